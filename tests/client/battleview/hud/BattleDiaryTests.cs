@@ -94,6 +94,35 @@ public sealed class BattleDiaryTests
             "other machine", "other machine", "own machine", "other machine", "sarmaVessant", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "enemy 1", "enemy 1", "own machine",
             "press EndTurnButton", "press EndTurnButton", "other machine", "own machine",
         ],
+        // Whatever somebody taps who is in no hurry to win.
+        ["wandering"] =
+        [
+            "grukksZibb", "draw sylvaFenrath > 1/3", "crevaTorquil", "vessiDrostan", "enemy 3", "press ButtonAbility_WebSpray", "press ButtonAbility_WebSpray", "draw sylvaFenrath > 5/3", "enemy 1", "3/4",
+            "3/4", "press EndTurnButton", "press EndTurnButton", "vuoAdelis", "vuoAdelis", "vuoAdelis", "enemy 1", "press ButtonAbility_FireAndReposition", "enemy 2", "press ButtonAbility_FireAndReposition",
+            "press ButtonAbility_FireAndReposition", "press ButtonAbility_FireAndReposition", "enemy 2", "vuoAdelis", "enemy 2", "draw sylvaFenrath > 0/5", "press ButtonAbility_NaturesStrike",
+            "press ButtonAbility_NaturesStrike", "draw vessiDrostan > enemy 3", "draw vuoAdelis > 0/4", "vessiDrostan", "2/3", "2/3", "grukksZibb", "press EndTurnButton", "press EndTurnButton", "grukksZibb",
+            "draw vuoAdelis > 0/5", "sylvaFenrath", "press ButtonAbility_RopeHook", "press ButtonAbility_RopeHook", "enemy 2", "enemy 2", "press EndTurnButton", "press EndTurnButton", "sylvaFenrath",
+            "press EndTurnButton", "press EndTurnButton", "sylvaFenrath", "draw sylvaFenrath > enemy 3",
+        ],
+        ["roaming"] =
+        [
+            "azvarMarrowin", "azvarMarrowin", "3/3", "rest enemy 1", "press EndTurnButton", "press EndTurnButton", "azvarMarrowin", "azvarMarrowin", "azvarMarrowin", "enemy 1", "press EndTurnButton",
+            "press EndTurnButton", "gorruMiravel", "press ButtonAbility_Meteorite", "press ButtonAbility_Meteorite", "press ButtonAbility_RoyalFanfare", "press ButtonAbility_RoyalFanfare",
+            "press ButtonAbility_RoyalFanfare", "draw azvarMarrowin > enemy 1", "press EndTurnButton", "press EndTurnButton", "umbraCorvane", "press EndTurnButton", "press EndTurnButton", "umbraCorvane",
+            "enemy 3", "draw gorruMiravel > 1/5", "enemy 1", "enemy 1", "enemy 1", "enemy 3", "draw azvarMarrowin > enemy 1", "umbraCorvane", "umbraCorvane", "press EndTurnButton", "press EndTurnButton",
+            "umbraCorvane", "press EndTurnButton", "press EndTurnButton", "gorruMiravel", "press ButtonAbility_Meteorite", "press ButtonAbility_Meteorite", "press ButtonAbility_Meteorite",
+            "press ButtonAbility_Meteorite", "enemy 3", "key Escape", "hrossNoriven", "press ButtonAbility_RainOfIce", "enemy 1", "press EndTurnButton", "press EndTurnButton", "umbraCorvane", "umbraCorvane",
+            "umbraCorvane", "press ButtonAbility_Shamblors",
+        ],
+        ["straying"] =
+        [
+            "sarmaApothecary", "gorruRhovan", "press ButtonAbility_ThunderousAssault", "enemy 2", "press EndTurnButton", "press EndTurnButton", "kelvaBrindle", "kelvaBrindle", "4/2", "4/2", "4/2",
+            "press EndTurnButton", "press EndTurnButton", "vuoYorrick", "5/5", "5/3", "enemy 1", "enemy 2", "enemy 2", "enemy 1", "5/6", "draw vuoYorrick > 6/4", "press ButtonAbility_FrostSpikes",
+            "press ButtonAbility_FrostSpikes", "press ButtonAbility_FrostSpikes", "6/4", "6/4", "gorruRhovan", "enemy 1", "draw sarmaApothecary > 3/5", "press ButtonAbility_CombatRestoratives",
+            "press ButtonAbility_CombatRestoratives", "draw vuoYorrick > enemy 3", "crevaSorrel", "crevaSorrel", "enemy 2", "gorruRhovan", "kelvaBrindle", "rest enemy 2", "kelvaBrindle",
+            "draw kelvaBrindle > 1/5", "draw vuoYorrick > enemy 3", "gorruRhovan", "gorruRhovan", "gorruRhovan", "gorruRhovan", "gorruRhovan", "enemy 3", "draw gorruRhovan > enemy 2", "enemy 3", "enemy 3",
+            "vuoYorrick", "draw crevaSorrel > enemy 2", "crevaSorrel", "press EndTurnButton",
+        ],
     };
 
     /// <summary>Whom lessons of a battle are about. Whoever is taught looks at somebody else first.</summary>
@@ -205,7 +234,7 @@ public sealed class BattleDiaryTests
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, and what is marked. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
-     InlineData("keys"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
+     InlineData("keys"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play switch
@@ -215,6 +244,9 @@ public sealed class BattleDiaryTests
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
             "machines" => new(["sarmaVessant:20", "sarmaAlmoric:20", "nhorvFerrogast"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "belvoraOrdnanceBattery"], [[(3, 3), (4, 3)], [(3, 5), (3, 7)]], GiveAmmunition),
+            "wandering" => Wander(["sylvaFenrath", "vessiDrostan", "vuoAdelis", "grukksZibb", "crevaTorquil"], ["skorrNpc6Marksman:5", "grukksNpc3Bomber:5", "vethruCorruskar:20"], 7),
+            "roaming" => Wander(["umbraCorvane", "azvarMarrowin", "hrossNoriven", "aurvaVessaly", "gorruMiravel"], ["vharrNpc3SporeMine:5", "skorrC1Stormcaller:5", "sarmaAlmoric:20"], 11),
+            "straying" => Wander(["sarmaApothecary", "gorruRhovan", "vuoYorrick", "kelvaBrindle", "crevaSorrel"], ["skorrNpc1TutWarrior:5", "skorrNpc6Marksman:5", "hrossThessaly:20"], 4),
             "quick victory" => new(["sarmaVessant:20"], ["skorrNpc1TutWarrior:5"], [[(3, 1)], [(3, 8)]], lightningVictory: new CampaignEventLightningVictory(2)),
             _ when _lessons.TryGetValue(play, out var enemy) => new(["sarmaVessant:20", "sarmaAlmoric:20"], [$"{enemy}:5", "skorrNpc1TutWarrior:5"], [[(3, 2), (4, 2)], [(3, 7), (5, 8)]]),
             _ => Begin(window: play == "wide" ? new(1280, 720) : null),
@@ -329,6 +361,8 @@ public sealed class BattleDiaryTests
     {
         foreach (var player in battle.Player.Players.Values) player.MachineOfWarAmmo = 5;
     }
+
+    private static PlayedBattle Wander(string[] heroes, string[] enemies, int board) => new([.. heroes.Select(it => $"{it}:20")], enemies, [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 5), (3, 6), (5, 6)]], null, board);
 
     private static PlayedBattle Begin(Vector2? window = null) => Begin(["sarmaVessant", "sarmaAlmoric", "sarmaApothecary", "skorrWarden", "belvoraPellion"], 2,
         battle => battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300, window);

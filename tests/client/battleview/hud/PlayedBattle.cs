@@ -191,7 +191,7 @@ internal sealed class PlayedBattle : IDisposable
     public IEnumerable<string> Board() =>
     [
         .. View.GameViews.GetPlaceholderUnitViews().Select(it => $"{it.UnitId} {it.CoordinatePosition.Column}/{it.CoordinatePosition.Row}"),
-        .. _units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}"),
+        .. _units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : it.Value.Tiles.Count == 0 ? $"{it.Key} gone" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}"),
         MainCamera.Transform.Position is var at ? $"seen from {at.X:0} {at.Y:0} {at.Z:0}" : "",
     ];
 
