@@ -123,9 +123,18 @@ public sealed class CrimsonPriestVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.CursedOfTheWalkingRot)]
 public sealed class CursedOfTheWalkingRotVisuals : SummoningFromGroundVisuals;
 
-/// <summary>Its shots have cooled the barrel down.</summary>
+/// <summary>So many of its shots went home that the heat which it has gathered is gone.</summary>
 [Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]
-public sealed class DaemonicOrdnance_RemoveCritChanceVisuals : StyledPassiveVisuals;
+public sealed class DaemonicOrdnance_RemoveCritChanceVisuals() : StyledPassiveVisuals(acts: true)
+{
+    protected override bool IsAlwaysSeen => GetStepMessagesRecursively(StepType.ChangeStats).Exists(step => step.Tags.GetValueOrDefault(TagKey.UnitStats_CritChance_Modification_Change) < 0);
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "dust", 1.4f);
+        yield break;
+    }
+}
 
 [Shows(TriggeredAbilityType.DeathToTheFalseSovereign)]
 public sealed class DeathToTheFalseSovereignVisuals : StyledPassiveVisuals;
