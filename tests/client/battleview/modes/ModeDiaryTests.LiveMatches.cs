@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -97,20 +98,29 @@ public sealed partial class ModeDiaryTests
         network.OnStartGameReceived!(0, match.matchId);
         Pass(20);
         Note("battle");
-        for (var i = 1; i < 4 && Find("ChooseButton") != null; i++)
+        // What both say to each other, until one has heard enough.
+        var portraits = SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == "Touch" && it.GetInParents<SyncPvpBattleHud>() != null).ToList();
+        foreach (var (what, act) in ((string, Action)[])
+            [
+                ("choices", () => Press(portraits[0])), ("said", () => Tap("Emote2")), ("heard", () => network.OnMessageReceived!("3", match.matchId)), ("muted", () => Press(portraits[1])),
+                ("heard no more", () => network.OnMessageReceived!("1", match.matchId)), ("turn asks", () => Tap("EndTurnButton")), ("turn ends", () => Tap("EndTurnButton")), ("line is down", () => ((SynchronousNetwork)network).HandleOnConnectionStatusChanged(ConnectionStatus.NotConnected)),
+                ("pause", () => Tap("Settings")), ("gives up", () => Tap(GiveUp)), ("has given up", () => Tap(GiveUp)),
+            ])
         {
-            Tap("ChooseButton");
-            Pass(20);
-            Note($"choice {i}");
+            act();
+            Pass(what == "has given up" ? 20 : 5);
+            Note(what, isFighting: true);
         }
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
 
-        void Note(string when)
+        void Note(string when, bool isFighting = false)
         {
             List<string> now = [.. Diary.Look().Select(it => it.Entry)];
-            if (_diary.FindFault($"{name}, {when}", Diary.Except(now, known)) is { } fault) _faults.Add(fault);
+            if (_diary.FindFault($"{name}, {when}", [.. Diary.Except(now, known), .. isFighting ? Diary.Except(known, now).Select(it => $"no {it}") : []]) is { } fault) _faults.Add(fault);
             known = now;
         }
+
+        static void Press(Button button) => EventRouter.TapAt(button.RectTransform.OnScreen().Center);
     }
 
     private SyncMatchDefinition CreateMatch(string id, List<string> heroes)
