@@ -16,7 +16,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private const int Battles = 45, Tier = 1;
     private const string Fight = "UI/BattlePreviewPopup_Battle";
     private const float Frame = 0.15f;
-    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", Anew = "UI/PauseMenu_Retry", TooLate = "TooLate";
+    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", Anew = "UI/PauseMenu_Retry", TooLate = "TooLate", Opened = "Opened";
 
     private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt"), _colours = new("client", "battleview", "modes", "ModeColours.txt");
 
@@ -59,9 +59,11 @@ public sealed partial class ModeDiaryTests : IDisposable
         Open(mode, liveEvent);
         Replay? won = null;
         string? told = null;
-        foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp, .. liveEvent == null ? (string[])[] : [TooLate]])
+        foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp, .. liveEvent != null ? [TooLate] : mode == "TreasureBeach" ? (string[])[Opened] : []])
         {
             Refill(mode);
+            // Only a little is left to break.
+            if (end == Opened) P.TreasureBeachProgression.CheatToState(0, 0, 0, 7400);
             // The last one is begun by the button that offers it after a defeat.
             if (end == GivenUp && Find(_again) != null) Tap(_again);
             else
@@ -98,12 +100,19 @@ public sealed partial class ModeDiaryTests : IDisposable
                 TapSigns<KalnGameHud>($"{mode}: display");
                 while (Globals.Get().settings.GetGameSpeed() != BattleSpeed.Fastest) Tap("Speed");
             }
-            if (end == GivenUp)
+            if (end == Opened)
+            {
+                Await(() => view.GameViews.GetAllUnitViews().Any(it => !it.IsFriend));
+                Strike(view, view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+                Pass(10);
+                Tell($"{mode}: {Opened}, told");
+            }
+            if (end is GivenUp or Opened)
             {
                 if (mode == "Campaign") AskWithoutEnergy();
                 Tap("Pause");
                 Pass(10);
-                Tell($"{mode}: pause");
+                Tell($"{mode}: pause{(end == Opened ? " with a prize" : "")}");
                 if (Find(Anew) != null) view = BeginAnew(mode);
                 Tap(GiveUp);
                 Pass(10);
@@ -205,14 +214,14 @@ public sealed partial class ModeDiaryTests : IDisposable
         Await(() => view.GameViews.GetAllUnitViews().Any(it => !it.IsFriend));
         var (own, enemies) = (view.GameViews.GetAllUnitViews().Where(it => it.IsFriend).ToList(), view.GameViews.GetAllUnitViews().Where(it => !it.IsFriend).ToList());
         var (winners, losers) = end == BattleEndReason.EnemyWon ? (enemies, own) : (own, enemies);
-        Strike(losers[0], winners[^1], 5000);
+        Strike(view, losers[0], winners[^1]);
         if (end != BattleEndReason.OutOfRounds)
-            foreach (var (i, loser) in losers.Index()) Strike(winners[i % Math.Max(1, winners.Count - 1)], loser, 5000);
+            foreach (var (i, loser) in losers.Index()) Strike(view, winners[i % Math.Max(1, winners.Count - 1)], loser);
         for (var i = 0; i < 40 && !view.IsBattleOver(); i++) Pass(1);
         if (!view.IsBattleOver()) view.GameViews.CheatFinishBattleAction!(end);
-
-        void Strike(UnitView by, UnitView target, int damage) => view.Runner.Apply(new AbilityDamageMessage { CasterId = by.Id, TargetId = target.Id, Damage = damage, Hits = 1, DamageProfile = DamageProfileType.Physical });
     }
+
+    private static void Strike(KalnMainView view, UnitView by, UnitView target) => view.Runner.Apply(new AbilityDamageMessage { CasterId = by.Id, TargetId = target.Id, Damage = 5000, Hits = 1, DamageProfile = DamageProfileType.Physical });
 
     /// <summary>Whoever may not fight is found at the end of the cards, and says why.</summary>
     private void TapLastCard(string mode)
