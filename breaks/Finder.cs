@@ -42,7 +42,9 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
 
     private void AddOther(ExpressionSyntax it, ExpressionSyntax? other)
     {
-        if (other != null) Add(it, Form.Other, $"{Short(it)} became {Short(other)}", other.WithoutTrivia());
+        if (other == null) return;
+        var around = Around(it);
+        Add(it, Form.Other, $"{Short(it)} became {Short(other)}{(around == it ? "" : $": {Short(around)}")}", other.WithoutTrivia());
     }
 
     private void Add(SyntaxNode node, Form form, string text, SyntaxNode? other = null)
@@ -235,7 +237,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
             case int number when number != int.MaxValue && model.GetTypeInfo(it) is { ConvertedType: { } type } && (IsExact(type) || type.SpecialType == SpecialType.System_Object):
                 ExpressionSyntax changed = Number(number + 1);
                 if (type.SpecialType is not (SpecialType.System_Int32 or SpecialType.System_Object or SpecialType.None)) changed = CastExpression(ParseTypeName(type.ToDisplayString(_fullNames)), changed);
-                Add(it, Form.Other, $"{number} became {number + 1}: {Short(Around(it))}", changed);
+                AddOther(it, changed);
                 break;
             case string text when text != "" && it.Parent is ArgumentSyntax { Parent: ArgumentListSyntax { Parent: ExpressionSyntax call } list } argument && model.GetSymbolInfo(call).Symbol is IMethodSymbol method:
                 var parameter = argument.NameColon?.Name.Identifier.Text ?? method.Parameters[Math.Min(list.Arguments.IndexOf(argument), method.Parameters.Length - 1)].Name;
@@ -247,6 +249,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
         }
     }
 
+    /// <summary>Enough to see what a word or number is for.</summary>
     private static SyntaxNode Around(SyntaxNode it)
     {
         while (it.Parent is ExpressionSyntax or ArgumentSyntax or ArgumentListSyntax && it.Parent.Span.Length < 80) it = it.Parent;

@@ -22,6 +22,9 @@ internal sealed class Search(Wishes wishes)
     /// <summary>How many changes of a file a test has noticed: it may notice others there.</summary>
     private readonly ConcurrentDictionary<(string File, string Test), int> _noticed = [];
 
+    /// <summary>How often the rows of a test were tried, and have noticed something.</summary>
+    private readonly ConcurrentDictionary<string, (int Tried, int Noticed)> _luck = [];
+
     private static string FindRoot()
     {
         var root = Directory.GetCurrentDirectory();
@@ -113,7 +116,7 @@ internal sealed class Search(Wishes wishes)
         foreach (var program in _programs)
         {
             using Leader leader = new(_folder, program);
-            var tests = leader.AskAll("list").Select(it => it.Split(' ', 2)).Select(it => new Test(program, it[0], it[1])).Where(it => it.Name.Contains(wishes.Tests)).ToList();
+            var tests = leader.AskAll("list").Select(it => it.Split(' ', 2)).Select(it => new Test(program, it[0], it[1])).Where(it => Array.Exists(wishes.Tests.Split('|'), it.Name.Contains)).ToList();
             Tell($"{program} has {tests.Count} tests");
             foreach (var some in tests.Chunk(20)) parts.Enqueue(some);
         }
@@ -198,13 +201,16 @@ internal sealed class Search(Wishes wishes)
         Tell($"of {noticed + unnoticed} changes {unnoticed} went unnoticed");
     }
 
+    /// <summary>How many tests like it would have to run until one notices something.</summary>
+    private double HowManyFor(Test test) => _luck.TryGetValue(test.Method, out var luck) ? (luck.Tried + 4.0) / (luck.Noticed + 1) : 4;
+
     /// <returns>The test that notices it, if any does, and how many have tried.</returns>
     private (Test? Finder, string Tried) Try(Place change, List<Test> tests, Dictionary<string, Leader> leaders)
     {
         long start = Stopwatch.GetTimestamp(), patience = wishes.Patience;
         var tried = 0;
         var wasAsked = false;
-        foreach (var test in tests.OrderByDescending(it => _noticed.GetValueOrDefault((change.File, it.Id))).ThenBy(it => it.Milliseconds))
+        foreach (var test in tests.OrderByDescending(it => _noticed.GetValueOrDefault((change.File, it.Id))).ThenBy(it => it.Milliseconds * HowManyFor(it)))
         {
             if (tried > 0 && Stopwatch.GetElapsedTime(start).TotalSeconds > patience) break;
             tried++;
@@ -216,6 +222,7 @@ internal sealed class Search(Wishes wishes)
                 if (answer?.Split(' ') is [var result, var asked])
                 {
                     wasAsked |= asked == "True";
+                    if (result != "spoilt") _luck.AddOrUpdate(test.Method, (1, result == "failed" ? 1 : 0), (_, it) => (it.Tried + 1, it.Noticed + (result == "failed" ? 1 : 0)));
                     if (result == "failed") return (test, "");
                     if (result == "passed") break;
                     leader.Dispose();
