@@ -43,8 +43,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
     private void AddOther(ExpressionSyntax it, ExpressionSyntax? other)
     {
         if (other == null) return;
-        var around = Around(it);
-        Add(it, Form.Other, $"{Short(it)} became {Short(other)}{(around == it ? "" : $": {Short(around)}")}", other.WithoutTrivia());
+        Add(it, Form.Other, $"{Short(it)} became {Short(other)}{Around(it)}", other.WithoutTrivia());
     }
 
     private void Add(SyntaxNode node, Form form, string text, SyntaxNode? other = null)
@@ -68,6 +67,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
             case MethodDeclarationSyntax method when _dullMembers.Contains(method.Identifier.Text):
             case OperatorDeclarationSyntax { OperatorToken.RawKind: (int)SyntaxKind.EqualsEqualsToken or (int)SyntaxKind.ExclamationEqualsToken }:
             case InvocationExpressionSyntax call when IsDull(call):
+            case ClassDeclarationSyntax type when IsForDevelopers(type):
             case IfStatementSyntax { Else: null, Statement: ThrowStatementSyntax or BlockSyntax { Statements: [ThrowStatementSyntax] } }:
                 return;
             case FieldDeclarationSyntax field when field.Modifiers.Any(SyntaxKind.ConstKeyword):
@@ -87,6 +87,13 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
         else if (node is SwitchSectionSyntax { Labels: [CaseSwitchLabelSyntax or CasePatternSwitchLabelSyntax] } section) Add(section, Form.CaseLeftOut, $"left out: {Short(section)}");
         else if (node is ArrowExpressionClauseSyntax arrow && DoesOnly(arrow)) LookAtDeed(arrow.Parent!, arrow.Expression);
         base.Visit(node);
+    }
+
+    private bool IsForDevelopers(ClassDeclarationSyntax type)
+    {
+        for (var at = model.GetDeclaredSymbol(type); at != null; at = at.BaseType)
+            if (at.Name == "GalleryPage") return true;
+        return false;
     }
 
     private static bool IsDull(InvocationExpressionSyntax call)
@@ -186,8 +193,8 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
                 canFail = false;
                 break;
         }
-        if (canHold) Add(it, Form.True, isAnd ? $"left out of several conditions: {Short(it)}" : $"always holds: {Short(it)}");
-        if (canFail) Add(it, Form.False, isOr ? $"left out of several conditions: {Short(it)}" : $"never holds: {Short(it)}");
+        if (canHold) Add(it, Form.True, $"{(isAnd ? "left out of several conditions" : "always holds")}: {Short(it)}{Around(it)}");
+        if (canFail) Add(it, Form.False, $"{(isOr ? "left out of several conditions" : "never holds")}: {Short(it)}{Around(it)}");
     }
 
     private static IEnumerable<SyntaxNode> Parts(SyntaxNode it) => it.DescendantNodes(at => at is not LambdaExpressionSyntax);
@@ -249,11 +256,12 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
         }
     }
 
-    /// <summary>Enough to see what a word or number is for.</summary>
-    private static SyntaxNode Around(SyntaxNode it)
+    /// <summary>Of something short, enough to see which one of the line it is.</summary>
+    private static string Around(SyntaxNode it)
     {
-        while (it.Parent is ExpressionSyntax or ArgumentSyntax or ArgumentListSyntax && it.Parent.Span.Length < 80) it = it.Parent;
-        return it;
+        var whole = it;
+        while (whole.Span.Length < 40 && whole.Parent is ExpressionSyntax or ArgumentSyntax or ArgumentListSyntax or EqualsValueClauseSyntax or VariableDeclaratorSyntax) whole = whole.Parent;
+        return whole == it ? "" : $" in {Short(whole)}";
     }
 
     private void LookAtStatement(ExpressionStatementSyntax it)

@@ -122,6 +122,7 @@ internal sealed class Search(Wishes wishes)
         }
         var count = parts.Sum(it => it.Length);
         ConcurrentBag<Test> done = [];
+        var ran = 0;
         Work(() =>
         {
             Leader? leader = null;
@@ -146,7 +147,7 @@ internal sealed class Search(Wishes wishes)
                             leader = null;
                         }
                         done.Add(result);
-                        if (done.Count % 500 == 0) Tell($"{done.Count} of {count} tests have run");
+                        if (Interlocked.Increment(ref ran) % 500 == 0) Tell($"{ran} of {count} tests have run");
                     }
                 }
             }
@@ -166,7 +167,7 @@ internal sealed class Search(Wishes wishes)
     private void Try(List<Place> sample, ILookup<int, Test> reached, string unnoticedFile)
     {
         ConcurrentQueue<Place> left = new(sample);
-        int noticed = 0, unnoticed = 0;
+        int tried = 0, unnoticed = 0;
         Work(() =>
         {
             Dictionary<string, Leader> leaders = [];
@@ -174,23 +175,20 @@ internal sealed class Search(Wishes wishes)
             {
                 while (left.TryDequeue(out var change))
                 {
-                    var (finder, tried) = Try(change, [.. reached[change.Id]], leaders);
+                    var (finder, how) = Try(change, [.. reached[change.Id]], leaders);
                     if (finder != null)
-                    {
                         _noticed.AddOrUpdate((change.File, finder.Id), 1, (_, n) => n + 1);
-                        Interlocked.Increment(ref noticed);
-                    }
                     else
                     {
                         Interlocked.Increment(ref unnoticed);
-                        var line = $"{change}  ({tried})";
+                        var line = $"{change}  ({how})";
                         lock (_lock)
                         {
                             Console.WriteLine(line);
                             File.AppendAllText(unnoticedFile, line + "\n");
                         }
                     }
-                    if ((noticed + unnoticed) % 50 == 0) Tell($"of {noticed + unnoticed} changes {unnoticed} went unnoticed");
+                    if (Interlocked.Increment(ref tried) % 50 == 0) Tell($"of {tried} changes {unnoticed} went unnoticed");
                 }
             }
             finally
@@ -198,7 +196,7 @@ internal sealed class Search(Wishes wishes)
                 foreach (var it in leaders.Values) it.Dispose();
             }
         });
-        Tell($"of {noticed + unnoticed} changes {unnoticed} went unnoticed");
+        Tell($"of {tried} changes {unnoticed} went unnoticed");
     }
 
     /// <summary>How many tests like it would have to run until one notices something.</summary>
