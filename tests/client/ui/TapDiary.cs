@@ -14,7 +14,7 @@ namespace KalnClient.Tests;
 /// </summary>
 internal sealed partial class TapDiary(World world, MenuPage page, string state)
 {
-    private const int MostPresses = 14, MostGone = 6, MostOfPopup = 24, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWay = 40;
+    private const int MostPresses = 14, MostOfAll = 50, MostOfAKind = 2, MostNameless = 12, MostGone = 6, MostOfPopup = 24, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWay = 40;
 
     /// <summary>What lies behind a popup closes it, and nobody presses on in a game that is left or begins anew.</summary>
     private static readonly string[] _unpressed = ["", "Scrim", "Back", "Close", "GameIsOpen_TryAgain", "QuitGamePopup_QuitButton"];
@@ -25,6 +25,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         "More", "ResourceBarWidget", "RewardWidget", "WhereToFindLocationWidget", "WhereToFind_Go", "info", "badge.dark", "plate.even", "plate.gold", "pill.low", "pill.condition", "Weapon", "Unit_Health", "Unit_Damage",
         "Unit_FixedArmor", "Unit_Movement",
     ];
+
+    private static readonly string[] _everywhere = ["More", "ResourceBarWidget"];
 
     /// <summary>Pieces of a layout, which only their words tell apart.</summary>
     private static readonly string[] _pieces = ["Row", "Stack", "Picture", "Touch", "Thing", "bar", "pill", "plate", "line"];
@@ -48,11 +50,26 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     /// <returns>What is wrong with the lines of this state.</returns>
     public string? PressAll()
     {
+        PressEach(FindNext, MostPresses, answers: true);
+        return Lines.FindFaults(state, _pressed);
+    }
+
+    /// <summary>Also what has no name, what only explains something, and the second of a kind. No question is answered.</summary>
+    /// <param name="reopen">For what leads away for good, such as the way back.</param>
+    /// <returns>What comes of each.</returns>
+    public Dictionary<string, List<string>> PressEverything(Action reopen)
+    {
+        PressEach(FindRest, MostOfAll, answers: false, reopen);
+        return _pressed;
+    }
+
+    private void PressEach(Func<Touchable?> find, int most, bool answers, Action? reopen = null)
+    {
         Listen();
         var start = PageDiary.Look().Screen;
-        for (var place = start; place == start && _pressed.Count < MostPresses && FindNext() is { } next;)
+        for (var place = start; place == start && _pressed.Count < most && find() is { } next;)
         {
-            _pressed.Add(next.Name, Press(next.At, answers: true));
+            _pressed.Add(next.Name, Press(next.At, answers));
             place = PageDiary.Look().Screen;
             for (var steps = 0; steps < MostStepsBack && place != start; steps++)
             {
@@ -60,8 +77,11 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
                 Wait();
                 place = PageDiary.Look().Screen;
             }
+            if (place == start || reopen == null) continue;
+            reopen();
+            Listen();
+            place = PageDiary.Look().Screen;
         }
-        return Lines.FindFaults(state, _pressed);
     }
 
     /// <summary>One thing after the other, whatever the screen is by then.</summary>
@@ -159,6 +179,10 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     /// <summary>What leads on comes last. Otherwise each state has an order of its own, so that all have their turn somewhere.</summary>
     private Touchable? FindNext() => Controls().Where(it => !_pressed.ContainsKey(it.Name) && (!_common.Contains(it.Name) || Mix(it.Name) % CommonShare == 0))
         .OrderBy(it => it.IsProposed).ThenBy(it => Mix(it.Name)).Select(it => (Touchable?)it).FirstOrDefault();
+
+    private Touchable? FindRest() => Named().Where(it => it.Name == "" || !_unpressed.Contains(it.Name) && !_everywhere.Contains(it.Name)).GroupBy(it => it.Name)
+        .SelectMany(kind => kind.Take(kind.Key == "" ? MostNameless : MostOfAKind).Select((it, i) => it with { Name = i == 0 && it.Name != "" ? it.Name : $"{it.Name} {i + 1}".Trim() }))
+        .Where(it => !_pressed.ContainsKey(it.Name)).OrderBy(it => it.IsProposed).Select(it => (Touchable?)it).FirstOrDefault();
 
     private uint Mix(string button) => (state + button).Aggregate(7u, (sum, letter) => sum * 31 + letter);
 

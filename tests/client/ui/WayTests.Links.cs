@@ -27,6 +27,56 @@ public sealed partial class WayTests
             _ => new WhereToFind_TreasureBeachGeneralRewardLocation_Data(ResourceCategory.Global, ResourceType.gold), _ => new WhereToFind_TreasureBeachLocation_Data(2), _ => new WhereToFind_MachineOfWarEvent_Location_Data(),
             _ => new WhereToFind_GuildQuestsLocation_Data(), _ => new WhereToFind_SyncPvpSeasonChestLocation_Data(), _ => new WhereToFind_ItemBurning_Data(),
         ]),
+        ["find, each resource"] = () =>
+        {
+            var all = Enum.GetValues<ResourceType>().Where(it => it != ResourceType.unknown).ToArray();
+            return new(new GameModesPage(), "All events at once", string.Join(" > ", Enumerable.Repeat("then", all.Length)), InTurn([.. all.Select(it => Look(ResourceCategory.Global, it.ToConfigString()))]));
+        },
+        ["find, each kind of thing"] = () =>
+        {
+            (ResourceCategory, string)[] all =
+            [
+                .. new[] { "vuoYorrick", "skorrOverlord", "sarmaMarrec", "vethruRancivor", "mirelVindrel", "nhorvFerrogast" }.Select(hero => (ResourceCategory.Shards, hero)),
+                .. Enum.GetValues<ResourceCategory>().Where(it => it.IsAbilityToken() || it.IsHeroAscensionOrb()).Select(it => (it, "Tharix")), (ResourceCategory.ItemAscensionResource, "Rare"),
+                (ResourceCategory.machinesOfWarToken, "Tharix"),
+            ];
+            return new(new GameModesPage(), "All events at once", string.Join(" > ", Enumerable.Repeat("then", all.Length)), InTurn([.. all.Select(it => Look(it.Item1, it.Item2))]));
+        },
+        ["home, where the game goes on"] = () =>
+        {
+            (InitialScreenAfterLoading, string?)[] all =
+            [
+                (InitialScreenAfterLoading.Quests, null), (InitialScreenAfterLoading.HeroDetails, "vethruCorruskar"), (InitialScreenAfterLoading.DeepLinks, ViewCommandExecutor.DeepLink_LegndaryEvent), (InitialScreenAfterLoading.Guilds, null),
+                (InitialScreenAfterLoading.MachinesOfWarEvent, null), (InitialScreenAfterLoading.SeasonalEvent, null), (InitialScreenAfterLoading.CampaignEvent, null), (InitialScreenAfterLoading.Home, null), (InitialScreenAfterLoading.Battle, null),
+            ];
+            return new(new GameModesPage(), "All events at once", string.Join(" > ", Enumerable.Repeat("then", all.Length)), InTurn([.. all.Select(it => (Action<MenuPage, MenuSystems>)((_, menus) =>
+            {
+                menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(it.Item1, it.Item2, false);
+                menus.viewCommandExecutor.ToInitialScreenAfterLoading(true);
+            }))]));
+        },
+        ["quests, their ways are not open yet"] = () => new(new QuestsPage(), "New", "then > QuestScreen_Claim", (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedQuestQuickLinks), false)),
+        ["gems are missing"] = () => new(
+            new PvpPage(), "Duels", "then > PVP_Screen_OtherOpponents > Button_OK > Home_Quests > back",
+            (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 3)),
+        ["gold is missing"] = () => new(
+            new HeroDetailsPage(), "Ability", "then > HeroDetailsScreen_UpgradeAbility > WhereToFind_Go now",
+            (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0)),
+        ["dust is missing"] = () => new(
+            new ItemsPage(), "Forge", "then > Item_Improve > Button_OK", (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.dust, 0)),
+        ["guild, gifts have come"] = () => new(new GuildsPage(), "Chat", "then > Button_OK", (_, menus) =>
+        {
+            var members = menus.Player.guildProgression.GetCurrentGuildState()!.Members;
+            menus.viewCommandExecutor.ShowGuildGiftsReceivedPopup(new() { [members[0]] = 1, [members[2]] = 3 }, menus.Player.UpgradeProgression.GetUpgrade("upgHpC001")!, 4);
+        }),
+        ["chests, things to choose have come"] = () => new(
+            new KalnHomePage(), "Rich", "then > UI_Message_Popup_Button_Okay > Drafting_Choose > Blocker > UI_Message_Popup_Button_Okay > Drafting_Choose > Blocker > wait", (page, menus) =>
+            {
+                foreach (var gold in (int[])[100, 200])
+                    page.Player.Data.loot.AddPendingDraftReward(new() { Rewards = [Reward.ForResource(ResourceType.gold, gold).ToRewardDto(), Reward.ForResource(ResourceType.gems, 5).ToRewardDto()] });
+                menus.viewCommandExecutor.ShowIfNeededPendingDrafts(showMessageFirst: true, null);
+            }),
+        ["hero, begins anew"] = () => new(new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > wait"),
         ["campaign, to its elite one"] = () => new(new CampaignScreenPage(), "Midway", "then > LinkedCampaign > LinkedCampaign", (_, menus) =>
             menus.viewCommandExecutor.CheatCampaignUnlock(CampaignType.Elite, menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Keys.First())),
         ["campaign, its last victory opens the elite one"] = () => new(new CampaignScreenPage(), "New", "then > BattleEndScreen_Continue > BattleEndScreen_Continue > CampaignUnlocked_Continue_Button > wait", (_, menus) =>
@@ -106,6 +156,8 @@ public sealed partial class WayTests
             }))]));
         },
     };
+
+    private static Action<MenuPage, MenuSystems> Look(ResourceCategory category, string id) => (_, menus) => menus.viewCommandExecutor.ShowWhereToFindResourcePopup(category, id);
 
     private static Action<MenuPage, MenuSystems> InTurn(params Action<MenuPage, MenuSystems>[] deeds)
     {
