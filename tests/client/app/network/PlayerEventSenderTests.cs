@@ -50,6 +50,32 @@ public class PlayerEventSenderTests
         Assert.Equal((1, TransportErrors.Unreachable), (requests, Assert.Single(answers)));
     }
 
+    [Fact]
+    public void ALogTellsWhatIsAskedButNoSecret()
+    {
+        var former = QMLogger.GetLogger();
+        List<string> log = [];
+        Logger logger = new();
+        logger.AddLogAppender(Answers.Create<ILogAppender>((_, said) =>
+        {
+            log.Add((string)said[0]);
+            return null;
+        }), "test");
+        QMLogger.SetLogger(logger);
+        try
+        {
+            var (web, sender) = Start(() => { }, () => TransportAnswer.Unreachable);
+            sender.Send<Reply>("LOGIN", new { word = "hello", clientSecret = "hidden", account = new { password = "hidden" } }, null);
+            web.Update();
+        }
+        finally
+        {
+            QMLogger.SetLogger(former);
+        }
+        Assert.Contains(log, line => line.Contains("hello"));
+        Assert.DoesNotContain(log, line => line.Contains("hidden"));
+    }
+
     private static (WebSender, PlayerEventSender) Start(Action onRequest, Func<TransportAnswer> answer)
     {
         var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? answer() : null);
