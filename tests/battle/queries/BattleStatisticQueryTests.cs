@@ -149,6 +149,29 @@ public class BattleStatisticQueryTests
         Assert.Equal(0, _query.GetAmountOfUnitsDefeatedByUnitsAndMachines([new DefeatByDamageProfileFilter(DamageProfileType.Physical)]));
     }
 
+    /// <summary>The hero is the only one of whom each is true.</summary>
+    [Fact]
+    public void QuestsTellTheHeroFromTheEnemy()
+    {
+        foreach (var (unit, isHero) in ((IEntity, bool)[])[(_hero, true), (_enemy, false)])
+        {
+            var it = unit.GetComponent<UnitComponent>();
+            (it.Class, it.Affinity, it.Faction, it.QuestUnitId) = isHero ? (UnitClass.MAG, UnitAffinity.Red, "Vuo", "wanted") : (UnitClass.ROG, UnitAffinity.Blue, "Grukks", "other");
+            it.Traits.Add(isHero ? UnitTrait.Flying : UnitTrait.Mechanical);
+            unit.GetComponent<WeaponsComponent>().Weapons = [new() { DamageProfileType = isHero ? DamageProfileType.Flame : DamageProfileType.Acid }];
+        }
+        foreach (var filter in (IUnitFilter[])
+            [
+                new UnitFromPlayersFilter([_you.GetComponent<PlayerComponent>().PlayerId]), new UnitNotFromPlayersFilter { DisallowedPlayerIds = [_foe.GetComponent<PlayerComponent>().PlayerId] },
+                new UnitFromTeamsFilter { PossibleTeamIds = [TeamId.Team1_Default] }, new UnitNotFromTeamsFilter { DisallowedTeamIds = [TeamId.Team2_DefaultEnemy] }, new UnitWithAffinityFilter(UnitAffinity.Red),
+                new UnitWithClassFilter(UnitClass.MAG), new UnitWithQuestUnitIdFilter("wanted"), new UnitWithTraitFilter(UnitTrait.Flying), new UnitWithoutTraitFilter(UnitTrait.Mechanical), new UnitWithFactionTraitFilter(UnitTrait.Flying),
+                new UnitWithFactionFilter("Vuo"), new UnitWithDamageProfileFilter(DamageProfileType.Flame, useUnitConfigInsteadOfUnitEntity: false),
+            ])
+            Assert.Equal((filter.GetType().Name, true, false), (filter.GetType().Name, _query.UnitMatches(_hero, filter), _query.UnitMatches(_enemy, filter)));
+        // Of several all have to be true.
+        Assert.False(_query.UnitMatches(_hero, [new UnitWithFactionFilter("Vuo"), new UnitWithClassFilter(UnitClass.ROG)]));
+    }
+
     [Fact]
     public void FiltersOfTheProgressionAreReportedAndMatch()
     {

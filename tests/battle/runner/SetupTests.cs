@@ -76,10 +76,12 @@ public class SetupTests
     [InlineData("hp", 99, StatType.Health, 1)]
     [InlineData("dmg", 15, StatType.Attack, 8)]
     [InlineData("movement", 1, StatType.Movement, 2)]
+    [InlineData("fixedArmor", 25, StatType.FixedArmor, 30), InlineData("hits", 1, StatType.ExtraHits, -1), InlineData("blockChance", 20, StatType.BlockChance, 15), InlineData("critDmg", 50, StatType.CriticalDamage, 30)]
     [InlineData("unknown", 50, StatType.Health, 100)]
     public void ModifiersLowerStats(string modifier, int amount, StatType stat, int expected)
     {
         AddSpawnPoints(1);
+        _battle.Define("A", unit => (unit.FixedArmor, unit.BlockChance, unit.BlockDamage, unit.CritChance, unit.CritDamage) = (40, 35, 10, 20, 60));
         Configuration.UnitModifiers["A"] = [new() { Id = modifier, Amount = amount, IsBuff = true }];
         Assert.StartsWith("A", Deploy("A"));
         Assert.Equal(expected, _battle.Tile(0, 0).GetUnit(_battle.State)!.GetStat(stat, StatPart.Current));
