@@ -36,6 +36,7 @@ internal sealed class Search(Wishes wishes)
 
     public void Run()
     {
+        using var turn = TakeTurn();
         var (places, tests) = wishes.IsAgain ? Load() : Prepare();
         var unnoticed = wishes.Into ?? Path.Combine(_root, "out", "unnoticed.txt");
         var unreached = Path.ChangeExtension(unnoticed, ".unreached.txt");
@@ -48,6 +49,13 @@ internal sealed class Search(Wishes wishes)
         var sample = places.Where(it => reached.Contains(it.Id)).OrderBy(_ => random.Next()).Take(wishes.Sample).ToList();
         var chosen = sample.Select(it => it.Id).ToHashSet();
         Try(sample, tests.SelectMany(test => test.ReadReached().Where(chosen.Contains).Select(place => (place, test))).ToLookup(it => it.place, it => it.test), unnoticed);
+    }
+
+    /// <summary>Two searches in one tree would take each other's copy away.</summary>
+    private static FileStream TakeTurn()
+    {
+        try { return new(Path.Combine(Directory.CreateDirectory(Path.Combine(_root, "out")).FullName, "breaks.lock"), FileMode.Create, FileAccess.Write, FileShare.None); }
+        catch (IOException) { throw new BreaksException("another search is under way in this folder"); }
     }
 
     private (List<Place> Places, List<Test> Tests) Prepare()
@@ -158,11 +166,8 @@ internal sealed class Search(Wishes wishes)
         return [.. done.Where(it => it.Fault == null)];
     }
 
-    private void Work(Action work)
-    {
-        var all = Enumerable.Range(0, wishes.Workers).Select(_ => Task.Factory.StartNew(work, TaskCreationOptions.LongRunning)).ToArray();
-        Task.WaitAll(all);
-    }
+    private void Work(Action work) =>
+        Task.WhenAll(Enumerable.Range(0, wishes.Workers).Select(_ => Task.Factory.StartNew(work, TaskCreationOptions.LongRunning))).GetAwaiter().GetResult();
 
     private void Try(List<Place> sample, ILookup<int, Test> reached, string unnoticedFile)
     {
@@ -176,8 +181,7 @@ internal sealed class Search(Wishes wishes)
                 while (left.TryDequeue(out var change))
                 {
                     var (finder, how) = Try(change, [.. reached[change.Id]], leaders);
-                    if (finder != null)
-                        _noticed.AddOrUpdate((change.File, finder.Id), 1, (_, n) => n + 1);
+                    if (finder != null) _noticed.AddOrUpdate((change.File, finder.Id), 1, (_, n) => n + 1);
                     else
                     {
                         Interlocked.Increment(ref unnoticed);
