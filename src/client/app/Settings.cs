@@ -36,7 +36,7 @@ public sealed class SettingsData
     public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
     public NotificationStatus notificationStatus;
 
-    /// <summary>By name. Being there counts, whatever the value.</summary>
+    /// <summary>By name. What is there, whatever its value, is other than players have it.</summary>
     public Dictionary<string, bool>? featuresToggles;
     public List<string>? gameConfigOverrideVariations;
     public ExperimentsOverrides? experimentsOverrides;
@@ -79,24 +79,16 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public bool IsCheatModeEnabled() => AllowCheatMode && (CheatMode || IsSwitchedOn(FeatureToggle.MemoryDebugControls));
 
-    /// <summary>Everybody may let the computer fight; all else is for developers.</summary>
-    public bool IsFeatureToggleEnabled(FeatureToggle toggle) => toggle == FeatureToggle.AutoPlay || AllowCheatMode && IsSwitchedOn(toggle);
+    public bool IsFeatureToggleEnabled(FeatureToggle toggle) => AllowCheatMode ? IsSwitchedOn(toggle) : IsForEverybody(toggle);
+    public void AddFeatureToggle(FeatureToggle toggle) => SetFeatureToggle(toggle, true);
+    public void RemoveFeatureToggle(FeatureToggle toggle) => SetFeatureToggle(toggle, false);
 
     public void SetFeatureToggle(FeatureToggle toggle, bool isOn)
     {
-        if (isOn) AddFeatureToggle(toggle);
-        else RemoveFeatureToggle(toggle);
-    }
-
-    public void AddFeatureToggle(FeatureToggle toggle)
-    {
-        if ((_settingsData.featuresToggles ??= []).TryAdd($"{toggle}", true)) Save();
-    }
-
-    public void RemoveFeatureToggle(FeatureToggle toggle)
-    {
-        if (_settingsData.featuresToggles?.Remove($"{toggle}") != true) return;
-        if (_settingsData.featuresToggles.Count == 0) _settingsData.featuresToggles = null;
+        if (isOn == IsSwitchedOn(toggle)) return;
+        var changed = _settingsData.featuresToggles ??= [];
+        if (!changed.Remove($"{toggle}")) changed.Add($"{toggle}", true);
+        if (changed.Count == 0) _settingsData.featuresToggles = null;
         Save();
     }
 
@@ -239,7 +231,10 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void SetGameSpeed(float speed) =>
         SetGameSpeed(Enum.GetValues<BattleSpeed>().Cast<BattleSpeed?>().FirstOrDefault(choice => GetGameSpeed(choice!.Value) > speed - 0.1f) ?? BattleSpeed.Fastest);
 
-    private bool IsSwitchedOn(FeatureToggle toggle) => _settingsData.featuresToggles?.ContainsKey($"{toggle}") == true;
+    private bool IsSwitchedOn(FeatureToggle toggle) => IsForEverybody(toggle) != (_settingsData.featuresToggles?.ContainsKey($"{toggle}") == true);
+
+    /// <summary>Everybody may let the computer fight; all else is for developers.</summary>
+    private static bool IsForEverybody(FeatureToggle toggle) => toggle == FeatureToggle.AutoPlay;
 
     private void Draw<T>(ref T field, T value)
     {

@@ -23,12 +23,14 @@ public sealed class SettingsTests : IDisposable
         settings.SetFeatureToggle(FeatureToggle.ShowFps, true);
         settings.SetFeatureToggle(FeatureToggle.UnequipItems, true);
         settings.SetFeatureToggle(FeatureToggle.UnequipItems, false);
+        settings.SetFeatureToggle(FeatureToggle.AutoPlay, false);
 
         Settings again = new() { AllowCheatMode = true };
         Assert.Equal((0, BattleSpeed.Faster, GraphicsQuality.Plain, false), (again.GetSoundVolume(), again.GetGameSpeed(), again.GraphicsQuality, again.ShowsNotices));
         Assert.Equal((true, false), (again.IsFeatureToggleEnabled(FeatureToggle.ShowFps), again.IsFeatureToggleEnabled(FeatureToggle.UnequipItems)));
         Assert.Equal((false, true, 0.8f), (again.EnableShadows, again.UseAntiAlias, again.RenderScale));
         Settings ofPlayers = new();
+        Assert.Equal((false, true), (again.IsFeatureToggleEnabled(FeatureToggle.AutoPlay), ofPlayers.IsFeatureToggleEnabled(FeatureToggle.AutoPlay)));
         Assert.Equal((false, true, 1), (ofPlayers.IsFeatureToggleEnabled(FeatureToggle.ShowFps), ofPlayers.EnableShadows, ofPlayers.RenderScale));
     }
 
@@ -127,9 +129,23 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == message));
     }
 
+    /// <summary>So many logs are enough for a day, and one that has yet to go out tells of all faults until then.</summary>
+    [Theory, InlineData(-1, true), InlineData(0, false)]
+    public void AFaultThatGoesOnIsToldAFewTimesADay(int dayOfLast, bool isTold)
+    {
+        Waiting waiting = new();
+        (waiting.UploadInfos.clientLogs.lastUploadTime, waiting.UploadInfos.clientLogs.timesToday) = (TimeManager.CurrentClientTimeUtcNoTimeTravel().ToLocalTime().Date.AddDays(dayOfLast).AddHours(12).ToUniversalTime(), 5);
+        LogUploadManager manager = new(waiting, true, () => null);
+        Assert.Equal(isTold, manager.UploadAutomatically("fault"));
+        waiting.TagLogForUpload("game.log", LogMetadata.LogCategory.ClientLog);
+        Assert.False(manager.UploadAutomatically("fault"));
+    }
+
     private sealed class Waiting : ILogUploadService
     {
         public readonly List<LogUpload> Uploads = [];
+        public UploadInfos UploadInfos { get; } = new();
+        public bool IsWaiting(LogMetadata.LogCategory category) => Uploads.Exists(it => it.logCategory == category);
         public void TagLogForUpload(LogUpload upload) => Uploads.Add(upload);
     }
 

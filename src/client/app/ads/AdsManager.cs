@@ -8,7 +8,9 @@ public abstract record VideoEvent
 {
     /// <summary>What a later crash report says of it.</summary>
     public abstract string Breadcrumb { get; }
+    public virtual LogTopic Topic => LogTopic.Ads;
 
+    public sealed record Initialized : VideoEvent { public override string Breadcrumb => "InitCompletedEvent"; }
     public sealed record Available(bool IsAvailable) : VideoEvent { public override string Breadcrumb => "RewardedVideoAvailabilityChangedEvent"; }
     public sealed record Opened : VideoEvent { public override string Breadcrumb => "RewardedVideoAdOpenedEvent"; }
     public sealed record Closed : VideoEvent { public override string Breadcrumb => "RewardedVideoAdClosedEvent"; }
@@ -21,6 +23,14 @@ public abstract record VideoEvent
     public sealed record Impression(string Platform, string? Source, string? UnitName, string? Format, double? Revenue) : VideoEvent
     {
         public override string Breadcrumb => "ImpressionSuccessEvent";
+    }
+
+    /// <summary>What watches over the quality of the videos is ready.</summary>
+    /// <param name="Error">None unless it is not.</param>
+    public sealed record QualityMonitor(string? Error = null, string? Message = null) : VideoEvent
+    {
+        public override string Breadcrumb => Error is null ? "AdsManager.adQualitySdkInitSuccess" : $"AdsManager.adQualitySdkInitFailed {Error} message: {Message}";
+        public override LogTopic Topic => LogTopic.General;
     }
 }
 
@@ -135,7 +145,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
 
     private void Take(VideoEvent happened)
     {
-        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "{0}", happened.Breadcrumb);
+        KalnViewLogger.AddBreadcrumb(happened.Topic, "{0}", happened.Breadcrumb);
         if (happened is not VideoEvent.Impression) Tell($"{happened}");
         switch (happened)
         {

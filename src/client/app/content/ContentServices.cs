@@ -81,7 +81,9 @@ public sealed class ContentServices
             GameConfigFileValidator.GetVersion(File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), json => TryReadGlobal(json, out _));
         _requester = new(hosts);
         _downloader = new(_requester);
+        LoadingTimeLogger.BeginLoad("Globals.LoadBundleManifest");
         Packages = new(built, folder, _requester, _downloader) { BackgroundDownloadsAllowed = !Settings.IsFeatureToggleEnabled(FeatureToggle.DisableAssetBundleBackgroundDownload) };
+        LoadingTimeLogger.EndLoad("Globals.LoadBundleManifest");
         Updates = new(
             _picker, _upgrades, _multiConfig, _storage, new(_requester, _storage, GameConfigDownloadUrl.GetPath),
             new(_globalConfigs, _requester, logger, GlobalConfigDownloadUrl.GetPath), Packages, Keep);
@@ -89,7 +91,9 @@ public sealed class ContentServices
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
         Trials = new($"{typeof(ContentServices).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId} {_multiConfig.multiConfigHash} {Packages.BuiltInVersion}", folder);
+        LoadingTimeLogger.BeginLoad("Startup.PrepareSound");
         Packages.PlaceSounds();
+        LoadingTimeLogger.EndLoad("Startup.PrepareSound");
         Packages.DeleteOld(Trials.Good.Packages);
         Updates.onChanged += ReadNewer;
         Packages.onChanged += Updates.HandlePackagesChanged;

@@ -117,7 +117,7 @@ public sealed class GameServices : IGameServices
         logUploadManager = new NoLogUploads();
         if (logUploadService is not null)
         {
-            LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data), folder);
+            LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data));
             _synchronizer.onSyncWarning += warning =>
             {
                 SyncErrors++;

@@ -19,10 +19,41 @@ public sealed record LogUpload(
     public string? gameVersion { get; init; }
 }
 
+/// <summary>How much has gone out, whatever became of it.</summary>
+public sealed class UploadInfo
+{
+    public DateTime? lastUploadTime;
+
+    /// <summary>On the day of the last one. The very first does not count.</summary>
+    public int timesToday;
+
+    internal void Count(DateTime now)
+    {
+        if (lastUploadTime is not null) timesToday = IsOfDay(now) ? timesToday + 1 : 1;
+        lastUploadTime = now;
+    }
+
+    /// <summary>The player's day, not that of the clock by which times are kept.</summary>
+    internal bool IsOfDay(DateTime time) => lastUploadTime?.ToLocalTime().Date == time.ToLocalTime().Date;
+}
+
+public sealed class UploadInfos
+{
+    public UploadInfo clientLogs = new();
+
+    /// <summary>And all else that is no log of the game.</summary>
+    public UploadInfo crashLogs = new();
+}
+
 /// <summary>Brings files to the makers of the game, one after the other.</summary>
 public interface ILogUploadService
 {
+    UploadInfos UploadInfos { get; }
+
     void TagLogForUpload(LogUpload upload);
+
+    /// <summary>Whether one of the kind has yet to go out.</summary>
+    bool IsWaiting(LogMetadata.LogCategory category);
 }
 
 public static class LogUploadServiceExtensions
@@ -39,23 +70,25 @@ public static class LogUploadServiceExtensions
 /// <param name="getDebugText">Tells about the game and the device.</param>
 public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointData endpoints, IClientAPI client, string? folder, Func<string> getDebugText) : ILogUploadService
 {
-    private const string FileName = "log_uploads.json";
+    private const string FileName = "log_uploads.json", InfosFileName = "log_upload_times.json";
     private const int MostTries = 5, TimeoutMs = 60_000, LongestFile = 16 << 20;
     private const double SecondsAfterFailure = 60;
 
-    private readonly List<LogUpload> _waiting = Read(folder);
+    private readonly List<LogUpload> _waiting = [.. Read<List<LogUpload>>(folder, FileName)?.Where(it => it is { fullPath: not null }) ?? []];
     private Task<byte[]?>? _content;
     private bool _isOnItsWay;
     private int _tries;
     private double _next;
 
     public int Count => _waiting.Count;
+    public UploadInfos UploadInfos { get; } = Read<UploadInfos>(folder, InfosFileName) ?? new();
+    public bool IsWaiting(LogMetadata.LogCategory category) => _waiting.Exists(it => it.logCategory == category);
 
     public void TagLogForUpload(LogUpload upload)
     {
         if (_waiting.Exists(it => it.fullPath == upload.fullPath)) return;
         _waiting.Add(upload with { gameVersion = new ActiveBuildSettings().VersionWithVersionCode });
-        Write();
+        Write(FileName, _waiting);
     }
 
     /// <summary>Once a frame.</summary>
@@ -92,6 +125,8 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
                 return;
             }
             Drop(upload);
+            (upload.logCategory == LogMetadata.LogCategory.ClientLog ? UploadInfos.clientLogs : UploadInfos.crashLogs).Count(TimeManager.CurrentClientTimeUtcNoTimeTravel());
+            Write(InfosFileName, UploadInfos);
             if (error is null && upload.removeFileAfterConfirmedUpload) Delete(upload.fullPath);
         }, TimeoutMs, new Dictionary<string, string> { ["Content-Encoding"] = "gzip" }, "text/plain", requestLogLevel: RequestLogLevel.Skip, responseLogLevel: ResponseLogLevel.Skip);
     }
@@ -124,19 +159,19 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
         }
     }
 
-    private static List<LogUpload> Read(string? folder) => folder is not null && SaveLoad.Exists(Path.Combine(folder, FileName))
-        ? [.. NetworkFile.Read<List<LogUpload>>(Path.Combine(folder, FileName))?.Where(it => it is { fullPath: not null }) ?? []] : [];
+    private static T? Read<T>(string? folder, string name) where T : class =>
+        folder is not null && SaveLoad.Exists(Path.Combine(folder, name)) ? NetworkFile.Read<T>(Path.Combine(folder, name)) : null;
 
     private void Drop(LogUpload upload)
     {
         _tries = 0;
         _waiting.Remove(upload);
-        Write();
+        Write(FileName, _waiting);
     }
 
-    private void Write()
+    private void Write(string name, object content)
     {
-        if (folder is not null) NetworkFile.Write(Path.Combine(folder, FileName), ServerJson.ToText(_waiting));
+        if (folder is not null) NetworkFile.Write(Path.Combine(folder, name), ServerJson.ToText(content));
     }
 }
 
@@ -165,22 +200,12 @@ public sealed class WaitingLogUploads : ILogUploadManager
 }
 
 /// <summary>Decides which files the makers get, and when. By itself it sends little: a fault that happens all the time is told a few times a day.</summary>
-/// <param name="folder">Relative to the data folder; without one it forgets at a restart how much it has sent.</param>
-public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic, Func<string?> getProgress, string? folder = null) : ILogUploadManager
+public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic, Func<string?> getProgress) : ILogUploadManager
 {
-    private const string FileName = "log_upload_times.json", EndOfProcess = "InvalidOperationException: The process already finished.";
+    private const string EndOfProcess = "InvalidOperationException: The process already finished.";
 
     private const int MostADay = 5;
     private static readonly TimeSpan _pause = TimeSpan.FromSeconds(45), _wrongClock = TimeSpan.FromMinutes(15);
-
-    private readonly UploadInfo _sent = folder is not null && SaveLoad.Exists(Path.Combine(folder, FileName)) && NetworkFile.Read<UploadInfo>(Path.Combine(folder, FileName)) is { } sent ? sent : new();
-
-    /// <summary>What was sent without being asked for.</summary>
-    private sealed class UploadInfo
-    {
-        public DateTime? lastUploadTime;
-        public int timesToday;
-    }
 
     /// <summary>It may send without being asked, until the game closes.</summary>
     public bool IsAutomatic { get; set; } = isAutomatic;
@@ -242,14 +267,10 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
 
     private bool ShouldAutoUpload()
     {
-        var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
-        if (TimeManager.GetOffset().Duration() > _wrongClock || now - _sent.lastUploadTime < _pause) return false;
-        // The player's day, not that of the clock by which times are kept.
-        if (now.ToLocalTime().Date != _sent.lastUploadTime?.ToLocalTime().Date) _sent.timesToday = 0;
-        if (_sent.timesToday == MostADay) return false;
-        (_sent.lastUploadTime, _sent.timesToday) = (now, _sent.timesToday + 1);
-        if (folder is not null) NetworkFile.Write(Path.Combine(folder, FileName), ServerJson.ToText(_sent));
-        return true;
+        // A log that still waits will tell of this, too.
+        if (service.IsWaiting(LogMetadata.LogCategory.ClientLog) || TimeManager.GetOffset().Duration() > _wrongClock) return false;
+        var (sent, now) = (service.UploadInfos.clientLogs, TimeManager.CurrentClientTimeUtcNoTimeTravel());
+        return !((now - sent.lastUploadTime)?.Duration() < _pause) && !(sent.timesToday >= MostADay && sent.IsOfDay(now));
     }
 
     private void UploadText(string name, string text, string reason, string id, LogMetadata.LogCategory category = LogMetadata.LogCategory.UserReport, string contentHash = "", bool keepsFile = false)

@@ -64,6 +64,7 @@ public sealed class Startup : Behaviour
     public void Play()
     {
         if (_loader != null) return;
+        QMLogger.LogDebug("Startup.LoadLoaderScene");
         (_loader, _playedAt) = (Loader.Create(), Clock.RealNow);
         _loader.ShowLoadingScreen();
         if (_asksForConsents) _loader.StartConsents();

@@ -302,6 +302,9 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Assert.Equal(("what happened", false), (sent[1], File.Exists(path)));
         Assert.Contains("REPORT", sent[0]);
         Assert.DoesNotContain(User.clientSecret, sent[0]);
+        Start();
+        var infos = _game.logUploadService!.UploadInfos;
+        Assert.Equal((true, false), (infos.crashLogs.lastUploadTime.HasValue, infos.clientLogs.lastUploadTime.HasValue));
     }
 
     [Theory, InlineData(200), InlineData(400), InlineData(500)]

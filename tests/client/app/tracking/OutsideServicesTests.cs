@@ -58,6 +58,28 @@ public class OutsideServicesTests
         AdsAvailabilityResult Show() => ads.ShowVideo("deal", () => log.Add("won"), () => log.Add("lost"), () => log.Add("closed"));
     }
 
+    [Fact]
+    public void ReportsTellHowTheServiceOfVideosBegan()
+    {
+        Videos videos = new();
+        var log = Fake<IKalnLogger>.New();
+        KalnViewLogger.SetLogger(log.Object);
+        try
+        {
+            AdsManager ads = new("key", videos, Placeholder.Of<ITracking>(), () => 0);
+            ads.InitUserId("me");
+            foreach (var it in new VideoEvent[] { new VideoEvent.Initialized(), new VideoEvent.QualityMonitor(), new VideoEvent.QualityMonitor("TIMEOUT", "too late") }) videos.Tell(it);
+            ads.Update();
+        }
+        finally
+        {
+            KalnViewLogger.SetLogger(null);
+        }
+        Assert.Equal(
+            [(LogTopic.Ads, "InitCompletedEvent"), (LogTopic.General, "AdsManager.adQualitySdkInitSuccess"), (LogTopic.General, "AdsManager.adQualitySdkInitFailed TIMEOUT message: too late")],
+            log.Calls.Skip(1).Select(call => ((LogTopic)call.Arguments[0]!, $"{((object?[])call.Arguments[2]!)[0]}")));
+    }
+
     private sealed class Analytics : IOutsideAnalytics
     {
         public Action<bool> Ready = null!;
