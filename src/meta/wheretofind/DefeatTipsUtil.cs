@@ -67,8 +67,8 @@ public sealed class DefeatTipsUtil(
 
     private bool IsOpen(string place) => place switch
     {
-        "Arena" => featureUnlocker.HasUnlockedPvp() && HasSeenOrSkipped("tut_pvp"),
-        "Onslaught" => featureUnlocker.HasUnlockedWaves() && HasSeenOrSkipped("tut_onslaught_unlocked"),
+        "Arena" => featureUnlocker.HasUnlockedPvp() && HasSeenOrSkipped(featureUnlocker.GetGlobalTutorials()?.AfterOpeningArena),
+        "Onslaught" => featureUnlocker.HasUnlockedWaves() && HasSeenOrSkipped(featureUnlocker.GetGlobalTutorials()?.AfterOpeningWaves),
         "SalvageRun" => featureUnlocker.HasUnlockedTreasureBeach() && HasSeenOrSkipped(treasureBeachProgression.GetMetaTutorialId()),
         "GuildBoss" => featureUnlocker.HasUnlockedGuildBoss() && HasSeenOrSkipped(guildBossProgression.GetMetaTutorialId()),
         _ => true,

@@ -36,8 +36,8 @@ public sealed partial class WhereToFindUtil
         heroId = null;
         if (!player.LegendaryEventProgression.GetActiveLiveEvent(out _, out LegendaryHeroEventDataModule? module)) return false;
         heroId = module.unlockableHero.heroId;
-        return Enumerable.Range(0, AmountOfNumberedLegendaryChests + 1)
-            .Any(i => IsDroppedInEventChest(rewardId, resourceCategory, i == 0 ? LegendaryChests : LegendaryChests + i, module.currentEventChestTier));
+        return Enumerable.Range(1, AmountOfNumberedLegendaryChests).Select(i => LegendaryChests + i).Prepend(LegendaryChests).Prepend(module.shopSegmentId)
+            .Any(place => IsDroppedInEventChest(rewardId, resourceCategory, place, module.currentEventChestTier));
     }
 
     private void AddHreCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)

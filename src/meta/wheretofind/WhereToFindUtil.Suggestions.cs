@@ -17,11 +17,11 @@ public sealed partial class WhereToFindUtil
     private List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors()
     {
         ICampaignProgression first = player.campaignProgressions.GetFunnelCampaign();
-        ICampaignProgression? mirror = player.campaignProgressions.GetCampaign(CampaignType.Mirror, first.CampaignId);
+        ICampaignProgression? mirror = player.campaignProgressions.GetCampaign(CampaignType.Mirror, FirstMirrorCampaign);
         List<ICampaignProgression> campaigns = [first];
         if (mirror != null) campaigns.Add(mirror);
         campaigns.AddRange(GetCampaigns(CampaignType.Standard).Where(campaign => campaign.CampaignId != first.CampaignId));
-        if (mirror != null) campaigns.AddRange(GetCampaigns(CampaignType.Mirror).Where(campaign => campaign.CampaignId != first.CampaignId && !campaign.HasCompletedCampaign()));
+        if (mirror != null) campaigns.AddRange(GetCampaigns(CampaignType.Mirror).Where(campaign => campaign != mirror && !campaign.HasCompletedCampaign()));
         return campaigns;
     }
 

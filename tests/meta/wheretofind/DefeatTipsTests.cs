@@ -53,10 +53,11 @@ public class DefeatTipsTests
     public void PlacesAreNamedOnceTheyAreOpenAndExplained()
     {
         Assert.Null(LinkOf(DefeatTipAction.Link, "Arena"));
-        _features.On(nameof(IFeatureUnlocker.HasUnlockedPvp), _ => true);
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedPvp), _ => true)
+            .On(nameof(IFeatureUnlocker.GetGlobalTutorials), _ => new TutorialGlobalValuesDTO { AfterOpeningArena = "arena" });
         Assert.Null(LinkOf(DefeatTipAction.Link, "Arena"));
         // Its tutorial came with a level that the player jumped over.
-        _player.On(nameof(IPlayerProgression.GetTutorialIdOfPowerLevel), arguments => (Level)arguments[0]! == new Level(3) ? "tut_pvp" : "");
+        _player.On(nameof(IPlayerProgression.GetTutorialIdOfPowerLevel), arguments => (Level)arguments[0]! == new Level(3) ? "arena" : "");
         Assert.Equal("Arena", LinkOf(DefeatTipAction.Link, "Arena"));
         Assert.Equal("Shop", LinkOf(DefeatTipAction.Link, "Shop"));
     }

@@ -236,9 +236,9 @@ public class WhereToFindTests
     [Fact]
     public void QuestsAboutEnemiesGetABattleWithThem()
     {
-        Campaign first = new(CampaignType.Standard, "a", 4, 0, 0, 1, 1, 3), done = new(CampaignType.Standard, "done", 2, 3, 3, 3);
-        (first.Enemies[2], first.Enemies[3], first.Enemies[4], done.Enemies[2]) = ("rat", "rat", "wolf", "bear");
-        _campaigns.AddRange([first, done]);
+        Campaign first = new(CampaignType.Standard, "a", 4, 0, 0, 1, 1, 3), done = new(CampaignType.Standard, "done", 2, 3, 3, 3), mirror = new(CampaignType.Mirror, "mirror1", 2, 0, 0, 1);
+        (first.Enemies[2], first.Enemies[3], first.Enemies[4], done.Enemies[2], mirror.Enemies[2]) = ("rat", "rat", "wolf", "bear", "bat");
+        _campaigns.AddRange([first, done, mirror]);
         _units.On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => new UnitProperties { FactionId = (string)arguments[0]! });
         WhereToFindUtil util = Create();
         string Ask(string enemy, bool latest)
@@ -252,6 +252,7 @@ public class WhereToFindTests
         Assert.Equal(("a:3", "a:2"), (Ask("rat", true), Ask("rat", false)));
         Assert.Equal(("a:4", "a:4"), (Ask("wolf", true), Ask("wolf", false)));
         Assert.Equal(("done:2", ""), (Ask("bear", true), Ask("bear", false)));
+        Assert.Equal(("mirror1:2", "mirror1:2"), (Ask("bat", true), Ask("bat", false)));
     }
 
     [Fact]

@@ -82,8 +82,8 @@ public sealed class QueuedFirebaseAnalytics(IOutsideAnalytics service) : IFireba
 /// <summary>What whoever advertises the game wants to know: which players stay, pay and come far. The content can leave out events.</summary>
 public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnalytics analytics, Func<GlobalValuesDTO> getGlobalValues) : ITracking
 {
-    /// <summary>The end of the first lessons.</summary>
-    private const string LastTutorial = "tut_btl15_end";
+    /// <summary>From then on players fight as they like.</summary>
+    private const string LastLesson = "burrowers";
 
     public void OnJoinGuild(string? guildId) => Log("join_group", ("group_id", guildId));
     public void OnGooglePlayConnected() => Log("sign_up", ("method", "google play"));
@@ -93,7 +93,7 @@ public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnaly
 
     public void TutorialComplete(string? tutorialId)
     {
-        if (tutorialId == LastTutorial) Log("tutorial_complete", ("tutorialId", tutorialId));
+        if (tutorialId == LastLesson) Log("tutorial_complete", ("tutorialId", tutorialId));
     }
 
     public void OfferSeen(

@@ -142,7 +142,7 @@ public sealed partial class KalnGameHud
         UpdateAutoPlayButtons();
     }
 
-    private void UpdateAutoPlayButtons()
+    public void UpdateAutoPlayButtons()
     {
         // There is nothing to play for who only watches, and nothing yet while heroes are placed.
         var isAllowed = _kalnGameViews != null && !Deploying && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true

@@ -42,7 +42,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Show allied units in BPP", "normally hidden to the players but useful for designers", FeatureToggle.ShowAlliedUnitsInBPP),
         Option("High FPS", "Forces that all game runs always at 60 fps", FeatureToggle.ForceHighFps),
         Option("Low FPS", "Forces that all game runs always at 5 fps", FeatureToggle.ForceLowFps) with { IsDangerous = true },
-        Option("Autoplay", "Shows the autoplay buttons in battle", FeatureToggle.AutoPlay),
+        Option("Autoplay", "Shows the autoplay buttons in battle", FeatureToggle.AutoPlay, _ => Menus.BattleMenus.kalnGameHud?.Try(static it => it.UpdateAutoPlayButtons())),
         Option("Show obscured tiles", "Use a tile-focused obscured tiles display mode", FeatureToggle.Battle_UseTileFocusedObscuringVisualization),
         Option("Alternative obscuring mode", "Uses a target-focused obscured tiles display mode", FeatureToggle.Battle_UseTargetFocusedObscuringVisualization),
         Option("Print click targets", "Raycasts and prints all click targets in the console", FeatureToggle.PrintClicks),
