@@ -131,8 +131,32 @@ public class HeroAbilityTests
     [InlineData(ActiveAbilityType.TheQuickening, "range 4", "A 4/6", "4/6", TargetingRule.TargetIsInRange)]
     [InlineData(ActiveAbilityType.AttemptedPossession, "range 5", "u 4/1, A 4/4 Immune, B 4/5", "A", TargetingRule.TargetMatchesDynamicRule)]
     [InlineData(ActiveAbilityType.AttemptedPossession, "range 5", "u 4/1, A 4/4, B 4/7", "A", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.BlightGrenades, "range 3", "A 4/6, Contaminated 4/6", "A", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.CultDemagogue, "range 3, range_2 0, unitId Rat", "A 4/5", "A", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.FightingRetreat, "", "b 4/5, CloseCombatWeakness_ReduceDmg b", "b", TargetingRule.None)]
+    [InlineData(ActiveAbilityType.PrecisionShot, "", "A 4/5", "u", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.PrecisionShot, "", "A 4/5, PrecisionShot_Aim u", "u", TargetingRule.None)]
+    [InlineData(ActiveAbilityType.PrecisionShot_Aim, "", "A 4/5, PrecisionShot_Aim u", "u", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.RadBombardment, "", "A 4/5", "4/4", TargetingRule.ValidRequest)]
+    [InlineData(ActiveAbilityType.Reveal, "range 3", "A 4/5", "A", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.TreasonOfZavrith, "", "A 4/5 Hero Stationary", "A", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.Heal_TwistedScience, "", "A 4/5", "A", TargetingRule.TargetIsFriendly)]
+    [InlineData(ActiveAbilityType.Heal_TwistedScience, "", "b 4/5", "b", TargetingRule.None)]
     public void Refuses(ActiveAbilityType ability, string numbers, string board, string target, TargetingRule reason) =>
         Assert.Equal(reason, new Scene(ability, numbers, board).Reason(target));
+
+    /// <summary>While caged, a unit is nobody's enemy nor friend.</summary>
+    [Theory]
+    [InlineData(ActiveAbilityType.GlimbrassCage, "A 4/5", "A", TargetingRule.TargetIsEnemy)]
+    [InlineData(ActiveAbilityType.KillCommand, "b 4/5 Summon", "b", TargetingRule.TargetIsFriendly)]
+    [InlineData(ActiveAbilityType.LifeSteal, "A 4/5", "A", TargetingRule.TargetIsEnemy)]
+    public void RefusesTheCaged(ActiveAbilityType ability, string board, string target, TargetingRule reason)
+    {
+        var scene = new Scene(ability, "range 3", board).Start();
+        Assert.Equal(TargetingRule.None, scene.Reason(target));
+        scene[target].Entity.GetComponent<ShieldComponent>().Initialize(5);
+        Assert.Equal(reason, scene.Reason(target));
+    }
 
     /// <summary>Friends are stunned, and whoever stands at the end has to go.</summary>
     [Fact]
