@@ -69,7 +69,7 @@ internal static partial class PageDiary
     }
 
     /// <summary>What a resting pointer is told there, if the page does not say it already.</summary>
-    private static List<string> Ask(Screen? screen, List<string> known)
+    public static List<string> Ask(Screen? screen, List<string> known)
     {
         List<string> hints = [];
         HashSet<Type> cards = [];

@@ -62,6 +62,20 @@ public sealed partial class WayTests
         ["gold is missing"] = () => new(
             new HeroDetailsPage(), "Ability", "then > HeroDetailsScreen_UpgradeAbility > WhereToFind_Go now",
             (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0)),
+        ["quests, loading fails"] = () => new(new KalnHomePage(), "Rich", "then > Home_Quests > then > LoadingView_Retry", InTurn(
+            (page, _) => Change<IQuestProgression>(page, nameof(IQuestProgression.GetStateOfInitialLoading), new StateOfInitialLoading(false, LoadingState.HasError)), (_, _) => { })),
+        ["live, no more points can be won back"] = () => new(new PvpPage(), "Points to win back", "then > Button", (page, menus) =>
+        {
+            Change<ISyncPvpProgression>(page, nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken), false);
+            ((PvpPage)page).PrepareMatches();
+            menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", false);
+        }),
+        ["live, no gems to win points back"] = () => new(new PvpPage(), "Points to win back", "then > Button", (page, menus) =>
+        {
+            menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 0);
+            ((PvpPage)page).PrepareMatches();
+            menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", false);
+        }),
         ["dust is missing"] = () => new(
             new ItemsPage(), "Forge", "then > Item_Improve > Button_OK", (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.dust, 0)),
         ["guild, gifts have come"] = () => new(new GuildsPage(), "Chat", "then > Button_OK", (_, menus) =>

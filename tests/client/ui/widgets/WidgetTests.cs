@@ -82,8 +82,9 @@ public class WidgetTests
         using var world = new World(new(1080, 1920));
         var button = Shape.New<Button>("Start", "button.primary", new SceneObject("Canvas", typeof(Canvas)));
         List<bool> taps = [];
+        var flyouts = Fake<IFlyoutManager>.New();
         var it = OnlineOfflineButton.On(button);
-        it.Init(taps.Add, null);
+        it.Init(taps.Add, flyouts.Object);
         it.Show(isOnlineOnly: true);
         button.Clicked.Send();
         GlobalEvents.ConnectivityChanged(false);
@@ -94,6 +95,7 @@ public class WidgetTests
         world.Wait(1.5f);
         button.Clicked.Send();
         Assert.Equal([true, false, false, true], taps);
+        Assert.Equal(2, flyouts.Calls.Count);
 
         it.Show(isOnlineOnly: false);
         GlobalEvents.ConnectivityChanged(false);
