@@ -17,15 +17,16 @@ public sealed class GuildQuestWidget : PoolableWidget
     private TextLabel _type = null!;
     private Button _claimButton = null!;
     private Action? _onTimerFinished;
+    private Func<bool> _canLeadAway = null!;
     private IGuildQuestModel? _quest;
 
     /// <summary>Only who buys something can have its rewards.</summary>
     private SceneObject _premium = null!;
 
     /// <param name="onTimerFinished">The quest's time is up.</param>
-    public void Show(IGuildQuestModel quest, Action? onTimerFinished)
+    public void Show(IGuildQuestModel quest, Action? onTimerFinished, Func<bool> canLeadAway)
     {
-        (_quest, _onTimerFinished) = (quest, onTimerFinished);
+        (_quest, _onTimerFinished, _canLeadAway) = (quest, onTimerFinished, canLeadAway);
         SceneObject.SetActive(quest.Status() is QuestStatus.Running or QuestStatus.FinishedButNotClaimed);
         if (!SceneObject.ActiveSelf) return;
         ReturnWidgets();
@@ -48,7 +49,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         var tasks = quest.Tasks();
         if (tasks.Count != _taskWidgets.Count || _header == null)
         {
-            Show(quest, _onTimerFinished);
+            Show(quest, _onTimerFinished, _canLeadAway);
             return;
         }
         _quest = quest;
@@ -110,7 +111,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         if (_quest is not { } quest) return;
         if (quest.Status() == QuestStatus.FinishedButNotClaimed) ViewCommandExecutor.ClaimGuildQuest(quest, _claimButton.Transform);
         else if (WhyLocked(quest) is { } reason) FlyoutManager?.ShowGenericMessage(reason, _claimButton.SceneObject);
-        else ViewCommandExecutor.GoToFirstValidQuestTaskQuickLinkOrShowFlyout(quest, _claimButton.Transform);
+        else if (_canLeadAway()) ViewCommandExecutor.GoToFirstValidQuestTaskQuickLinkOrShowFlyout(quest, _claimButton.Transform);
     }
 
     private void HandleOnParticipationTapped()

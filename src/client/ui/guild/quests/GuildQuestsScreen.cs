@@ -8,12 +8,18 @@ namespace KalnClient;
 /// <summary>What the guild pursues together. What others do for it shows at once.</summary>
 public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
 {
+    private const float SecondsBetweenTaps = 0.4f;
+
     private readonly Dictionary<QuestId, GuildQuestWidget> _shown = [];
     private MenuSystems _menus = null!;
     private IGuildQuestProgression _quests = null!;
     private SceneObject _noActiveQuestsGroup = null!;
     private WidgetList<GuildQuestWidget> _widgets = null!;
     private bool _isShown;
+    private int _count;
+
+    /// <summary>Under the finger of whoever claims with two taps lies the next quest by then, which would lead away.</summary>
+    private float _leadsAwayFrom;
 
     public IWidgetPool WidgetPool => _menus.WidgetPool;
     public GuiId GuiId { get; private set; }
@@ -60,10 +66,12 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
         _isShown = true;
         _menus.Player.FeatureUnlocker.TryMark(Seen.GuildQuests);
         var quests = _quests.GetQuestModels().OrderByDescending(quest => quest.Status()).ToList();
+        if (quests.Count < _count) _leadsAwayFrom = Clock.RealNow + SecondsBetweenTaps;
+        _count = quests.Count;
         foreach (var quest in quests)
         {
             var widget = _shown[quest.Id] = _widgets.Add();
-            widget.Show(quest, Show);
+            widget.Show(quest, Show, () => Clock.RealNow >= _leadsAwayFrom);
         }
         ShowWhetherDone();
     }
