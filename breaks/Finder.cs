@@ -101,7 +101,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
         for (var at = call.Expression; ; at = at is MemberAccessExpressionSyntax member ? member.Expression : ((InvocationExpressionSyntax)at).Expression)
         {
             var name = at switch { MemberAccessExpressionSyntax { Name: var end } => end.Identifier.Text, SimpleNameSyntax simple => simple.Identifier.Text, _ => "" };
-            if (name is "nameof" or "Log" or "Logger" or "QMLogger" or "_log" or "_logger" or "Debug" or "LogDebug" or "LogWarning" or "LogError" || name.StartsWith("ThrowIf", StringComparison.Ordinal)) return true;
+            if (name is "nameof" or "Log" or "Logger" or "QMLogger" or "_log" or "_logger" or "Debug" or ['L', 'o', 'g', >= 'A' and <= 'Z', ..] || name.StartsWith("ThrowIf", StringComparison.Ordinal)) return true;
             if (at is not (MemberAccessExpressionSyntax or InvocationExpressionSyntax)) return false;
         }
     }

@@ -45,11 +45,17 @@ internal sealed class Search(Wishes wishes)
         File.WriteAllLines(unreached, places.Where(it => !reached.Contains(it.Id)).Select(it => $"{it}"));
         Tell($"no test comes to {places.Count - reached.Count} of {places.Count} places: {unreached}");
         Tell($"what no test notices comes into {unnoticed}");
+        // One that plays for weeks would take the time of hundreds of others.
+        foreach (var it in tests.Where(IsLong)) Tell($"takes too long to be asked each time: {it.Name}");
+        tests.RemoveAll(IsLong);
+        reached = tests.SelectMany(it => it.ReadReached()).ToHashSet();
         Random random = new(wishes.Seed);
         var sample = places.Where(it => reached.Contains(it.Id)).OrderBy(_ => random.Next()).Take(wishes.Sample).ToList();
         var chosen = sample.Select(it => it.Id).ToHashSet();
         Try(sample, tests.SelectMany(test => test.ReadReached().Where(chosen.Contains).Select(place => (place, test))).ToLookup(it => it.place, it => it.test), unnoticed);
     }
+
+    private bool IsLong(Test test) => test.Milliseconds > wishes.Patience * 1000;
 
     /// <summary>Two searches in one tree would take each other's copy away.</summary>
     private static FileStream TakeTurn()
@@ -214,7 +220,7 @@ internal sealed class Search(Wishes wishes)
         var wasAsked = false;
         foreach (var test in tests.OrderByDescending(it => _noticed.GetValueOrDefault((change.File, it.Id))).ThenBy(it => it.Milliseconds * HowManyFor(it)))
         {
-            if (tried > 0 && Stopwatch.GetElapsedTime(start).TotalSeconds > patience) break;
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > patience) break;
             tried++;
             for (var isFresh = false; ; isFresh = true)
             {
