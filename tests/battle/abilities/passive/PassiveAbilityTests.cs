@@ -170,6 +170,11 @@ public class PassiveAbilityTests : AbilityBench
         Hit(enemy, jester, hits: 4);
         Assert.Equal(94, jester.Health);
         Assert.Equal(1, HexDistance(jester, enemy));
+        Hit(enemy, jester, hits: 4);
+        Assert.Equal(70, jester.Health); // once a turn
+        Battle.EndTurn(Battle.You);
+        Hit(enemy, jester, hits: 4);
+        Assert.Equal(64, jester.Health);
     }
 
     private int HexDistance(Piece a, Piece b) =>
