@@ -13,8 +13,13 @@ public sealed partial class WayTests
         ["result, led to the next battle"] = () => new(new BattleStartPage(), "Victory", "then > BattleEndScreen_Next", End(0, 3, it => it with { HasRetry = false })),
         ["result, a beginner loses"] = () => new(new BattleStartPage(), "Defeat", "then", End(1, 0, it => it with { HasRetry = false })),
         ["result, heroes were left at home"] = () => new(new BattleStartPage(), "Defeat", "then", End(8, 0, it => it with { Places = 5, Heroes = it.Heroes[..2] })),
+        ["result, a tester looks for advice"] = () => new(new BattleStartPage(), "Defeat", "then > NextTips > NextTips > PreviousTips", (_, menus) =>
+        {
+            menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+            menus.battleResult.Get()!.Refresh();
+        }),
         ["result, nobody can learn more"] = () => new(
-            new BattleStartPage(), "Victory", "then > HeroResultWidget > 2nd HeroResultWidget > 3rd HeroResultWidget", End(6, 3, it => it with { HasXpBonus = true }, xp: 50_000)),
+            new BattleStartPage(), "Victory", "then > HeroResultWidget > 2nd HeroResultWidget > 3rd HeroResultWidget", End(6, 3, it => it with { XpBonuses = [new(new(), "", _ => true)] }, xp: 50_000)),
         ["result, quick and without a loss"] = () => new(new BattleStartPage(), "Victory", "then > RewardExtraWidget > BattleEndScreen_Next", End(6, 3, it => it with
         {
             LightningVictoryTurns = 3,

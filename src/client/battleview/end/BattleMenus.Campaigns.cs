@@ -39,7 +39,7 @@ public sealed partial class BattleMenus
         screen.Show(new(
             campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(tutorials, stars > 0, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
+            () => BattleEndScreenAndRetry(tutorials, stars > 0, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Filter<Modifier_UnitXp>()));
 
         void Repeat()
         {

@@ -21,17 +21,17 @@ public sealed partial class MenuSystems
 /// <param name="Continue">Leaves the battle.</param>
 /// <param name="EnemiesLeft">After a defeat.</param>
 /// <param name="Places">How many heroes could have fought.</param>
-/// <param name="HasXpBonus">Something gives the heroes more experience now.</param>
+/// <param name="XpBonuses">What gives more experience now, maybe only to some of the heroes.</param>
 public sealed record CampaignBattleEnd(
     ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<UnitEndResult> Heroes, List<LootReward> Rewards,
-    bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0, int Places = 0, bool HasXpBonus = false);
+    bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0, int Places = 0, List<Modifier_UnitXp>? XpBonuses = null);
 
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
     private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, SecondsOfBattle = 0.6f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
         Inner = 984;
-    private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
+    private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2, LastTips = 75;
 
     private CampaignBattleEnd _result = null!;
     private PageStage _stage = null!;
@@ -52,6 +52,11 @@ public sealed class BattleResultScreen : PageScreen
     private int _lootCount;
     private bool _isXpFilling;
 
+    /// <summary>Testers look through the advice of all battles here.</summary>
+    private SceneObject _tipsBrowser = null!;
+    private TextLabel _tipsPlace = null!;
+    private int _tipsIndex;
+
     /// <summary>The first battles teach the game: their stars open nothing.</summary>
     private bool IsLesson => _result.LocationIndex < _result.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
     private bool IsWon => _result.Stars > 0;
@@ -60,7 +65,7 @@ public sealed class BattleResultScreen : PageScreen
 
     public void Show(CampaignBattleEnd result)
     {
-        _result = result;
+        (_result, _tipsIndex) = (result, result.LocationIndex);
         FpsTracker.GetSingleton().BeginContext(IsWon ? "BES_V" : "BES_D");
         _stage.OpenToBattle();
         Show();
@@ -184,6 +189,11 @@ public sealed class BattleResultScreen : PageScreen
         _stepsGroup = steps.SceneObject;
         _stepsTitle = Text("", "heading", steps);
         (_firstTip, _steps, _tips) = (new(this, steps), new(this, steps), new(this, steps));
+        var browser = Row(steps, 12);
+        _tipsBrowser = browser.SceneObject;
+        Act("", "button.icon", browser, () => BrowseTips(-1), "left").SceneObject.Name = "PreviousTips";
+        _tipsPlace = Text("", "caption.center", browser).Grow();
+        Act("", "button.icon", browser, () => BrowseTips(1), "right").SceneObject.Name = "NextTips";
         _tokens = CampaignTokens.Create(sheet, Inner);
         _tokens.Init(TooltipManager!);
 
@@ -224,7 +234,7 @@ public sealed class BattleResultScreen : PageScreen
         // All stand in one row.
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
-        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp, HearLevel, canGoHome: !IsLedToNext);
+        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, hero.UnitModel is { } unit && _result.XpBonuses.CanApply(unit.GetProperties()), FirstXp, HearLevel, canGoHome: !IsLedToNext);
         // Whoever is led on reads of upgrades, and has no way to them yet.
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
         _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
@@ -252,13 +262,16 @@ public sealed class BattleResultScreen : PageScreen
         if (isIncomplete)
             _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
-        var tips = IsWon || !_result.HasRetry ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId));
+        var tips = IsWon || !_result.HasRetry ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(_tipsIndex, campaign.CampaignType, campaign.CampaignId));
         var steps = HeroStep.Find(Menus.Player, _result.Rewards, Math.Max(1, most - tips.Count), [.. _result.Heroes.Select(hero => hero.UnitId)]);
         // Beside all the advice about battles like this one only what a hero can have at once is worth a line.
         if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
         // Whoever is led on has no way to them yet.
         if (!_result.HasRetry) steps.Clear();
-        _stepsGroup.SetActive(isIncomplete || steps.Count + tips.Count > 0);
+        var isBrowsed = !IsWon && _result.HasRetry && Menus.Settings.IsCheatModeEnabled();
+        _tipsBrowser.SetActive(isBrowsed);
+        _tipsPlace.Text = $"{campaign.CampaignId} {campaign.CampaignType} {_tipsIndex + 1}";
+        _stepsGroup.SetActive(isIncomplete || isBrowsed || steps.Count + tips.Count > 0);
         // After a defeat advice takes the place of what was not won.
         _lootGroup.SetActive(_result.Rewards.Count > 0 || IsWon || !_stepsGroup.ActiveSelf);
         _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : steps.Exists(step => step.CameNearer) ? "UI/BattleResult_Nearer" : "UI/BattleResult_NextGoal");
@@ -310,6 +323,12 @@ public sealed class BattleResultScreen : PageScreen
     private void ExplainLightning(SceneObject it) => TooltipManager?.ShowTitleDescription(
         it, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _result.LightningVictoryTurns ?? 0));
 
+    private void BrowseTips(int by)
+    {
+        _tipsIndex = Math.Clamp(_tipsIndex + by, 0, LastTips);
+        Refresh();
+    }
+
     private void Retry() => _result.Retry();
 
     private void GoToNext()
@@ -351,7 +370,7 @@ public sealed class HeroResultWidget : PoolableWidget
     internal static bool HasRisenForRank(UnitEndResult result, UserProgression? player) => result.UnitModel is { } unit && result.XpAfter.HasNextLevel
         && result.XpBefore.CurrentLevel != result.XpAfter.CurrentLevel && !unit.IsMaxRank() && !LevelGains.FindNext(unit, player).IsUseful;
 
-    /// <param name="hasXpBonus">Something gives more experience now.</param>
+    /// <param name="hasXpBonus">Something gives the hero more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
     /// <param name="onCelebrated">The new level opens something.</param>
     public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after, Action onCelebrated, bool canGoHome)

@@ -16,7 +16,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     private const int MaxParticles = 15;
 
     private readonly List<Gain> _gains = [];
-    private Image _sign = null!;
+    private Image _frame = null!, _sign = null!;
     private TextLabel _amount = null!, _timer = null!, _action = null!;
     private RectTransform _badge = null!;
     private Button _more = null!;
@@ -78,9 +78,12 @@ public sealed class ResourceBarWidget : PoolableWidget
         UpdateDisplayedAmount(true);
     }
 
-    public void Show(Sprite sprite)
+    /// <param name="rarity">For things whose picture does not tell it.</param>
+    public void Show(Sprite sprite, Rarity? rarity = null)
     {
         (_sign.Sprite, _sign.Color) = (sprite, Color.White);
+        _frame.Enabled = rarity != null;
+        if (rarity != null) _frame.Style($"tile.{rarity}".ToLowerInvariant());
         Show();
     }
 
@@ -161,7 +164,9 @@ public sealed class ResourceBarWidget : PoolableWidget
     protected override void Build()
     {
         this.AsRow(10, "row").Padding = new(10, 8, 0, 0);
-        _sign = Sign("coin", "gold", this, 48);
+        _frame = Shape.New<Image>("Frame", "tile", this).Size(48, 48);
+        (_frame.Enabled, _frame.RaycastTarget) = (false, false);
+        _sign = Sign("coin", "gold", _frame, Align.MiddleCenter, 0, 0, 48);
         _amount = Text("", "number", this).Grow();
         _timer = Text("", "caption", this).In("cyan+45");
         _timer.SceneObject.SetActive(false);

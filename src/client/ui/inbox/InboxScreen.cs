@@ -270,7 +270,7 @@ internal sealed class OpenLetter : Behaviour
         if (letter.Avatar is { } avatar) _avatar.Add().Show(avatar);
         _time.Text = InboxScreen.Ago(item, time);
         _conversionArea.SetActive(letter.Conversions.Count > 0);
-        foreach (var (leftOver, into) in letter.Conversions) _conversions.Add().Show(leftOver, into);
+        foreach (var (leftOver, into) in letter.Conversions) _conversions.Add().Show(leftOver, into, letter.Faction);
         var present = item as IRewardedInboxItem;
         var isClaimed = present is { claimed: true };
         var rewards = present?.GetConvertedRewards() ?? [];
@@ -280,7 +280,7 @@ internal sealed class OpenLetter : Behaviour
         _more.SceneObject.SetActive(sums.Count > MostRewards);
         _more.Text = $"+{sums.Count - MostRewards}";
         foreach (var reward in sums.Take(MostRewards))
-            _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed });
+            _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed, AllowRedDot = true });
         _claim.SceneObject.SetActive(present != null && !isClaimed);
         _claimed.SetActive(isClaimed);
         // What is new is read first, and a present taken.
@@ -295,9 +295,10 @@ internal sealed class ConversionWidget : PoolableWidget
     private const float Size = 96;
     private WidgetList<RewardWidget> _leftOver = null!, _into = null!;
 
-    public void Show(Reward leftOver, Reward into)
+    /// <param name="faction">Whose event it was left of, where that was around a hero.</param>
+    public void Show(Reward leftOver, Reward into, string? faction)
     {
-        RewardWidget.Options options = new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, HideGreenDot = true };
+        RewardWidget.Options options = new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, HideGreenDot = true, FactionId = faction };
         _leftOver.Add().Show(leftOver, options);
         _into.Add().Show(into, options);
     }

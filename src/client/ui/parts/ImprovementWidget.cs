@@ -17,6 +17,7 @@ public sealed class ImprovementWidget : Behaviour
     private TextLabel _numberLabel = null!;
     private Image _sign = null!;
     private string _readySign = "plus";
+    private bool _isWish;
     private UserProgressionSaveType _saveType;
     private bool _update, _isRegistered;
 
@@ -47,12 +48,13 @@ public sealed class ImprovementWidget : Behaviour
         // What nobody can do yet is not counted.
         var showsNumber = ShowNumber && state.Level is ImprovementLevel.Green or ImprovementLevel.Yellow;
         _image.SceneObject.SetActive(showsNumber ? state.amount > 0 : state.Level != ImprovementLevel.None && !(ShowNumber && state.Level == ImprovementLevel.Red));
-        _image.Style(isReady ? "badge" : "badge.dark");
+        var isWish = _isWish && state.Level == ImprovementLevel.Red;
+        _image.Style(isReady ? "badge" : isWish ? "badge.red" : "badge.dark");
         _image.Breathe(isReady ? 0.08f : 0);
         _numberLabel.SceneObject.SetActive(showsNumber);
         _numberLabel.In(isReady ? "white" : "gold");
         _sign.SceneObject.SetActive(!showsNumber);
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? _readySign : state.Level == ImprovementLevel.Yellow ? "search" : "lock"), Theme.Color(isReady ? "white" : "muted"));
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? _readySign : state.Level == ImprovementLevel.Yellow ? "search" : isWish ? "up" : "lock"), Theme.Color(isReady || isWish ? "white" : "muted"));
         _sign.RaycastTarget = isReady && _sign.Get<Explanation>() != null;
         _sign.RectTransform.SizeDelta = new(isReady ? 34 : 28);
         _numberLabel.Text = PrettyAmount(state.amount);
@@ -66,6 +68,13 @@ public sealed class ImprovementWidget : Behaviour
     {
         _readySign = "exclamation";
         UpdateState();
+        return this;
+    }
+
+    /// <summary>It hangs on something that can be had. What a hero lacks for it is his own affair, and a lock would say that it can't be taken.</summary>
+    public ImprovementWidget AsWish()
+    {
+        _isWish = true;
         return this;
     }
 

@@ -64,8 +64,7 @@ public sealed class ResourceWidget : PoolableWidget
         WidgetPool.ReturnAllTrackedInstances(this);
         var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
         (tile.OnTap, tile.Transform.SiblingIndex) = (OnClick, 0);
-        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot, Rarity = rarity });
-        if (options.FactionId is { } faction) tile.ShowEmblemOf(faction);
+        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot, Rarity = rarity, FactionId = options.FactionId });
         var bar = options.ShowLockedUnitAnimatedShardsProgressBar
             ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(reward.Amount, all, reward.Amount, false) : null);
         tile.ShowText(

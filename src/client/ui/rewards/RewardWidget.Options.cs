@@ -19,6 +19,9 @@ public sealed partial class RewardWidget
         /// <summary>Items and upgrades do not tell that they make somebody better.</summary>
         public bool HideGreenDot;
 
+        /// <summary>Upgrades that are not the player's yet tell that a hero waits for them, also one whose level is still too low.</summary>
+        public bool AllowRedDot;
+
         /// <summary>What may not come says so in words.</summary>
         public bool SaysChance;
 
@@ -32,6 +35,9 @@ public sealed partial class RewardWidget
         /// <summary>How far the shards of a hero whom the player does not have yet are with this reward. The other one does not run up.</summary>
         public bool ShowLockedUnitAnimatedShardsProgressBar, ShowLockedUnitShardsProgressBar;
         public bool ShowGreyedOut;
+
+        /// <summary>Whose event the money is for; none for the current one.</summary>
+        public string? FactionId;
 
         /// <summary>Is shown in place of the tile's own sign when the reward lets the player choose.</summary>
         public SceneObject? OverrideDraftRewardIndicator;

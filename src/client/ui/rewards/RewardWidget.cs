@@ -152,6 +152,8 @@ public sealed partial class RewardWidget : PoolableWidget
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
         if (options.Rarity is { } promised) look = look with { Rarity = promised };
+        if (options.FactionId is { } faction && reward!.TryGetResourceType(out var money) && money is ResourceType.hreCurrency or ResourceType.legendaryEventCurrency)
+            look = look with { Emblem = KalnVisuals.FactionSprite(faction) };
         var rarity = $"{look.Rarity}".ToLowerInvariant();
         _frame.Style(rarity == "" ? "tile" : $"tile.{rarity}");
         _light.Color = rarity == "" ? Color.Clear : Theme.Color($"{rarity}+20/60");
@@ -219,24 +221,44 @@ public sealed partial class RewardWidget : PoolableWidget
             _improvement.OnUpdateGreenDot = null;
             _improvement.Hide();
         }
-        if (options.HideGreenDot || options.ShowGreyedOut || options.ShowCheckmark || Player is not { } player || reward?.Id is not { } id) return;
-        Func<ImprovementState>? state = reward.Type switch
+        if (options.HideGreenDot || options.ShowGreyedOut || options.ShowCheckmark || Player is not { } player || GetImprovement(reward, isWon, options.AllowRedDot, player) is not { } state) return;
+        _improvement = ImprovementWidget.SetUp(this, state, showNumber: false).AsWish();
+        // The page at the end of a battle still belongs to it, and there the dot does not ask.
+        _improvement.SetState(state());
+        // The stars that it takes have the upper edge.
+        At((RectTransform)_improvement.Transform, Align.UpperRight, 10, _condition != null && _condition.SceneObject.ActiveSelf ? -Width * 0.15f : 10, 48, 48);
+    }
+
+    /// <returns>None for what never makes anybody better by itself.</returns>
+    internal static Func<ImprovementState>? GetImprovement(Reward? reward, bool isWon, bool allowRed, UserProgression player)
+    {
+        if (reward?.Id is not { } id) return null;
+        return reward.Type switch
         {
             // A part of something that cannot be made yet makes nobody better.
             RewardType.Upgrade when isWon => () => player.ImprovementCalculator.GetForUpgrade(id) is { Level: ImprovementLevel.Green } ready && HeroStep.FindWearer(player, id).IsReady ? ready : default,
-            RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => () => player.ImprovementCalculator.GetForItem(item.ConfigId, item.Level(), isInInventory: isWon),
+            RewardType.Upgrade when allowRed => () => GetWish(player, id),
+            RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => 
+                () => player.ImprovementCalculator.GetForItem(item.ConfigId, item.Level(), isInInventory: isWon) is { Level: ImprovementLevel.Green } ready ? ready : default,
             RewardType.Resource when reward.ResourceCategory is { } category && (category.IsAbilityToken() || category.IsHeroAscensionOrb() || category == ResourceCategory.machinesOfWarToken) =>
                 () => !isWon || IsEnough(player, category, id) ? player.ImprovementCalculator.GetForResource_Expensive(category, id, onlyIncludeIfAllOtherRequirementsAreMet: category.IsAbilityToken()) : default,
             _ => null,
         };
-        if (state == null) return;
-        _improvement = ImprovementWidget.SetUp(this, Now, showNumber: false);
-        // The page at the end of a battle still belongs to it, and there the dot does not ask.
-        _improvement.SetState(Now());
-        // The stars that it takes have the upper edge.
-        At((RectTransform)_improvement.Transform, Align.UpperRight, 10, _condition != null && _condition.SceneObject.ActiveSelf ? -Width * 0.15f : 10, 48, 48);
+    }
 
-        ImprovementState Now() => state() is { Level: ImprovementLevel.Green } ready ? ready : default;
+    /// <summary>More places of heroes wait for the upgrade than the player has of it: places that take it now, or only once their hero has a higher level.</summary>
+    private static ImprovementState GetWish(UserProgression player, string upgradeId)
+    {
+        var (now, later) = (0, 0);
+        foreach (var unit in player.UnitProgression.GetUnlockedUnits())
+            foreach (var place in unit.GetUpgrades())
+            {
+                if (place.Applied || place.UpgradeId != upgradeId) continue;
+                if (unit.CanUpgradeBeApplied(place.Index) == OperationRequirements.MissingExtraRequirements) later++;
+                else now++;
+            }
+        var owned = player.UpgradeProgression.GetAmount(upgradeId);
+        return now > owned ? ImprovementState.Green(1) : now + later > owned ? new(ImprovementLevel.Red, 1) : default;
     }
 
     /// <summary>How near a hero is whom the player does not have yet. It stands on the lower edge, as the name may follow below, and what is added stands above it.</summary>
@@ -367,12 +389,6 @@ public sealed partial class RewardWidget : PoolableWidget
         (_open.Text, _open.FontSize, _open.MaxSize) = ("?", Width * 0.5f, 0);
         _open.RaycastTarget = false;
         _open.SceneObject.SetActive(true);
-    }
-
-    /// <summary>For money of an event that belongs to another people than the current one.</summary>
-    internal void ShowEmblemOf(string factionId)
-    {
-        if (KalnVisuals.FactionSprite(factionId) is { } emblem) ShowKind(emblem);
     }
 
     private void ShowKind(Sprite sign)

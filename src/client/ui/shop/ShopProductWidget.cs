@@ -20,6 +20,7 @@ public sealed class ShopProductWidget : PoolableWidget
     private SceneObject _cost = null!, _dot = null!, _ribbon = null!, _done = null!;
     private Button _buy = null!;
     private CanvasGroup _goods = null!;
+    private ImprovementWidget _improvement = null!;
 
     /// <summary>None while the goods are still on their way.</summary>
     public ShopProduct? CurrentProduct { get; private set; }
@@ -86,6 +87,7 @@ public sealed class ShopProductWidget : PoolableWidget
         (_sign, _price) = (Sign("coin", "gold", cost, 40), Text("", "number", cost));
 
         _sold = Text("UI/ShopProductWidget_Sold", "heading.center", this, Align.LowerCenter, 0, 24, 292, 60, Align.MiddleCenter).In("muted");
+        _improvement = At(ImprovementWidget.SetUp(_goods, null, showNumber: false).AsWish(), Align.UpperLeft, 42, -PictureTop, 48, 48);
         _done = Tick(this, Align.UpperCenter, 0, -100, 80).SceneObject;
         // Above it stand name and amount, below it the price.
         var ribbon = Ribbon("", "green", this, Align.UpperCenter, 0, -172, 220, 58);
@@ -140,6 +142,9 @@ public sealed class ShopProductWidget : PoolableWidget
         var isFree = !isSold && cost?.costAmount == 0;
         _ground.Style(isFree ? "line.gold" : isSold ? "line.off" : "line");
         _goods.Alpha = isSold ? SoldAlpha : 1;
+        _improvement.OnUpdateGreenDot = isSold || !string.IsNullOrEmpty(product.icon) ? null : RewardWidget.GetImprovement(product.TryGetReward(), isWon: false, allowRed: true, Player);
+        _improvement.Hide();
+        _improvement.UpdateState();
         _light.SceneObject.SetActive(!isSold);
         _sold.SceneObject.SetActive(isSold);
         _sold.Say(cost?.costAmount == 0 ? "UI/ShopProductWidget_Tomorrow" : "UI/ShopProductWidget_Sold");

@@ -26,8 +26,10 @@ public sealed partial class ViewCommandExecutor
     {
         Products.UpdateOfferShownAt(offer.product.offerProductId);
         var place = $"{OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, wasOpenedFromNewsfeed)}";
+        // It comes between loading and the first page, which is the place that counts.
+        var screen = VisualQuery.GetScreenTypeForScreenAfterLoading(menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: false));
         OfferTrackingTools.OfferSeen(
-            menus.Tracking, offer.product, OfferTrackingTools.GetLocationTypeForScreenType(menus.visualQuery.GetCurrentScreen()), Products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(place), place, Products);
+            menus.Tracking, offer.product, OfferTrackingTools.GetLocationTypeForScreenType(screen), Products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(place), place, Products);
         if (_funnelSteps.TryGetValue($"{offer.product.offerConfigId}", out var step)) menus.Player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
     }
 

@@ -149,6 +149,31 @@ public sealed class RewardTests : IDisposable
         }
     }
 
+    /// <summary>Heroes of the first level wait for the first upgrade, and for others once they are stronger.</summary>
+    [Fact]
+    public void GiftsTellThatAHeroWaitsForThem()
+    {
+        var player = new RewardsPage().Begin("Kinds").Player;
+        var unit = player.UnitProgression.GetUnlockedUnits()[0];
+        var places = unit.GetUpgrades().FindAll(it => !it.Applied);
+        var (now, later) = (places.Find(it => !IsLater(it)).UpgradeId!, places.Find(IsLater).UpgradeId!);
+        player.UpgradeProgression.AddUpgradeLocally(now, -player.UpgradeProgression.GetAmount(now));
+        Assert.Equal(["plus"], Dots(now, new() { AllowRedDot = true }));
+        Assert.Equal(["up"], Dots(later, new() { AllowRedDot = true }));
+        Assert.Empty(Dots(later, default));
+        player.UpgradeProgression.AddUpgradeLocally(later, 100);
+        Assert.Empty(Dots(later, new() { AllowRedDot = true }));
+
+        bool IsLater(UnitUpgrade place) => unit.CanUpgradeBeApplied(place.Index) == OperationRequirements.MissingExtraRequirements;
+
+        static string[] Dots(string upgrade, RewardWidget.Options options)
+        {
+            var tile = SceneObject.FindAll<RewardWidget>()[0];
+            tile.Show(Reward.ForUpgrade(upgrade, 1), options);
+            return [.. tile.GetInChildren<ImprovementWidget>().SelectMany(it => it.GetInChildren<Image>()).Select(it => it.Sprite?.Name).OfType<string>().Where(it => it is "plus" or "up" or "lock")];
+        }
+    }
+
     /// <summary>1 is after what it is, -1 not at all.</summary>
     [Theory]
     [InlineData("gems", LootSource.Star1, "First star", 0)]
