@@ -201,7 +201,7 @@ public sealed class TracksPage : MenuPage
         [
             Reward.ForResource(ResourceType.gold, 1250), Reward.ForResource(ResourceType.gems, 5), Reward.ForUpgrade("upgHpR009", 1), Reward.ForUpgrade("upgDmgC003", 2), Reward.ForXpBook("xpBookUncommon", 3),
         ];
-        menus.viewCommandExecutor.ShowTreasureBeachLootBagPopup([.. first.Concat(Content.Config.upgrades.Keys.Except(first.Select(it => it.Id)).Select(id => Reward.ForUpgrade(id!, 1))).Take(things)]);
+        menus.viewCommandExecutor.ShowTreasureBeachLootBagPopup([.. first.Concat(Content.Config.upgrades.Keys.Except(first.Select(it => it.Id)).Select(id => Reward.ForUpgrade(id, 1))).Take(things)]);
     }
 
     private void Open(Action show)
