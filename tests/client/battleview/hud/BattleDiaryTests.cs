@@ -82,6 +82,7 @@ public sealed class BattleDiaryTests
         ["keys"] =
         [
             "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter",
+            "key LeftShift+Tab", "key LeftShift+Tab", "key Tab",
         ],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
@@ -307,6 +308,8 @@ public sealed class BattleDiaryTests
         foreach (var who in all)
         {
             battle.Do(who);
+            var panel = Diary.LookAtColours().Where(it => it.Part.GetInParents<KalnUnitInfoBarHud>() != null).Select(it => it.Entry).Order(StringComparer.Ordinal);
+            if (_colours.FindFault($"{name}: {who}", panel) is { } odd) faults.Add(odd);
             var (tooltips, before) = (Globals.Get().menuSystems.TooltipManager, Look());
             foreach (var (i, sign) in SceneObject.FindAll<KalnUnitInfoBarHud>().Single().GetInChildren<Button>().Where(it => it.ActiveAndEnabled).ToList().Index())
             {

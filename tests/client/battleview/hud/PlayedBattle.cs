@@ -135,7 +135,7 @@ internal sealed class PlayedBattle : IDisposable
             {
                 foreach (var isDown in (bool[])[true, false])
                 {
-                    Devices.Simulate(Enum.Parse<Key>(what), isDown);
+                    foreach (var key in what.Split('+')) Devices.Simulate(Enum.Parse<Key>(key), isDown);
                     Step(FramesOfATap);
                 }
             }

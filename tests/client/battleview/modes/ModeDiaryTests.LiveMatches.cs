@@ -110,6 +110,7 @@ public sealed partial class ModeDiaryTests
             act();
             Pass(what == "has given up" ? 20 : 5);
             Note(what, isFighting: true);
+            if (what == "said") Assert.Contains(SceneObject.FindAll<KalnMainView>()[0].Runner.ReplayRecorder!.GetReplay().Interactions, it => it.InteractionMessage is EmoteMessage { EmoteIndex: 2 });
         }
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
 
