@@ -111,11 +111,7 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
         }),
         ["war, enlists by itself"] = () => new(new GuildWarsPage(), "War", "then > GuildWars_AutoOptIn > GuildWars_AutoOptIn", (page, _) => MadeUpWar.Begin(page.Player, MenuPage.Content).personalState!.attemptsLeft = 1),
-        ["war, a machine for a line-up"] = () => new(new GuildWarsPage(), "Line-up", "then > GuildWars_LineUp_Machine > ButtonPortrait_vharrPustrak > ButtonPortrait_vharrPustrak", (_, menus) =>
-        {
-            menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, "vharrPustrak", 1);
-            menus.Player.UnitProgression.UnlockAllPendingUnits();
-        }),
+        ["war, a machine for a line-up"] = () => new(new GuildWarsPage(), "Line-up", "then > GuildWars_LineUp_Machine > ButtonPortrait_vharrPustrak > ButtonPortrait_vharrPustrak", (_, menus) => GetMachine(menus)),
         ["war, log of battles"] = () => new(new GuildWarsPage(), "Log", "then", (page, menus) =>
         {
             var (log, members) = (MadeUpWar.CreateLog(page.Player), menus.Player.guildProgression.GetCurrentGuildState()!.Members);

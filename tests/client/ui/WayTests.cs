@@ -267,7 +267,7 @@ public sealed partial class WayTests
         ["raid, with one ticket"] = () => new(new BattleStartPage(), "A boss, and raids", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again", Own(ResourceType.raidTicket, 1)),
     };
 
-    private static Dictionary<string, Func<Way>> All => field ??= new([.. _ways, .. _rareWays, .. _menuWays, .. _linkWays, .. _guildWays]);
+    private static Dictionary<string, Func<Way>> All => field ??= new([.. _ways, .. _rareWays, .. _menuWays, .. _linkWays, .. _guildWays, .. _goodsWays]);
 
     public static TheoryData<string> Names => [.. All.Keys];
 

@@ -1,0 +1,86 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Tests.RefusalTests;
+
+namespace KalnClient.Tests;
+
+// What heroes wear, learn and give back, what is sold besides the usual, and rivals
+public sealed partial class WayTests
+{
+    private static readonly Dictionary<string, Func<Way>> _goodsWays = new()
+    {
+        ["shop, as often as new goods can be had in a day"] = () => new(
+            new ShopScreenPage(), "Rich",
+            "Shop_Button_Refresh > 2nd UI_Message_Popup_Button_Okay > Shop_Button_Refresh > 2nd UI_Message_Popup_Button_Okay > Shop_Button_Refresh > 2nd UI_Message_Popup_Button_Okay > Shop_Button_Refresh"),
+        ["offers, an item"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > Blocker", Sell("itemCritU")),
+        ["offers, an upgrade"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > Blocker", Sell("upgHpC001:2")),
+        ["offers, a hero"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > Blocker", Sell("hero_mirelVindrel")),
+        ["offers, a chest"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > ChestScreen_ShowAll > Anywhere", (page, menus) =>
+        {
+            Offer(page).productId = new("buyHero");
+            Sell("gold:10")(page, menus);
+        }),
+        ["elders, too poor"] = () => new(new ShopScreenPage(), "Elder shop", "then > Buy > ShopProductWidget_FreeCost > Button_OK", Own(ResourceType.elderShopCurrency, 0)),
+
+        ["hero, has begun anew"] = () => new(
+            new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > 2nd UI_Message_Popup_Button_Okay > wait > UI_Message_Popup_Button_Okay"),
+        ["hero, an ability at its highest level"] = () => new(new HeroDetailsPage(), "Ability", "back > then > ActiveAbility", (page, menus) =>
+        {
+            var hero = page.Player.Data.units.GetUnits().First(it => it.unitId == menus.heroDetails.Get()!.GetCurrentUnit().Id);
+            while (menus.heroDetails.Get()!.GetCurrentUnit().GetPrimaryAbility().HasNextLevel) hero.UpgradePrimaryAbility();
+        }),
+        ["heroes, books for them"] = () => new(new HeroCollectionPage(), "New", "then > HeroCollection_Ready", (_, menus) =>
+        {
+            foreach (var book in menus.Player.consumablesProgression.GetAllXpBooks()) menus.Player.consumablesProgression.AddXpBookLocally(book.Id, 2);
+            menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 4_000);
+        }),
+        ["item, worn by another hero"] = () => new(new ItemsPage(), "Better", "then > ItemEquipmentPopup_Equip_Button", (page, menus) =>
+        {
+            MadeUpPlayer.WinBattles(page.Player, 30);
+            var hero = menus.Player.UnitProgression.GetUnlockedUnits().Where(unit => unit.GetEligibleItemCategory(ItemSlot.Slot1) == ItemType.I_Crit).Skip(1).First();
+            menus.itemEquipment.Get()!.ImmediatelyHide();
+            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+            menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
+        }),
+        ["item, others are melted for it"] = () => new(new ItemsPage(), "Missing", "Item_Improve > Button_OK > ItemBurning_AllCommon > ItemEquipmentPopup_BurnPanel_Title > Confirm > wait"),
+        ["inventory, shards"] = () => new(new ItemsPage(), "Inventory", "then > Inventory_Shards > 3rd RewardWidget", (_, menus) =>
+        {
+            menus.Player.resourceProgression.AddResourceLocally(ResourceType.unitResetToken, 1);
+            menus.Player.consumablesProgression.AddXpBookLocally(menus.Player.consumablesProgression.GetAllXpBooks()[0].Id, 2);
+        }),
+
+
+        ["arena, hall of fame"] = () => new(new PvpPage(), "Ranking", "PVP_Screen_HallOfFame_More"),
+        ["arena, a prize from before"] = () => new(new PvpPage(), "Duels", "then > then > wait > wait", InTurn(WinDuel, (page, menus) =>
+        {
+            WinDuel(page, menus);
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ToPvp(true);
+        })),
+        ["live, with machines"] = () => new(new PvpPage(), "Duels", "then > ButtonPortrait_vharrPustrak > Start", (page, menus) =>
+        {
+            GetMachine(menus);
+            MadeUpPlayer.BeginLiveEvent(page.Player, "hill");
+            ((PvpPage)page).PrepareMatches();
+            menus.viewCommandExecutor.ShowSyncPvpBattlePreviewPopup("", false);
+        }),
+    };
+
+    private static void GetMachine(MenuSystems menus)
+    {
+        menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, "vharrPustrak", 1);
+        menus.Player.UnitProgression.UnlockAllPendingUnits();
+    }
+
+    private static OfferProduct Offer(MenuPage page) =>
+        page.Player.Data.liveEvents.liveEvents.Find(it => it.liveEventId.GetStringValue() == "offers")!.components!.OfType<OfferEventModuleData>().First().offer!;
+
+    /// <summary>An offer that brings only that, and comes up by itself.</summary>
+    private static Action<MenuPage, MenuSystems> Sell(string reward) => (page, menus) =>
+    {
+        Offer(page).rewards = [new(reward)];
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 100);
+        menus.viewCommandExecutor.ShowSingleOfferInterstitialPopup(new("offerHeroShards"), () => { });
+    };
+}
