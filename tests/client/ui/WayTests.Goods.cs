@@ -23,6 +23,35 @@ public sealed partial class WayTests
         }),
         ["elders, too poor"] = () => new(new ShopScreenPage(), "Elder shop", "then > Buy > ShopProductWidget_FreeCost > Button_OK", Own(ResourceType.elderShopCurrency, 0)),
 
+        ["elders, their shop opens"] = () => new(new ShopScreenPage(), "Rich", "then > NotEnoughResources_Button_GoToShop", (page, menus) =>
+        {
+            page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked is nameof(IFeatureUnlocker.HasUnlockedElderShop) or nameof(IFeatureUnlocker.UseElderShop) ? true : null);
+            menus.viewCommandExecutor.ShowElderShopUnlockedPopupIfNecessary();
+        }),
+        ["shop, a shelf alone"] = () => new(new ShopScreenPage(), "Rich", "then > Buy > ShopProductWidget_FreeCost > back", (_, menus) =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowShopPopup("gold", null);
+        }),
+        ["offers, one after the other until none is left"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > Buy > ShopProductWidget_FreeCost > wait", (page, menus) =>
+        {
+            var offers = page.Player.Data.liveEvents.liveEvents.Find(it => it.liveEventId.GetStringValue() == "offers")!.components!;
+            offers.RemoveRange(1, offers.Count - 1);
+            Offer(page).rewards = [new("gold:500")];
+            menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 200);
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowShopPopup("offers", null);
+        }),
+        ["chests, two that came later"] = () => new(new KalnHomePage(), "Rich", "then > Blocker > ChestScreen_ShowAll > Anywhere > wait > ChestScreen_ShowAll > Anywhere > wait", (page, menus) =>
+        {
+            DelayedRewardsInboxItem item = new()
+            {
+                id = new("later"), type = nameof(InboxItemType.delayedRewards), rewards = [Reward.ForResource(ResourceType.gold, 100).ToRewardDto()],
+                chestDetails = [new() { chestId = new("chestHero"), seed = 5 }, new() { chestId = new("chestStar"), seed = 6 }],
+            };
+            menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
+            menus.viewCommandExecutor.ShowDelayedRewards(new(item), () => { });
+        }),
         ["hero, has begun anew"] = () => new(
             new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > 2nd UI_Message_Popup_Button_Okay > wait > UI_Message_Popup_Button_Okay"),
         ["hero, an ability at its highest level"] = () => new(new HeroDetailsPage(), "Ability", "back > then > ActiveAbility", (page, menus) =>
@@ -35,6 +64,8 @@ public sealed partial class WayTests
             foreach (var book in menus.Player.consumablesProgression.GetAllXpBooks()) menus.Player.consumablesProgression.AddXpBookLocally(book.Id, 2);
             menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 4_000);
         }),
+        ["upgrade, a part of a part"] = () => new(new UpgradesPage(), "Tree", "UpgradeIngredientWidget > 2nd UpgradeIngredientWidget > back > back"),
+        ["hero, an ability that sleeps"] = () => new(new HeroDetailsPage(), "New", "PassiveAbility"),
         ["item, worn by another hero"] = () => new(new ItemsPage(), "Better", "then > ItemEquipmentPopup_Equip_Button", (page, menus) =>
         {
             MadeUpPlayer.WinBattles(page.Player, 30);
@@ -58,6 +89,18 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ToPvp(true);
         })),
+        ["arena, a rival with a machine"] = () => new(new PvpPage(), "Duels", "then > PVP_Screen_Fight", (page, menus) =>
+        {
+            GetMachine(menus);
+            var machine = page.Player.Data.units.GetUnits().First(it => it.unitId == "vharrPustrak");
+            foreach (var it in menus.Player.pvpProgression.GetLatestOpponents()!)
+            {
+                it.opponent.AddUnit(machine.unitId, machine);
+                it.opponent.publicProfileMachineOfWarLineup = machine.unitId;
+            }
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ToPvp(true);
+        }),
         ["live, with machines"] = () => new(new PvpPage(), "Duels", "then > ButtonPortrait_vharrPustrak > Start", (page, menus) =>
         {
             GetMachine(menus);

@@ -14,6 +14,7 @@ public sealed partial class WayTests
         ["guild, a quest that brings more than coins"] = () => new(new GuildsPage(), "Quests", "then > QuestScreen_Claim > ChestScreen_ShowAll > Anywhere", (page, menus) => EndQuest(menus, Reward.ForUpgrade("upgHpC001", 2))),
         ["guild, a quest begun before the player came"] = () => new(new GuildsPage(), "Quests", "then > GuildMissions_Participants > back > then", InTurn(
             (_, menus) => menus.Player.guildProgression.GetCurrentGuildState()!.Quests[0].isParticipationLocked = true, (_, menus) => EndQuest(menus))),
+        ["guild, no quest is left"] = () => new(new GuildsPage(), "Quests", "then", (_, menus) => menus.Player.guildProgression.GetCurrentGuildState()!.Quests.Clear()),
         ["guild, who has done what for a quest"] = () => new(new GuildsPage(), "Quests", "then > GuildMissions_Participants > 3rd GuildMissionParticipantWidget", (page, menus) =>
         {
             var members = menus.Player.guildProgression.GetCurrentGuildState()!.Members;
@@ -111,6 +112,10 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
         }),
         ["war, enlists by itself"] = () => new(new GuildWarsPage(), "War", "then > GuildWars_AutoOptIn > GuildWars_AutoOptIn", (page, _) => MadeUpWar.Begin(page.Player, MenuPage.Content).personalState!.attemptsLeft = 1),
+        ["war, a full line-up"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Fill > GuildWars_LineUp_Clear > GuildWars_LineUp_Fill > GuildWars_LineUp_Fill"),
+        ["war, its place in the list of modes"] = () => new(new GuildWarsPage(), "War", "then > then > then", InTurn(
+            (_, menus) => menus.viewCommandExecutor.ToBattleTab(true), PlaceOfGuild(-1), PlaceOfGuild(2))),
+        ["war, no ranking without one"] = () => new(new GuildWarsPage(), "Without a guild", "back > PVP_Screen_Ranking"),
         ["war, a machine for a line-up"] = () => new(new GuildWarsPage(), "Line-up", "then > GuildWars_LineUp_Machine > ButtonPortrait_vharrPustrak > ButtonPortrait_vharrPustrak", (_, menus) => GetMachine(menus)),
         ["war, log of battles"] = () => new(new GuildWarsPage(), "Log", "then", (page, menus) =>
         {
@@ -124,6 +129,8 @@ public sealed partial class WayTests
         }),
         ["war, to goods of its shop"] = () => new(new GuildWarsPage(), "War", "then", (_, menus) => menus.viewCommandExecutor.ToGuildWars(true, goToShop: true, displayLocationToFocusOn: "guildWarsShopMerchant")),
     };
+
+    private static Action<MenuPage, MenuSystems> PlaceOfGuild(int place) => (page, _) => Change<IGuildWarProgression>(page, $"get_{nameof(IGuildWarProgression.CurrentLeaderboardPosition)}", place);
 
     /// <summary>As the server tells it.</summary>
     private static void EndQuest(MenuSystems menus, params Reward[] more)
