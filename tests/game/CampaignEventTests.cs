@@ -61,6 +61,8 @@ public sealed class CampaignEventTests : IDisposable
         UserProgression progression = player.Progression;
         ICampaignEventProgression events = progression.CampaignEventProgression;
         CampaignEventBattleData battle = events.GetBattle(_first, null)!;
+        // Ids have as many digits as the last one.
+        Assert.Equal("1", (battle.Config with { BattleId = "001" }).Number);
         IUnitModel lent = Assert.Single(events.GetBorrowableUnits(battle.Config, null));
         Assert.Equal((true, true, UnitRarity.Rare), (lent.UnitId.IsBorrowed, lent.IsUnlocked(), lent.GetRarity()));
         CampaignBattleInfo info = events.GetBattleInfo(_first, null, null)!;

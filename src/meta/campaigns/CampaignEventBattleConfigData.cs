@@ -21,6 +21,8 @@ public record CampaignEventBattleConfigData
     public UnitRarity Rarity { get; init; }
     public CampaignBattleType CampaignBattleType { get; init; }
     public string? BattleId { get; init; }
+    /// <summary>As players read it.</summary>
+    public string Number => BattleId?.TrimStart('0') ?? "";
     public string BoardId { get; init; } = null!;
     public int SpawnPointsSet { get; init; }
     public int Spawnpoints { get; init; }

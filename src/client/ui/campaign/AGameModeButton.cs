@@ -28,6 +28,7 @@ public abstract class AGameModeButton : PoolableWidget
     private RectProgressBar _road = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private bool _hasReward;
+    private string _words = "";
     private LeaderboardPositionWidget? _place;
     private ImprovementWidget _improvements = null!;
     private Image? _season, _frame, _new;
@@ -67,6 +68,9 @@ public abstract class AGameModeButton : PoolableWidget
 
     /// <summary>What waits there, in a few words.</summary>
     protected abstract string Below { get; }
+
+    /// <summary>Those words tell a time, or a season that ends and begins while the player looks.</summary>
+    protected virtual bool IsBelowInMotion => false;
 
     /// <summary>Who it is about.</summary>
     protected abstract string? Unit { get; }
@@ -127,7 +131,7 @@ public abstract class AGameModeButton : PoolableWidget
         _face.SceneObject.SetActive(_face.Sprite != null);
         _face.Color = isOpen ? Color.White : new(0.20f, 0.23f, 0.33f);
         _title.Say(Title).In(isOpen ? "text" : "muted");
-        if (isOpen) _below.Say(Below).In($"{Rarity}+45");
+        if (isOpen) _below.Say(_words = Below).In($"{Rarity}+45");
         else
         {
             var (below, _, parameters) = GetLockedFlyoutLoca();
@@ -217,10 +221,13 @@ public abstract class AGameModeButton : PoolableWidget
         FlyoutManager.ShowGenericMessage(label => label.Show(flyout, parameters), SceneObject);
     }
 
-    /// <summary>They come while the player looks.</summary>
+    /// <summary>Tokens come, and seasons go, while the player looks.</summary>
     protected override void OnFrame()
     {
-        if (_tokens.SceneObject.ActiveSelf && _everySecond.IsScheduled()) ShowTokens();
+        var isInMotion = IsBelowInMotion && GameModeIsUnlocked();
+        if (!isInMotion && !_tokens.SceneObject.ActiveSelf || !_everySecond.IsScheduled()) return;
+        if (isInMotion && Below != _words) Show();
+        else ShowTokens();
     }
 
     private void ShowTokens()

@@ -28,6 +28,8 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         _ => "UI/GameModes_Pvp",
     };
 
+    protected override bool IsBelowInMotion => Arena.HasLeagueData() && Arena.GetCurrentSeason() != null;
+
     private string WithoutSeason()
     {
         if (!Arena.DidFetchPvpDataInThisSession()) return "UI/PvP_Screen_Loading";
@@ -132,6 +134,8 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         && player.guildBossProgression.GetTimestampOfNextSeasonStart() is { } next
         && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero
             ? HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeNextSeasonStartingSoon, TimeStringUtil.GetPrimaryTimeLeft(left)) : null;
+
+    protected override bool IsBelowInMotion => Boss.GetCurrentState() == GuildBossLogicState.NextSeasonDidNotStartYet;
 
     /// <summary>The boss leaves it, or the season has.</summary>
     protected override ChestId? WaitingChest => Boss.GetCurrentState() switch

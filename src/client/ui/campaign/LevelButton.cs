@@ -21,8 +21,8 @@ public sealed class LevelButton : MapButton
     public bool IsLocked { get; private set; }
     public int LocationIndex { get; private set; }
 
-    /// <summary>False where something else stands in the place of the number.</summary>
-    internal bool HasNumber { get; set; } = true;
+    /// <summary>None for that of its place on the map.</summary>
+    internal string? Number { get; set; }
 
     public static LevelButton Create(EngineObject parent, Action<LevelButton> onTap)
     {
@@ -56,7 +56,7 @@ public sealed class LevelButton : MapButton
         Button.Get<Image>()!.Style(isCurrent && !isOutOfBattleTokens ? "plate.next" : state == State.Locked || isOutOfBattleTokens ? "plate.dark" : "plate.won");
         var isLearned = kind == Kind.Tutorial && state == State.Done;
         var isNumbered = state != State.Locked || kind == Kind.Boss;
-        _number.Text = HasNumber && isNumbered && !isLearned ? $"{LocationIndex + 1}" : "";
+        _number.Text = isNumbered && !isLearned ? Number ?? $"{LocationIndex + 1}" : "";
         (_number.FontSize, _number.OutlineWidth) = (50, isCurrent ? 0 : 3);
         _number.In(isCurrent && !isOutOfBattleTokens ? "goldText" : state == State.Locked || isOutOfBattleTokens ? "muted" : "text");
         _lock.SceneObject.SetActive(!isNumbered);

@@ -315,6 +315,28 @@ public sealed class CampaignScreenTests : IDisposable
 
     private static string Stars() => SceneObject.FindAll<CampaignStarChestsProgressBar>()[0].GetInChildren<TextLabel>()[0].Text;
 
+    [Fact]
+    public void ASeasonOfTheArenaEndsWhileThePlayerLooks()
+    {
+        GameModesPage page = new();
+        var menus = page.Begin(GameModesPage.AllEvents);
+        _world.Wait();
+        // The end of an event would show all cards anew.
+        page.Player.Data.liveEvents.liveEvents.Clear();
+        menus.Refresh();
+        _world.Wait();
+        var season = menus.Player.pvpProgression.GetCurrentSeason()!;
+        Assert.True(TellsTime());
+        TimeManager.SetTimeTravel((season.GetSeasonEndOn().AddSeconds(5) - TimeManager.CurrentClientTimeUtcNoTimeTravel()).Ticks, null);
+        _world.Wait(2);
+        var isOver = !TellsTime();
+        TimeManager.SetTimeTravel(0, null);
+        Assert.True(isOver);
+
+        bool TellsTime() => SceneObject.Find(nameof(GameModePvpSection))!.Transform.GetInChildren<TextLabel>(inactive: false)
+            .Any(it => it.Text.StartsWith($"{KalnLocalization.PvP.GetLeagueName(season.GetLeagueVisualId())}, ", StringComparison.Ordinal));
+    }
+
     /// <summary>The number of a battle, or the sign that stands in its place.</summary>
     private static string LookOf(string level)
     {

@@ -44,7 +44,8 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         (_battle, _isOutOfBattleTokens) = (battle, isOutOfBattleTokens);
         var (stars, isChallenge) = (before?.Stars ?? battle.State.Stars, battle.Config.CampaignBattleType == CampaignBattleType.challenge);
         var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
-        _button.HasNumber = !isChallenge;
+        // Its sign stands there.
+        _button.Number = isChallenge ? "" : battle.Config.Number;
         _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false, chanceReward ?? default, isOutOfBattleTokens);
         // What is still to be won there is dark.
         _medal.SceneObject.SetActive(isUnlocked);

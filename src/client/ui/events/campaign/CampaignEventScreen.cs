@@ -295,7 +295,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _battle.SceneObject.SetActive(_next != null);
         if (_next is not { Config: var battle }) return;
         _battle.ShowReady(Event.IsLiveEventActive());
-        _battle.Words.Say(KalnLocalization.LinearHeroEvent.BattleTitle, battle.Location.NodeIndex);
+        _battle.Words.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Number));
         _battle.Show(Cost.Energy(battle.StaminaCost, Player.staminaProgression.CanSpend(battle.StaminaCost)));
     }
 

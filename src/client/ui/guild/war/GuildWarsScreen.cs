@@ -268,6 +268,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if (_changesAt is not { } at || !_everySecond.IsScheduled() || Player.TimeSource.GetServerTimeUtcAsDateTime() < at) return;
         _changesAt = null;
         if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Load();
+        FetchCurrentPotentialSeasonReward();
         Menus.Refresh();
         TellResults(isUpdate: false);
     }

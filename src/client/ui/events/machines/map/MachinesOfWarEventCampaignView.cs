@@ -431,6 +431,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             LogStep("OnEnhancementConfirmed(2) - _campaignScreen is null");
             return;
         }
+        LogStep("UpdateAfterClaimingEnhancement(1)");
         StopSequence();
         _sequence = Run(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
     }
@@ -461,6 +462,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         }
         LogStep("StartClaimedEnhancementSequence(8) GoToSequenceStateV2_UnlockNextNodes");
         yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
+        LogStep("StartClaimedEnhancementSequence(9) GoToSequenceState_CheckForRunEnd");
         _sequence = null;
         Refresh();
     }
