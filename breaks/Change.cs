@@ -12,7 +12,7 @@ internal enum Form
     Border,
     /// <summary>Another expression in place of this one.</summary>
     Other,
-    /// <summary>A statement, or all that a method or function without a result does.</summary>
+    /// <summary>A statement, or all that a method or function without a result does. Another one may take its place.</summary>
     LeftOut,
     /// <summary>An entry of a list.</summary>
     EntryLeftOut,
@@ -29,7 +29,7 @@ internal sealed record Change(SyntaxNode Node, Form Form, string Text, SyntaxNod
     /// <summary>From 1 on.</summary>
     public int Id { get; set; }
     public string File { get; init; } = "";
-    public int Line { get; } = Node.GetLocation().GetLineSpan().StartLinePosition.Line + 1;
+    public int Line { get; init; } = Node.GetLocation().GetLineSpan().StartLinePosition.Line + 1;
     public Place Place => new(Id, File, Line, Text);
 }
 

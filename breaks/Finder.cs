@@ -197,7 +197,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
         if (canFail) Add(it, Form.False, $"{(isOr ? "left out of several conditions" : "never holds")}: {Short(it)}{Around(it)}");
     }
 
-    private static IEnumerable<SyntaxNode> Parts(SyntaxNode it) => it.DescendantNodes(at => at is not LambdaExpressionSyntax);
+    internal static IEnumerable<SyntaxNode> Parts(SyntaxNode it) => it.DescendantNodes(at => at is not LambdaExpressionSyntax);
 
     private void LookAtBinary(BinaryExpressionSyntax it)
     {
@@ -281,7 +281,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
     /// <summary>It may never end.</summary>
     private static bool IsInLoop(SyntaxNode it) => it.Ancestors().TakeWhile(at => at is not (LambdaExpressionSyntax or MemberDeclarationSyntax)).Any(at => at is WhileStatementSyntax or DoStatementSyntax or ForStatementSyntax);
 
-    private static bool DoesOnly(ArrowExpressionClauseSyntax it) => it.Parent switch
+    internal static bool DoesOnly(ArrowExpressionClauseSyntax it) => it.Parent switch
     {
         BaseMethodDeclarationSyntax method when method.ParameterList.Parameters.Any(parameter => parameter.Modifiers.Any(SyntaxKind.OutKeyword)) => false,
         MethodDeclarationSyntax method => method.ReturnType is PredefinedTypeSyntax { Keyword.RawKind: (int)SyntaxKind.VoidKeyword },

@@ -38,10 +38,11 @@ internal sealed class Project
         return [.. answer.RootElement.GetProperty("Items").GetProperty("CscCommandLineArgs").EnumerateArray().Select(it => it.GetProperty("Identity").GetString()!)];
     }
 
-    public List<Change> Find(Chosen chosen, int workers)
+    /// <param name="mistakes">Those to be found, in place of all that could be made.</param>
+    public List<Change> Find(Chosen chosen, Mistakes? mistakes, int workers)
     {
         var trees = _compilation.SyntaxTrees.Select(it => (Tree: it, File: Path.GetRelativePath(_root, it.FilePath))).Where(it => chosen.Has(it.File) && !it.File.Contains("/obj/"));
-        return [.. trees.AsParallel().AsOrdered().WithDegreeOfParallelism(workers).SelectMany(it => new Finder(_compilation.GetSemanticModel(it.Tree), it.File, line => chosen.Has(it.File, line)).Find())];
+        return [.. trees.AsParallel().AsOrdered().WithDegreeOfParallelism(workers).SelectMany(it => mistakes?.Find(it.Tree, it.File) ?? new Finder(_compilation.GetSemanticModel(it.Tree), it.File, line => chosen.Has(it.File, line)).Find())];
     }
 
     /// <summary>Writes the program with all changes that can be compiled.</summary>

@@ -53,16 +53,17 @@ internal sealed class Rewriter(ILookup<SyntaxNode, Change> changes) : CSharpSynt
                 var value2 = ConditionalExpression(isOn, (ExpressionSyntax)change.Other!, name.Initializer!.Value);
                 return PropertyDeclaration(field.AttributeLists, TokenList(field.Modifiers.Select(modifier => modifier.IsKind(SyntaxKind.ConstKeyword) ? Token(SyntaxKind.StaticKeyword) : modifier)),
                     field.Declaration.Type, null, name.Identifier, null, ArrowExpressionClause(value2), null, Token(SyntaxKind.SemicolonToken));
-            default: return LeaveOut(isOff, it);
+            default: return LeaveOut(isOff, it, change.Other as StatementSyntax);
         }
     }
 
-    private static SyntaxNode LeaveOut(ExpressionSyntax isOff, SyntaxNode it)
+    private static SyntaxNode LeaveOut(ExpressionSyntax isOff, SyntaxNode it, StatementSyntax? other)
     {
-        BlockSyntax Body(ExpressionSyntax deed) => Block(IfStatement(isOff, ExpressionStatement(deed.WithoutTrivia())));
+        BlockSyntax Unless(StatementSyntax deed) => Block(IfStatement(isOff, deed, other == null ? null : ElseClause(other)));
+        BlockSyntax Body(ExpressionSyntax deed) => Unless(ExpressionStatement(deed.WithoutTrivia()));
         return it switch
         {
-            StatementSyntax statement and not LocalFunctionStatementSyntax => Block(IfStatement(isOff, statement.WithoutTrivia())).WithTriviaFrom(it),
+            StatementSyntax statement and not LocalFunctionStatementSyntax => Unless(statement.WithoutTrivia()).WithTriviaFrom(it),
             LambdaExpressionSyntax lambda => lambda.WithExpressionBody(null).WithBlock(Body(lambda.ExpressionBody!)),
             LocalFunctionStatementSyntax function => function.WithExpressionBody(null).WithSemicolonToken(default).WithBody(Body(function.ExpressionBody!.Expression)),
             MethodDeclarationSyntax method => method.WithExpressionBody(null).WithSemicolonToken(default).WithBody(Body(method.ExpressionBody!.Expression)),

@@ -102,12 +102,12 @@ internal sealed class Search(Wishes wishes)
 
     private List<Place> Change()
     {
-        Chosen chosen = new(_root, wishes.Names, wishes.Since);
+        Chosen chosen = new(_root, wishes.Mistakes?.Files.Select(it => Path.Combine(_root, it)) ?? wishes.Names, wishes.Since);
         List<Place> all = [];
         foreach (var file in Directory.GetFiles(Path.Combine(_root, "src"), "*.csproj", SearchOption.AllDirectories).Order().Where(it => chosen.Touches(Path.GetRelativePath(_root, Path.GetDirectoryName(it)!))))
         {
             Project project = new(_root, file);
-            var changes = project.Find(chosen, wishes.Workers);
+            var changes = project.Find(chosen, wishes.Mistakes, wishes.Workers);
             if (changes.Count == 0) continue;
             foreach (var it in changes) it.Id = ++_most;
             Tell($"found {changes.Count} changes in {project.Name}");
@@ -120,6 +120,7 @@ internal sealed class Search(Wishes wishes)
             }
             Tell($"compiled {project.Name} with {changes.Count} changes");
         }
+        foreach (var it in wishes.Mistakes?.Without(all) ?? []) Tell($"cannot be tried here: {it}");
         return all.Count > 0 ? all : throw new BreaksException("there is nothing to change");
     }
 
@@ -187,7 +188,11 @@ internal sealed class Search(Wishes wishes)
                 while (left.TryDequeue(out var change))
                 {
                     var (finder, how) = Try(change, [.. reached[change.Id]], leaders);
-                    if (finder != null) _noticed.AddOrUpdate((change.File, finder.Id), 1, (_, n) => n + 1);
+                    if (finder != null)
+                    {
+                        _noticed.AddOrUpdate((change.File, finder.Id), 1, (_, n) => n + 1);
+                        if (wishes.Mistakes != null) Tell($"{change}  (noticed by {finder.Name})");
+                    }
                     else
                     {
                         Interlocked.Increment(ref unnoticed);
