@@ -76,6 +76,21 @@ public sealed partial class WayTests
             ((PvpPage)page).PrepareMatches();
             menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", false);
         }),
+        ["letters, each kind"] = () => new(new InboxesPage(), "Kinds", string.Join(" > ", Enumerable.Repeat("InboxWidget > then", 18)), (page, menus) =>
+        {
+            var inbox = menus.Player.InboxProgression;
+            inbox.RemoveInboxItemLocally(inbox.GetInboxItems().OfType<IUserInboxItem>().MaxBy(it => it.createdAt)!.id);
+        }),
+        ["letters, what was late has come"] = () => new(
+            new KalnHomePage(), "Rich", "then > UI_Message_Popup_Button_Okay > wait > UI_Message_Popup_Button_Okay > wait", (page, menus) =>
+            {
+                List<RewardDto> rewards = [Reward.ForResource(ResourceType.gold, 120).ToRewardDto(), Reward.ForResource(ResourceType.raidTicket, 3).ToRewardDto()];
+                menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(new DelayedPurchaseInboxItem { id = new("bought"), type = nameof(InboxItemType.delayedPurchase), rewards = rewards });
+                menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(
+                    new DelayedRewardsInboxItem { id = new("honour"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.HonorYourHeroes, rewards = rewards });
+                menus.viewCommandExecutor.ShowIfNeededInboxItems(null);
+            }),
+        ["portal, its chances and what comes besides"] = () => new(new PortalPage(), "Gate", "then > Stack Portal_Mercy > back > Row Portal_ExtraIn > back", (_, menus) => menus.Player.FeatureUnlocker.ForceDownloadDLC()),
         ["dust is missing"] = () => new(
             new ItemsPage(), "Forge", "then > Item_Improve > Button_OK", (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.dust, 0)),
         ["guild, gifts have come"] = () => new(new GuildsPage(), "Chat", "then > Button_OK", (_, menus) =>
