@@ -281,7 +281,7 @@ public sealed class BattleDiaryTests
         using var battle = Begin();
         var heard = battle.Listen();
         List<string> faults = [];
-        foreach (var (i, words) in ((string[])[.. _plays["play"].Take(17), "press EndTurnButton", "press EndTurnButton"]).Index())
+        foreach (var (i, words) in ((string[])[.. _plays["play"].Take(17), "press EndTurnButton", "press EndTurnButton", "sarmaVessant", "enemy 2", "enemy 2"]).Index())
         {
             battle.Do(words);
             if (_diary.FindFault($"heard {i + 1:00}: {words}", heard) is { } fault) faults.Add(fault);
