@@ -159,18 +159,17 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     /// <summary>Whoever leaves before the match begins has lost nothing.</summary>
     public override void HandleBattleSurrender(FinishedBattle battle)
     {
-        if (battle.State.IsMatchRunning()) Leave(battle, StartBattleSource.PreBattle, battle.View.EndBattleAndGoToMeta);
+        if (battle.State.IsMatchRunning()) Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta);
         else battle.View.EndBattleAndGoToMeta();
     }
 
-    public override void HandleBattleRetryAfterPause(FinishedBattle battle) => Leave(battle, StartBattleSource.RetryAfterPause, battle.View.OnBattleRetryAfterPause);
+    public override void HandleBattleRetryAfterPause(FinishedBattle battle) => Leave(battle, isSurrender: false, battle.View.OnBattleRetryAfterPause);
 
-    /// <summary>Nobody gets ahead by giving up, whatever follows.</summary>
-    private void Leave(FinishedBattle battle, StartBattleSource next, Action then)
+    private void Leave(FinishedBattle battle, bool isSurrender, Action then)
     {
         var results = Describe(battle, calculateXp: false);
-        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender: true);
-        HandleReported(next, results);
+        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
+        HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
         BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
             battle.Tutorials, wasBattleWon: false, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));
     }
