@@ -21,6 +21,8 @@ public sealed partial class WayTests
             Offer(page).productId = new("buyHero");
             Sell("gold:10")(page, menus);
         }),
+        ["shop, chances of a chest"] = () => new(new ShopScreenPage(), "Sold out", "Buy > nameless"),
+        ["offers, chances"] = () => new(new ShopScreenPage(), "New offer", "Buy > nameless"),
         ["elders, too poor"] = () => new(new ShopScreenPage(), "Elder shop", "then > Buy > ShopProductWidget_FreeCost > Button_OK", Own(ResourceType.elderShopCurrency, 0)),
 
         ["elders, their shop opens"] = () => new(new ShopScreenPage(), "Rich", "then > NotEnoughResources_Button_GoToShop", (page, menus) =>
@@ -52,6 +54,13 @@ public sealed partial class WayTests
             menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
             menus.viewCommandExecutor.ShowDelayedRewards(new(item), () => { });
         }),
+        ["hero, one of a legend"] = () => new(new HeroDetailsPage(), "Locked", "then > Row HeroReleaseEvent_HeroDetailsScreen_UnlockText", (page, menus) =>
+        {
+            MadeUpPlayer.WinBattles(page.Player, 45);
+            MadeUpPlayer.BeginLiveEvent(page.Player, "legendary");
+            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([menus.Player.LegendaryEventProgression.GetUnlockableUnit()!], 0));
+        }),
+        ["power level, in a hurry"] = () => new(new CelebrationsPage(), "PowerLevelWithManyRewards", "Scrim"),
         ["hero, has begun anew"] = () => new(
             new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > 2nd UI_Message_Popup_Button_Okay > wait > UI_Message_Popup_Button_Okay"),
         ["hero, an ability at its highest level"] = () => new(new HeroDetailsPage(), "Ability", "back > then > ActiveAbility", (page, menus) =>
@@ -66,6 +75,7 @@ public sealed partial class WayTests
         }),
         ["upgrade, a part of a part"] = () => new(new UpgradesPage(), "Tree", "UpgradeIngredientWidget > 2nd UpgradeIngredientWidget > back > back"),
         ["hero, an ability that sleeps"] = () => new(new HeroDetailsPage(), "New", "PassiveAbility"),
+        ["item, its hero grows"] = () => new(new ItemsPage(), "First", "ItemEquipmentPopup_Equip_Button > back > wait"),
         ["item, worn by another hero"] = () => new(new ItemsPage(), "Better", "then > ItemEquipmentPopup_Equip_Button", (page, menus) =>
         {
             MadeUpPlayer.WinBattles(page.Player, 30);
@@ -89,17 +99,13 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ToPvp(true);
         })),
-        ["arena, a rival with a machine"] = () => new(new PvpPage(), "Duels", "then > PVP_Screen_Fight", (page, menus) =>
+        ["arena, a rival with a machine"] = () => new(new PvpPage(), "Duels", "then > 6th EnemyWidget", (page, menus) =>
         {
             GetMachine(menus);
-            var machine = page.Player.Data.units.GetUnits().First(it => it.unitId == "vharrPustrak");
-            foreach (var it in menus.Player.pvpProgression.GetLatestOpponents()!)
-            {
-                it.opponent.AddUnit(machine.unitId, machine);
-                it.opponent.publicProfileMachineOfWarLineup = machine.unitId;
-            }
-            menus.viewCommandExecutor.ToHome(false);
-            menus.viewCommandExecutor.ToPvp(true);
+            MadeUpPlayer.BeginLiveEvent(page.Player, "heroRelease");
+            var (arena, units) = (menus.Player.pvpProgression, menus.Player.UnitProgression);
+            menus.pvpBattlePreviewPopup.Get()!.Show(
+                new(arena.GetLatestOpponents()![1], 1, 1), units.GetStrongestPlayerUnits(5).ConvertAll(units.GetUnit), units.GetUnit("vharrPustrak"), 5, 4000, 4100, 2, _ => { }, arena.GetPossibleRewards(4100), isOnlineOnly: false);
         }),
         ["live, with machines"] = () => new(new PvpPage(), "Duels", "then > ButtonPortrait_vharrPustrak > Start", (page, menus) =>
         {

@@ -30,6 +30,8 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ShowGuildDetailsPopup("saltandash");
             page.Player.Services.Settle();
         }),
+        ["guild, asking refused"] = () => new(new GuildsPage(), "Search", "5th GuildElementWidget > Refuses > GuildsScreen_DetailsPopup_JoinButton_Title > wait"),
+        ["guild, sending somebody away refused"] = () => new(new GuildsPage(), "Requests", "Refuses > GuildRequest_Reject > wait"),
         ["guild, search in a country"] = () => new(new GuildsPage(), "Search", "SelectableFlagElement > 9th SelectableFlagElement > Button_OK"),
         ["guild, gifts came while the player was away"] = () => new(new GuildsPage(), "Chat", "then", (page, menus) =>
         {
@@ -45,6 +47,8 @@ public sealed partial class WayTests
             page.MadeUp.Answer<IProductProgression>((asked, given) => asked == nameof(IProductProgression.GetVisibleProductsInDisplayLocation) && given[0] is "guildOffers" ? offers : null);
             menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup();
         }),
+        ["chat, a gift"] = () => new(new GuildsPage(), "Chat", "GuildsScreen_Chat_Give"),
+        ["chat, a gift refused"] = () => new(new GuildsPage(), "Chat", "Refuses > GuildsScreen_Chat_Give"),
         ["chat, the line breaks"] = () => new(new GuildsPage(), "Chat", "then > then > then", InTurn([.. new[] { ConnectionStatus.Offline, ConnectionStatus.Connecting, ConnectionStatus.Connected }.Select(
             status => (Action<MenuPage, MenuSystems>)((_, _) => Engine.SceneObject.FindAll<GuildChatScreen>()[0].HandleOnGuildChatConnectionStatusChanged(status)))])),
 
@@ -114,7 +118,7 @@ public sealed partial class WayTests
         ["war, enlists by itself"] = () => new(new GuildWarsPage(), "War", "then > GuildWars_AutoOptIn > GuildWars_AutoOptIn", (page, _) => MadeUpWar.Begin(page.Player, MenuPage.Content).personalState!.attemptsLeft = 1),
         ["war, a full line-up"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Fill > GuildWars_LineUp_Clear > GuildWars_LineUp_Fill > GuildWars_LineUp_Fill"),
         ["war, its place in the list of modes"] = () => new(new GuildWarsPage(), "War", "then > then > then", InTurn(
-            (_, menus) => menus.viewCommandExecutor.ToBattleTab(true), PlaceOfGuild(-1), PlaceOfGuild(2))),
+            (_, menus) => menus.viewCommandExecutor.ToBattleTab(true), PlaceOfGuild(-1), PlaceOfGuild(0))),
         ["war, no ranking without one"] = () => new(new GuildWarsPage(), "Without a guild", "back > PVP_Screen_Ranking"),
         ["war, a machine for a line-up"] = () => new(new GuildWarsPage(), "Line-up", "then > GuildWars_LineUp_Machine > ButtonPortrait_vharrPustrak > ButtonPortrait_vharrPustrak", (_, menus) => GetMachine(menus)),
         ["war, log of battles"] = () => new(new GuildWarsPage(), "Log", "then", (page, menus) =>
