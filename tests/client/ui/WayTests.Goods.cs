@@ -25,6 +25,11 @@ public sealed partial class WayTests
         ["offers, chances"] = () => new(new ShopScreenPage(), "New offer", "Buy > nameless"),
         ["elders, too poor"] = () => new(new ShopScreenPage(), "Elder shop", "then > Buy > ShopProductWidget_FreeCost > Button_OK", Own(ResourceType.elderShopCurrency, 0)),
 
+        ["elders, opened in a wide window"] = () => new(new ShopScreenPage(), "Elder shop", "turn > then", (_, menus) =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX);
+        }),
         ["elders, their shop opens"] = () => new(new ShopScreenPage(), "Rich", "then > NotEnoughResources_Button_GoToShop", (page, menus) =>
         {
             page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked is nameof(IFeatureUnlocker.HasUnlockedElderShop) or nameof(IFeatureUnlocker.UseElderShop) ? true : null);

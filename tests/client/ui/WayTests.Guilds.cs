@@ -47,6 +47,11 @@ public sealed partial class WayTests
             page.MadeUp.Answer<IProductProgression>((asked, given) => asked == nameof(IProductProgression.GetVisibleProductsInDisplayLocation) && given[0] is "guildOffers" ? offers : null);
             menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup();
         }),
+        ["guild, opened in a wide window"] = () => new(new GuildsPage(), "Quests", "turn > then > GuildMissions_Participants", (_, menus) =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Quests);
+        }),
         ["chat, a gift"] = () => new(new GuildsPage(), "Chat", "GuildsScreen_Chat_Give"),
         ["chat, a gift refused"] = () => new(new GuildsPage(), "Chat", "Refuses > GuildsScreen_Chat_Give"),
         ["chat, the line breaks"] = () => new(new GuildsPage(), "Chat", "then > then > then", InTurn([.. new[] { ConnectionStatus.Offline, ConnectionStatus.Connecting, ConnectionStatus.Connected }.Select(
@@ -69,7 +74,7 @@ public sealed partial class WayTests
         ["boss, falls while somebody prepares"] = () => new(new GuildBossPage(), "Briefing", "then > wait", (_, menus) => menus.Player.guildBossProgression.CheatDealDamage(1_000_000, new(0))),
         ["boss, a guard falls while somebody prepares"] = () => new(new GuildBossPage(), "Guard", "then > GuildBoss_Bomb > GuildBoss_Attack > back", (_, menus) =>
             menus.Player.guildBossProgression.CheatDealDamage(1_000_000, new(1))),
-        ["boss, weaker without its guards"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > 2nd AbilityWidget", (page, menus) =>
+        ["boss, weaker without its guards"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > 2nd AbilityWidget > GuildBossModifierWidget", (page, menus) =>
         {
             var boss = menus.Player.guildBossProgression;
             foreach (var guard in boss.GetCurrentBossEncounter()!.Parent.Encounters.Skip(1)) boss.CheatDealDamage(1_000_000, guard.Index);
@@ -116,6 +121,13 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
         }),
         ["war, enlists by itself"] = () => new(new GuildWarsPage(), "War", "then > GuildWars_AutoOptIn > GuildWars_AutoOptIn", (page, _) => MadeUpWar.Begin(page.Player, MenuPage.Content).personalState!.attemptsLeft = 1),
+        ["war, a member stays after all"] = () => new(new GuildWarsPage(), "Somebody moves", "then > GuildWars_WarZone_SwitchPlayer_Button", (_, menus) =>
+            menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, menus.Player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex)),
+        ["war, opened in a wide window"] = () => new(new GuildWarsPage(), "War", "turn > then", (_, menus) =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ToGuildWars(true);
+        }),
         ["war, a full line-up"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Fill > GuildWars_LineUp_Clear > GuildWars_LineUp_Fill > GuildWars_LineUp_Fill"),
         ["war, its place in the list of modes"] = () => new(new GuildWarsPage(), "War", "then > then > then", InTurn(
             (_, menus) => menus.viewCommandExecutor.ToBattleTab(true), PlaceOfGuild(-1), PlaceOfGuild(0))),
