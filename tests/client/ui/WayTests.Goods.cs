@@ -98,6 +98,11 @@ public sealed partial class WayTests
 
 
         ["arena, hall of fame"] = () => new(new PvpPage(), "Ranking", "PVP_Screen_HallOfFame_More"),
+        ["arena, while places are counted"] = () => new(new PvpPage(), "Duels", "hours 84 > PVP_Screen_Ranking > PVP_Screen_Duels > then", (_, menus) =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ToPvp(true);
+        }),
         ["arena, a prize from before"] = () => new(new PvpPage(), "Duels", "then > then > wait > wait", InTurn(WinDuel, (page, menus) =>
         {
             WinDuel(page, menus);

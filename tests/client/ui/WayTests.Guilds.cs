@@ -128,6 +128,14 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ToGuildWars(true);
         }),
+        ["war, log of what concerns oneself"] = () => new(new GuildWarsPage(), "War", "then > Filter > Item 2 > Filter > Item 3 > Filter > Item 0", (page, menus) =>
+        {
+            var (log, me) = (MadeUpWar.CreateLog(page.Player), menus.Player.guildProgression.GetMyGuildMember()!.UserId);
+            log.activityLogs!.Add(new PlayerMovedGuildWarActivityLogEntryDto { userId = "enemy1", movedUserId = me, teamIndex = 1, createdOn = log.activityLogs[^1].createdOn });
+            menus.viewCommandExecutor.ShowGuildWarsWarStatusPopup(showActivityTab: true);
+            page.Player.Services.Settle();
+            menus.guildWarsWarStatusPopup.Get()!.ShowLog(log);
+        }),
         ["war, a full line-up"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Fill > GuildWars_LineUp_Clear > GuildWars_LineUp_Fill > GuildWars_LineUp_Fill"),
         ["war, its place in the list of modes"] = () => new(new GuildWarsPage(), "War", "then > then > then", InTurn(
             (_, menus) => menus.viewCommandExecutor.ToBattleTab(true), PlaceOfGuild(-1), PlaceOfGuild(0))),

@@ -316,6 +316,11 @@ public sealed class RewardTests : IDisposable
         var (reward, part) = Assert.Single(sums.GetExtras());
         Assert.Equal((180, 60, LootSource.LightningVictory), (reward.Amount, part.Amount, part.Source));
 
+        // A bag that fills during a battle leaves what each enemy dropped as it was.
+        List<Reward> bag = [], dropped = [Reward.ForResource(ResourceType.gold, 20), Reward.ForResource(ResourceType.gems, 1)];
+        for (var i = 0; i < 3; i++) bag.AddRewardsGroupedByType(dropped);
+        Assert.Equal([60, 3, 20, 1], bag.Concat(dropped).Select(it => it.Amount));
+
         static LootReward Loot(ResourceType resource, int amount, LootSource source) => new() { Reward = Reward.ForResource(resource, amount), Source = source };
     }
 
