@@ -30,6 +30,7 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX);
         }),
+        ["shop, bought with two taps each"] = () => new(new ShopScreenPage(), "Rich", "twice Buy > twice ShopProductWidget_FreeCost > twice Blocker"),
         ["elders, their shop opens"] = () => new(new ShopScreenPage(), "Rich", "then > NotEnoughResources_Button_GoToShop", (page, menus) =>
         {
             page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked is nameof(IFeatureUnlocker.HasUnlockedElderShop) or nameof(IFeatureUnlocker.UseElderShop) ? true : null);
@@ -59,6 +60,7 @@ public sealed partial class WayTests
             menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
             menus.viewCommandExecutor.ShowDelayedRewards(new(item), () => { });
         }),
+        ["hero, an ability learnt with two taps"] = () => new(new HeroDetailsPage(), "Ability", "twice HeroDetailsScreen_UpgradeAbility"),
         ["hero, one of a legend"] = () => new(new HeroDetailsPage(), "Locked", "then > Row HeroReleaseEvent_HeroDetailsScreen_UnlockText", (page, menus) =>
         {
             MadeUpPlayer.WinBattles(page.Player, 45);
@@ -98,6 +100,7 @@ public sealed partial class WayTests
 
 
         ["arena, hall of fame"] = () => new(new PvpPage(), "Ranking", "PVP_Screen_HallOfFame_More"),
+        ["arena, a duel begun with two taps"] = () => new(new PvpPage(), "Duels", "twice PVP_Screen_Fight > twice BattlePreviewPopup_Battle"),
         ["arena, while places are counted"] = () => new(new PvpPage(), "Duels", "hours 84 > PVP_Screen_Ranking > PVP_Screen_Duels > then", (_, menus) =>
         {
             menus.viewCommandExecutor.ToHome(false);

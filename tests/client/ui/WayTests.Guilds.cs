@@ -52,6 +52,9 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Quests);
         }),
+        ["guild, asked with two taps"] = () => new(new GuildsPage(), "Search", "5th GuildElementWidget > twice GuildsScreen_DetailsPopup_JoinButton_Title > wait"),
+        ["guild, somebody is sent away with two taps"] = () => new(new GuildsPage(), "Requests", "twice GuildRequest_Reject"),
+        ["chat, a gift with two taps"] = () => new(new GuildsPage(), "Chat", "twice GuildsScreen_Chat_Give"),
         ["chat, a gift"] = () => new(new GuildsPage(), "Chat", "GuildsScreen_Chat_Give"),
         ["chat, a gift refused"] = () => new(new GuildsPage(), "Chat", "Refuses > GuildsScreen_Chat_Give"),
         ["chat, the line breaks"] = () => new(new GuildsPage(), "Chat", "then > then > then", InTurn([.. new[] { ConnectionStatus.Offline, ConnectionStatus.Connecting, ConnectionStatus.Connected }.Select(
@@ -136,6 +139,9 @@ public sealed partial class WayTests
             page.Player.Services.Settle();
             menus.guildWarsWarStatusPopup.Get()!.ShowLog(log);
         }),
+        ["war, attacked with two taps"] = () => new(new GuildWarsPage(), "Preview", "twice GuildWars_WarView_GoToAttack_Button"),
+        ["war, a place left with two taps"] = () => new(new GuildWarsPage(), "Own zone", "GuildWars_WarZone_Leave_Button > twice 2nd UI_Message_Popup_Button_Okay"),
+        ["boss, attacked with two taps"] = () => new(new GuildBossPage(), "Boss", "twice GuildBoss_Attack"),
         ["war, a full line-up"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Fill > GuildWars_LineUp_Clear > GuildWars_LineUp_Fill > GuildWars_LineUp_Fill"),
         ["war, its place in the list of modes"] = () => new(new GuildWarsPage(), "War", "then > then > then", InTurn(
             (_, menus) => menus.viewCommandExecutor.ToBattleTab(true), PlaceOfGuild(-1), PlaceOfGuild(0))),

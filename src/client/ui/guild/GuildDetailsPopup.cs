@@ -390,7 +390,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         else ViewCommandExecutor.ShowPlayerProfilePopup(user.userId, user.displayName ?? "", user.avatar);
     }
 
-    /// <summary>Under the finger of whoever taps twice lies the next request by then.</summary>
+    /// <summary>Under the finger of whoever taps twice lies the next request by then, or the way back.</summary>
     private bool IsSecondTap()
     {
         if (Clock.RealNow < _answersFrom) return true;
@@ -472,6 +472,8 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private void HandleOnJoinGuildButtonPressed()
     {
+        // The same button takes back what was asked.
+        if (IsSecondTap()) return;
         if (GetRequest() == GuildJoinRequestResult.PendingRequest) ViewCommandExecutor.CancelJoinGuildRequest(GuildId);
         else if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _joinButton.SceneObject);
         else if (IsOnRequest) ViewCommandExecutor.RequestToJoinGuild(GuildId);

@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnMeta;
 
@@ -5,6 +6,11 @@ namespace KalnClient;
 
 public sealed partial class ViewCommandExecutor
 {
+    private const float SecondsBetweenTaps = 0.4f;
+
+    /// <summary>Whoever taps twice meant one step, and not to look for what the next one takes.</summary>
+    private float _abilityWaysFrom;
+
     /// <param name="overrideAbilityConfigLevel">Shows the ability at its own level, whatever the hero has.</param>
     public void ShowAbilityPopup(IUnitModel unit, KalnMeta.UnitAbility ability, bool overrideAbilityConfigLevel)
     {
@@ -36,8 +42,9 @@ public sealed partial class ViewCommandExecutor
                     UpgradeUnitAbility(unit.Id, ability.IsPrimary);
                     ShowAbilityPopup(unit, ability.IsPrimary ? unit.GetPrimaryAbility() : unit.GetSecondaryAbility(), false);
                     popup.ExecuteVisualUpgrade();
+                    _abilityWaysFrom = Clock.RealNow + SecondsBetweenTaps;
                     break;
-                case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
+                case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies when Clock.RealNow >= _abilityWaysFrom:
                     var missing = units.GetMainMissingAbilityUpgradeCost(unit.Id, ability.IsPrimary);
                     ShowWhereToFindResourcePopup(new(unit, ability.IsPrimary), missing.Category, missing.Id!, popup.AnimateHide, null, ShowAgain, closeAllPopups: false, animateShow: true);
                     break;
