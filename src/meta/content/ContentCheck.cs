@@ -39,6 +39,8 @@ public sealed partial class ContentCheck
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         check.CheckParts();
+        // Content from a host may do without.
+        files.Attempt(files.Game, check.CheckNamed);
         if (files.Findings.Count == 0) check.CheckAttacks();
         // It knows neither files nor places, and some of what it finds is told above.
         if (files.Findings.Count == 0) check.CheckIntegrity();

@@ -9,7 +9,7 @@ public sealed class LocalQuests(
     ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, Func<string, Random>? getRandom = null)
 {
     public const string Group = "daily";
-    private const string ListGroup = "laundryList";
+    internal const string ListGroup = "laundryList";
     private const int Quests = 3, DaysAhead = 7;
 
     private DateTime Today => timeSource.GetServerTimeUtcAsDateTime().Date;

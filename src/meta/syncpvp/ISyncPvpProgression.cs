@@ -32,6 +32,9 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
 
     /// <summary>The highest bid for which the player has enough heroes.</summary>
     UnitRarity GetHighestRarityEligible(SyncPvpRuleSet ruleSet);
+
+    /// <summary>Below it a hero cannot fight at this rarity.</summary>
+    int GetMinRank(UnitRarity rarity);
     List<IUnitModel> GetAvailableUnits(UnitRarity unitRarity, Predicate<IUnitModel>? filter = null);
     List<IUnitModel>? GetUnitsForFaction(string factionId, UnitRarity rarity);
     string[] GetBattleLineup();

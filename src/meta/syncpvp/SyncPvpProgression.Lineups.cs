@@ -36,9 +36,9 @@ public partial class SyncPvpProgression
         return rarity;
     }
 
-    public virtual bool IsUnitEligible(IUnitModel unit, UnitRarity rarity) =>
-        // Players know the ranks from 1.
-        unit.IsMachineOfWar() || unit.GetRank() >= (_globalValues.syncPvpMinRankForRarity?.GetValueOrDefault(rarity) ?? 0) - 1;
+    // The configuration counts ranks from 1.
+    public int GetMinRank(UnitRarity rarity) => Math.Max(0, (_globalValues.syncPvpMinRankForRarity?.GetValueOrDefault(rarity) ?? 0) - 1);
+    public virtual bool IsUnitEligible(IUnitModel unit, UnitRarity rarity) => unit.IsMachineOfWar() || unit.GetRank() >= GetMinRank(rarity);
 
     private bool HasEnoughEligibleUnitsForRarity(UnitRarity rarity, SyncPvpRuleSet ruleSet) =>
         GetAllowedFactions()?.Exists(faction => HasEnoughEligibleUnitsForRarity(rarity, faction.factionId)) == true

@@ -8,7 +8,7 @@ namespace KalnMeta;
 public sealed partial class WhereToFindUtil
 {
     private const int AllStars = 3;
-    private const string FirstMirrorCampaign = "mirror1";
+    internal const string FirstMirrorCampaign = "mirror1";
 
     // Campaigns in the order in which they are played
 

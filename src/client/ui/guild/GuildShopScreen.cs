@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>What guild coins buy, and what purchases of members brought to all.</summary>
 public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, IMerchantRefreshStateListener
 {
-    private const string Placement = "guild_shop_main", Merchant = "guildMerchant";
+    private const string Placement = ShopPlaces.GuildShop, Merchant = "guildMerchant";
 
     private MenuSystems _menus = null!;
     private ScrollRect _scrollRect = null!;

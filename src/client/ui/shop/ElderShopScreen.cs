@@ -18,7 +18,7 @@ public sealed partial class MenuSystems
 public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMerchantRefreshStateListener
 {
     public const int BUY_TAB_INDEX = 0, SELL_TAB_INDEX = 1;
-    private const string Placement = "elder_shop_main";
+    private const string Placement = ShopPlaces.ElderShop;
     private const int ShowFewUnitsAvailabeContainerIfLessUnitsThen = 5;
 
     private UserProgression _player = null!;

@@ -20,7 +20,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 {
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
-    private const string Placement = "shop_main", GemPlace = "gems", OfferPlace = "offers", MerchantPlace = "merchant";
+    private const string Placement = ShopPlaces.Shop, GemPlace = "gems", OfferPlace = "offers", MerchantPlace = "merchant";
     private const float BodyShare = 0.55f;
 
     private UserProgression _player = null!;

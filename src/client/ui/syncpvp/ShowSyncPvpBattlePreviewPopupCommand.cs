@@ -16,12 +16,14 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _) || menus.SyncPvpBattlePreviewPopup.Get() is not { } popup) return;
         var isFactionWar = Matches.IsFactionWar();
         var (rules, supportsMachinesOfWar, hasUnlockedMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar, menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
-        var (amount, rarityBid) = (Matches.GetRequiredUnitAmount(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
+        // Other rules may ask for more heroes than the player has for the last bid.
+        var (amount, eligible, last) = (Matches.GetRequiredUnitAmount(rules), Matches.GetHighestRarityEligible(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
+        var rarityBid = last < eligible ? last : eligible;
         popup.Show(
             isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
             Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, rarityBid, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
             isFactionWar, new(
-                liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.GetEndTime() : liveEvent.visibleUntil, Matches.GetHighestRarityEligible(rules),
+                liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.GetEndTime() : liveEvent.visibleUntil, eligible,
                 Matches.GetMachineOfWarBattleLineup() ?? "", Matches.GetEnvironmentAbilitiesConfig()?.EnvironmentAbilities.Keys.Select(id => id.AbilityType).ToList() ?? [], HandleOnAbilityIconClicked,
                 (units, machine, rarity) =>
                     menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithResourceTapped(units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar),

@@ -193,7 +193,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             : !isMachine && _currentlySelectedHeroes.Count == _minHeroesToBring ? "UI/SyncPvp_BPP_Flyout_Character_TooMany" : null;
         if (refusal != null)
         {
-            FlyoutManager.ShowGenericMessage(text => text.Show(refusal, ("AMOUNT", _minHeroesToBring)), widget.SceneObject);
+            FlyoutManager.ShowGenericMessage(text => text.Show(refusal, ("AMOUNT", _minHeroesToBring), RankFor(_lastChosenRarity)), widget.SceneObject);
             return;
         }
         if (isMachine) _currentlySelectedMachineOfWar = isChosen ? null : unit;
@@ -202,6 +202,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Mark(widget, !isChosen);
         UpdateButtons();
     }
+
+    private (string, object?) RankFor(UnitRarity rarity) => ("RANK", KalnLocalization.Units.RankNameTerm(_syncPvpProgression.GetMinRank(rarity)));
 
     /// <summary>A white frame alone is hard to tell from the grey one of common heroes.</summary>
     private static void Mark(HeroWidget widget, bool isChosen)
@@ -217,7 +219,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             : rarity > _event.MaxEligibleBid ? TermOf(KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters) : null;
         if (refusal != null)
         {
-            FlyoutManager.ShowGenericMessage(refusal, _rarities[rarity].SceneObject);
+            FlyoutManager.ShowGenericMessage(text => text.Show(refusal, RankFor(rarity)), _rarities[rarity].SceneObject);
             return;
         }
         if (rarity == _lastChosenRarity) return;

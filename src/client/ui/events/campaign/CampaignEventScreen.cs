@@ -24,7 +24,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     public enum Content { Campaign = 0, CampaignExtremis = 1, Offer = 2, CampaignSelection = 3 }
 
     private const float BeforeImprovement = 0.4f, PointsFlight = 0.75f, TrackWidth = 650, OffersHeight = 560, ShadeHeight = 460, WordsHeight = 190;
-    private const string Offers = "campaignEventShop";
+    private const string Offers = ShopPlaces.CampaignEvent;
 
     private PageStage _stage = null!;
     private RectTransform _land = null!;

@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
 [Route(ScreenType.LinearHeroEvent)]
 public sealed class LinearHeroEventScreen : AHeroEventScreen
 {
-    private const string Offers = "lheSpecialOfferShop";
+    private const string Offers = ShopPlaces.LinearHeroEvent;
 
     private TextLabel _slogan = null!;
     private HeroShardsProgressBar _shards = null!;

@@ -17,7 +17,6 @@ public sealed partial class MenuSystems
 public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 {
     private const float CardHeight = 236, TokenWidth = 560, WidthOfName = 900, ProgressHeight = 112;
-    private const string Offers = "moweSpecialOfferShop";
 
     private Fact _heroes = null!, _bonus = null!;
     private Button _info = null!;
@@ -192,7 +191,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
                 if (tier.tier == reached) next = widget;
             }
         }
-        _offers.Show(Offers);
+        _offers.Show(ShopPlaces.MachinesOfWarEvent);
         // From the first tier up, but not before somebody who looks at the list already.
         if (_isOpening) GlideTo(next, customYPivot: 1, isFromBelow: _wasHidden);
     }

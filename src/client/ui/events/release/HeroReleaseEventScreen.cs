@@ -29,7 +29,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override string Title => TermOf(KalnLocalization.Ui.LootLocation_HeroReleaseEvent_Title);
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.HreCurrency, ResourceBarContentType.Gems];
     protected override string[] TabNames => [TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Leaderboard)];
-    protected override string Offers => "hreSpecialOfferShop";
+    protected override string Offers => ShopPlaces.HeroReleaseEvent;
     protected override string QuestsTitle => "UI/HeroRelease_Quests";
     protected override float LaneHeight => _lane.ActiveSelf ? 186 : 0;
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;

@@ -32,7 +32,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override string Title => "UI/GameMode_Name_SeasonalEvent";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.SeasonalEventCurrency, ResourceBarContentType.Gems];
     protected override string[] TabNames => ["UI/SeasonalEvent_Tabs_Progress", "UI/SeasonalEvent_Tabs_Missions", "UI/Survival_Tab_Label_Leaderboard"];
-    protected override string Offers => "seasonalSpecialOfferShop";
+    protected override string Offers => ShopPlaces.SeasonalEvent;
     protected override SeasonLook? Season => SeasonLook.Of(Event.GetEventTheme());
     protected override ResourceType Coin => Event.GetEventCurrencyResourceType() ?? ResourceType.seasonalEventCurrency1yAnniversary;
     protected override string QuestsTitle => "UI/SeasonalEvent_Tabs_Missions";

@@ -1,4 +1,5 @@
 using Engine;
+using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -6,7 +7,7 @@ namespace KalnClient;
 /// <summary>What war coins buy.</summary>
 public sealed class GuildWarsShopView : Behaviour
 {
-    private const string Placement = "guild_wars_shop_main", Merchant = "guildWarsShopMerchant";
+    private const string Placement = ShopPlaces.GuildWarShop, Merchant = "guildWarsShopMerchant";
 
     private MenuSystems _menus = null!;
     private ScrollRect _scroll = null!;
