@@ -13,21 +13,21 @@ public sealed partial class ContentCheck
     private void CheckNamed()
     {
         var config = _content.Config;
-        Need(config.battles.campaigns.GetCampaign(CampaignType.Mirror, WhereToFindUtil.FirstMirrorCampaign) != null, "battles", $"quests lead to the mirror campaign '{WhereToFindUtil.FirstMirrorCampaign}'");
-        foreach (var group in (string[])[LocalQuests.Group, LocalQuests.ListGroup]) Need(config.quests.groups?.ContainsKey(group) == true, "quests", $"players get quests of the group '{group}'");
-        Need(config.loot.tieredProgressRewards?.ContainsKey(SummoningProgressData.ConfigId) == true, "loot", $"summons open the rewards '{SummoningProgressData.ConfigId}'");
-        foreach (var place in ShopPlaces.Shops) Need(config.shop.shopSectionConfigs?.Exists(it => it.Placement == place) == true, "shop", $"a shop shows what lies at '{place}'");
+        Need(config.battles.campaigns.GetCampaign(CampaignType.Mirror, WhereToFindUtil.FirstMirrorCampaign) != null, "battles", $"there is no mirror campaign '{WhereToFindUtil.FirstMirrorCampaign}', to which quests lead");
+        foreach (var group in (string[])[LocalQuests.Group, LocalQuests.ListGroup]) Need(config.quests.groups?.ContainsKey(group) == true, "quests", $"there is no group '{group}', of which players get quests");
+        Need(config.loot.tieredProgressRewards?.ContainsKey(SummoningProgressData.ConfigId) == true, "loot", $"there are no rewards '{SummoningProgressData.ConfigId}', which summons open");
+        foreach (var place in ShopPlaces.Shops) Need(config.shop.shopSectionConfigs?.Exists(it => it.Placement == place) == true, "shop", $"there are no shelves at '{place}', where a shop looks for them");
         var offers = _files.Server.SelectTokens("liveEvents.*.modules[*].displayLocation").Select(it => (string?)it).ToHashSet();
-        foreach (var place in ShopPlaces.Events) Need(offers.Contains(place), "shop", $"the page of an event shows offers at '{place}'");
+        foreach (var place in ShopPlaces.Events) Need(offers.Contains(place), "shop", $"no event has offers at '{place}', where its page looks for them");
         foreach (var rarity in Enum.GetValues<UnitRarity>())
-            Need(config.globalValues.syncPvpMinRankForRarity?.ContainsKey(rarity) == true, "globalValues", $"live matches ask for a rank at '{rarity}'");
+            Need(config.globalValues.syncPvpMinRankForRarity?.ContainsKey(rarity) == true, "globalValues", $"live matches need a rank for '{rarity}' in 'syncPvpMinRankForRarity'");
         foreach (var lesson in _lessonIds.SelectMany(path => _files.Game.SelectTokens(path)).Concat(_files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JProperty>()
             .Where(it => it.Name.TrimEnd('1', '2').EndsWith("tutorialId", StringComparison.OrdinalIgnoreCase)).Select(it => it.Value)))
             if ((string?)lesson is { Length: > 0 } id && _content.Tutorials[id] is null && !config.dialogues.ContainsKey(id)) _files.Report(lesson, $"there is no tutorial '{id}'");
 
-        void Need(bool isThere, string part, string who)
+        void Need(bool isThere, string part, string fault)
         {
-            if (!isThere) _files.Report(_files.Game[part]!, who + ", and there is none");
+            if (!isThere) _files.Report(_files.Game[part]!, fault);
         }
     }
 }

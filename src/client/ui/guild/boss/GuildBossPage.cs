@@ -6,7 +6,7 @@ namespace KalnClient;
 public sealed class GuildBossPage : MenuPage
 {
     public const string Boss = "Boss", Helpers = "Helpers", Ranking = "Ranking", Briefing = "Briefing", Guard = "Guard", Modifiers = "Modifiers", Reward = "Reward", SeasonEnd = "SeasonEnd",
-        Contributions = "Contributions", NoGuild = "NoGuild", Over = "Over", Later = "Later";
+        Contributions = "Contributions", NoGuild = "NoGuild", NewHero = "Briefing, a new hero comes", Over = "Over", Later = "Later";
 
     public override string Name => "guildboss";
 
@@ -25,6 +25,13 @@ public sealed class GuildBossPage : MenuPage
         }),
         (Briefing, menus =>
         {
+            Open(menus);
+            menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(Find(menus, 0), () => { });
+        }),
+        (NewHero, menus =>
+        {
+            Grow(battles: 30);
+            MadeUpPlayer.BeginLiveEvent(Player, "heroRelease");
             Open(menus);
             menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(Find(menus, 0), () => { });
         }),
