@@ -16,9 +16,9 @@ public sealed partial class ContentCheck
         Need(config.battles.campaigns.GetCampaign(CampaignType.Mirror, WhereToFindUtil.FirstMirrorCampaign) != null, "battles", $"there is no mirror campaign '{WhereToFindUtil.FirstMirrorCampaign}', to which quests lead");
         foreach (var group in (string[])[LocalQuests.Group, LocalQuests.ListGroup]) Need(config.quests.groups?.ContainsKey(group) == true, "quests", $"there is no group '{group}', of which players get quests");
         Need(config.loot.tieredProgressRewards?.ContainsKey(SummoningProgressData.ConfigId) == true, "loot", $"there are no rewards '{SummoningProgressData.ConfigId}', which summons open");
-        foreach (var place in ShopPlaces.Shops) Need(config.shop.shopSectionConfigs?.Exists(it => it.Placement == place) == true, "shop", $"there are no shelves at '{place}', where a shop looks for them");
+        foreach (var place in ShopPlaces.Shops) Need(config.shop.shopSectionConfigs?.Exists(it => it.Placement == place) == true, "shop.shopSectionConfigs", $"there are no shelves at '{place}', where a shop looks for them");
         var offers = _files.Server.SelectTokens("liveEvents.*.modules[*].displayLocation").Select(it => (string?)it).ToHashSet();
-        foreach (var place in ShopPlaces.Events) Need(offers.Contains(place), "shop", $"no event has offers at '{place}', where its page looks for them");
+        foreach (var place in ShopPlaces.Events) Need(offers.Contains(place), "shop.productViewConfigs", $"no event has offers at '{place}', where its page looks for them");
         foreach (var rarity in Enum.GetValues<UnitRarity>())
             Need(config.globalValues.syncPvpMinRankForRarity?.ContainsKey(rarity) == true, "globalValues", $"live matches need a rank for '{rarity}' in 'syncPvpMinRankForRarity'");
         foreach (var lesson in _lessonIds.SelectMany(path => _files.Game.SelectTokens(path)).Concat(_files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JProperty>()
@@ -27,7 +27,7 @@ public sealed partial class ContentCheck
 
         void Need(bool isThere, string part, string fault)
         {
-            if (!isThere) _files.Report(_files.Game[part]!, fault);
+            if (!isThere) _files.Report(_files.Game.SelectToken(part) ?? _files.Game, fault);
         }
     }
 }
