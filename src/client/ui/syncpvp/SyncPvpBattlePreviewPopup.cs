@@ -188,12 +188,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     {
         var isMachine = unit.IsMachineOfWar();
         var isChosen = isMachine ? _currentlySelectedMachineOfWar == unit : _currentlySelectedHeroes.Contains(unit);
-        var refusal = isChosen ? null : unit.IsLocked() ? TermOf(KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Character_TooWeak)
-            : isMachine && _currentlySelectedMachineOfWar != null ? "UI/SyncPvp_BPP_Flyout_MachineOfWar_TooMany"
-            : !isMachine && _currentlySelectedHeroes.Count == _minHeroesToBring ? "UI/SyncPvp_BPP_Flyout_Character_TooMany" : null;
+        Action<Localize>? refusal = isChosen ? null : unit.IsLocked() ? text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Character_TooWeak(text, _syncPvpProgression.GetMinRank(_lastChosenRarity))
+            : isMachine && _currentlySelectedMachineOfWar != null ? text => text.Show("UI/SyncPvp_BPP_Flyout_MachineOfWar_TooMany")
+            : !isMachine && _currentlySelectedHeroes.Count == _minHeroesToBring ? text => text.Show("UI/SyncPvp_BPP_Flyout_Character_TooMany", ("AMOUNT", _minHeroesToBring)) : null;
         if (refusal != null)
         {
-            FlyoutManager.ShowGenericMessage(text => text.Show(refusal, ("AMOUNT", _minHeroesToBring), RankFor(_lastChosenRarity)), widget.SceneObject);
+            FlyoutManager.ShowGenericMessage(refusal, widget.SceneObject);
             return;
         }
         if (isMachine) _currentlySelectedMachineOfWar = isChosen ? null : unit;
@@ -202,8 +202,6 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Mark(widget, !isChosen);
         UpdateButtons();
     }
-
-    private (string, object?) RankFor(UnitRarity rarity) => ("RANK", KalnLocalization.Units.RankNameTerm(_syncPvpProgression.GetMinRank(rarity)));
 
     /// <summary>A white frame alone is hard to tell from the grey one of common heroes.</summary>
     private static void Mark(HeroWidget widget, bool isChosen)
@@ -215,11 +213,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
     private void UpdateRarityBid(UnitRarity rarity)
     {
-        var refusal = _event == null || rarity == _lastChosenRarity ? null : rarity > _maxRarityBid ? TermOf(KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notInThisEvent)
-            : rarity > _event.MaxEligibleBid ? TermOf(KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters) : null;
+        Action<Localize>? refusal = _event == null || rarity == _lastChosenRarity ? null : rarity > _maxRarityBid ? KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notInThisEvent
+            : rarity > _event.MaxEligibleBid ? text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(text, _syncPvpProgression.GetMinRank(rarity)) : null;
         if (refusal != null)
         {
-            FlyoutManager.ShowGenericMessage(text => text.Show(refusal, RankFor(rarity)), _rarities[rarity].SceneObject);
+            FlyoutManager.ShowGenericMessage(refusal, _rarities[rarity].SceneObject);
             return;
         }
         if (rarity == _lastChosenRarity) return;

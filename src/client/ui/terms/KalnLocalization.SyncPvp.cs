@@ -15,8 +15,9 @@ public static partial class KalnLocalization
         public static void SyncPvP_SelectFaction_NoFactionSelected(Localize label) => label.Show("UI/SyncPvP_SelectFaction_NoFactionSelected");
         public static void Rating_Tooltip(Localize label) => label.Show("UI/SyncPvp_Rating_Tooltip");
         public static void Position_Tooltip(Localize label) => label.Show("UI/SyncPvp_Position_Tooltip");
-        public static void SyncPvp_BPP_Flyout_Character_TooWeak(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Character_TooWeak");
-        public static void SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters");
+        public static void SyncPvp_BPP_Flyout_Character_TooWeak(Localize label, int minRank) => label.Show("UI/SyncPvp_BPP_Flyout_Character_TooWeak", ("RANK", Units.RankNameTerm(minRank)));
+        public static void SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(Localize label, int minRank) =>
+            label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters", ("RANK", Units.RankNameTerm(minRank)));
         public static void SyncPvp_BPP_Flyout_Rarity_notInThisEvent(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notInThisEvent");
 
         public static void SyncPvpScreen_Tooltip(Localize title, Localize description)
