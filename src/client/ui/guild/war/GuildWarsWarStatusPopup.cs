@@ -236,9 +236,12 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
         _avatar.Show(member.AvatarData, heroLevel: member.ClaimedPowerLevel > 0 ? member.ClaimedPowerLevel : null);
         _name.Text = PlayerText.Of(member.DisplayName);
         var role = KalnLocalization.Guilds.GuildMemberRoleLocaString(Enum.IsDefined(member.Role) ? member.Role : GuildMemberRole.None);
-        _below.Say(() => $"{HudTexts.Get(role)} · " + HudTexts.Get(
-            member.HasLeftWar ? "UI/GuildWars_WarStatus_Left" : !member.HasOptedIn ? "UI/GuildWars_WarStatus_NotEnlisted" : "UI/GuildsScreen_DetailsPopup_MemberElement_LastActive",
-            ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(member.LastActivity))));
+        _below.Say(() => string.Join(" · ", ((string?[])
+        [
+            HudTexts.Get(role),
+            member.HasLeftWar ? HudTexts.Get("UI/GuildWars_WarStatus_Left") : member.HasOptedIn ? null : HudTexts.Get("UI/GuildWars_WarStatus_NotEnlisted"),
+            member.HasLeftWar ? null : HudTexts.Get("UI/GuildsScreen_DetailsPopup_MemberElement_LastActive", ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(member.LastActivity))),
+        ]).OfType<string>()));
         _score.SceneObject.SetActive(member.Score != null);
         _score.Say(false, Numbers.Grouped(member.Score ?? 0));
         _attempts.SceneObject.SetActive(member is { HasOptedIn: true, HasLeftWar: false, TotalAttemptsLeft: not null });
