@@ -81,6 +81,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
+        // Whoever has left the map does not move that member any more.
+        Menus.guildWarsFrontScreen.Try(it => it.PlayerToSwitch = null);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         _tabs.SetActiveTab((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
         // Its tab was chosen before anybody could see it.

@@ -88,6 +88,10 @@ public sealed class GuildWarsScreenTests : IDisposable
         _world.Wait(10);
         _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button");
         Assert.Null(front.PlayerToSwitch);
+        front.PlayerToSwitch = new("", 0, new());
+        menus.viewCommandExecutor.ToHome(true);
+        menus.viewCommandExecutor.ToGuildWars(true);
+        Assert.Null(front.PlayerToSwitch);
     }
 
     /// <summary>To that of the player's guild, of the enemies, or of the player alone.</summary>

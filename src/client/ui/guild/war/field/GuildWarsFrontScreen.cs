@@ -139,6 +139,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _heroes = Fact.Create("people", "own+35", facts, it =>
         {
+            if (_isSettingTarget) return;
             TooltipManager?.ShowCharacterRestrictionForGuildWars(it, Player.GuildWarPhaseProgression.GetExhaustedUnits(), Player.UnitProgression);
             _heroes.IsLit = true;
             TooltipManager?.AddTooltipClosedOnceListener(() =>
