@@ -85,13 +85,18 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         foreach (var part in _gate) part.Transform.SetParent(_stage.Transform, false);
     }
 
-    /// <summary>Words over a button that some events have.</summary>
-    private static void ShowBanner(CostButton button, string? term)
+    /// <summary>Words over a button: the usual portal has them for many summons, events have their own.</summary>
+    private static void ShowBanner(CostButton button, Action<TextLabel>? say)
     {
-        var old = button.Transform.Find("Banner");
-        if (old != null) Destroy(old.SceneObject);
-        if (term == null) return;
-        var ribbon = Ribbon(term, "violet", button, Align.UpperCenter, 0, 34, 330, 60);
+        if (button.Transform.Find("Banner") is { } old)
+        {
+            // It would be found again if the page is filled twice in a frame.
+            old.SetParent(null, false);
+            Destroy(old.SceneObject);
+        }
+        if (say == null) return;
+        var ribbon = Ribbon("", "violet", button, Align.UpperCenter, 0, 34, 330, 60);
+        say(ribbon.GetInChildren<TextLabel>(inactive: true)[0]);
         (ribbon.SceneObject.Name, ribbon.RaycastTarget) = ("Banner", false);
         (ribbon.Get<LayoutElement>() ?? ribbon.SceneObject.Add<LayoutElement>()).Ignore = true;
     }
@@ -134,8 +139,9 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         var locked = _current != null && !Menus.Player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(_current.liveEventId) ? WhyClosed() : null;
         _locked.Transform.Parent!.SceneObject.SetActive(locked != null);
         locked?.On(_locked);
-        ShowBanner(_one, _current?.summon1BannerKey);
-        ShowBanner(_ten, _current?.summon10BannerKey);
+        ShowBanner(_one, _current?.summon1BannerKey is { } one ? label => label.Say(one) : null);
+        ShowBanner(_ten, _current != null ? _current.summon10BannerKey is { } ten ? label => label.Say(ten) : null
+            : GetPortal(isTen: true) is { } many ? label => label.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_Decoration, many) : null);
         // Gold is the most that the player can have now.
         var hasGold = false;
         foreach (var (isTen, button) in (ReadOnlySpan<(bool, CostButton)>)[(true, _ten), (false, _one)])

@@ -70,7 +70,9 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     void IPoolableRectDataSource.ProvideData(SceneObject it, int index)
     {
         var (widget, offer) = (new WidgetList<BremTemplateOfferWidget>(this, it.Transform).Add(), _offers[index]);
-        widget.Show(offer.product, ScreenType.Home, FindPlaceOf(offer.product, Menus.Player) ?? Place, AnimateHide);
+        widget.Show(
+            offer.product, ScreenType.Home, FindPlaceOf(offer.product, Menus.Player) ?? Place, AnimateHide,
+            OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, _wasOpenedFromNewsfeed));
         widget.IsMain = true;
     }
 
