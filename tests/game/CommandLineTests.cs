@@ -60,6 +60,16 @@ public class CommandLineTests
         Assert.DoesNotContain("opens the game", Run("fight --help").Output);
     }
 
+    [Theory]
+    [InlineData("sarmaVessant:31/skorrNpc1TutWarrior", "sarmaVessant has the levels 1 to 30, not '31'")]
+    [InlineData("sarmaVessant:30/skorrNpc1TutWarrior:x", "skorrNpc1TutWarrior has the levels 1 to 50, not 'x'")]
+    public void NobodyIsLeftOutOfABattleWithoutAWord(string units, string message)
+    {
+        using StringWriter errors = new();
+        Assert.Equal(1, CommandLine.Run(["battle", "--units", units], CommandLine.Commands(typeof(CommandLine).Assembly), errors, errors));
+        Assert.Equal($"play: {message}", errors.ToString().TrimEnd());
+    }
+
     [Fact]
     public void WhatSeveralCommandsTakeIsToldOnce()
     {

@@ -175,6 +175,12 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         var battles = new ContentBattles(Content);
         if (heroes.Concat(enemies).FirstOrDefault(id => !battles.Fighters.Contains(UnitNamingConventions.GetUnitIdWithoutLevel(id))) is { } unknown)
             throw new CommandException($"there is no fighter '{unknown}'");
+        foreach (var id in heroes.Concat(enemies).Where(it => it.Contains(':')))
+        {
+            var (name, level) = (UnitNamingConventions.GetUnitIdWithoutLevel(id), id.Split(':')[1]);
+            var most = Content.Config.units.npc.TryGetValue(name, out var enemy) ? enemy.stats.Count : Content.Config.units.abilityPowerCurve.active.Count;
+            if (!int.TryParse(level, out var number) || number < 1 || number > most) throw new CommandException($"{name} has the levels 1 to {most}, not '{level}'");
+        }
         return battles.CreateBattle(battles.Boards[(board - 1) % battles.Boards.Count], heroes, enemies, player);
     }
 

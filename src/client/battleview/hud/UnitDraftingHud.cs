@@ -74,8 +74,11 @@ public sealed class UnitDraftingHud : Screen
         _onUnitChosenCallback?.Invoke(offer.LogicalIndex);
     }
 
-    /// <summary>The battle decides whether there are others.</summary>
-    public void HandleOnPickOptionRerollButtonTapped() => _onRerollDraftOptionCallback?.Invoke();
+    public void HandleOnPickOptionRerollButtonTapped()
+    {
+        if (_unitDraftingInfo.CanReroll) _onRerollDraftOptionCallback?.Invoke();
+        else ExplainReroll();
+    }
 
     public void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => _tooltipManager?.ShowHeroGrid(anchor, ArrowPosition.Down,
     [
@@ -95,6 +98,12 @@ public sealed class UnitDraftingHud : Screen
         Build();
         SceneObject.SetActive(false);
     }
+
+    /// <summary>What the button does, or why it can't now.</summary>
+    private void ExplainReroll() => _tooltipManager?.ShowDescription(RerollCostContainer, ArrowPosition.Down, text => text.Term =
+        _unitDraftingInfo.CanReroll ? "UI/Drafting_Reroll"
+        : _unitDraftingInfo.DraftMode == DraftMode.Resurrect || _unitDraftingInfo.RemainingUnitIds.Count <= _unitDraftingInfo.UnitsToChooseFrom.Count ? "UI/Drafting_Reroll_NobodyElse"
+        : "UI/Drafting_Reroll_TooFewPoints");
 
     private static TooltipManager.UnitGridRow Row(Action<Localize> title, List<string> units, bool isAlive) =>
         new(title, units.ConvertAll(id => new DynamicTooltipUnitGrid.UnitData(id, isAlive)));
@@ -167,7 +176,7 @@ public sealed class UnitDraftingHud : Screen
             var chip = At(Shape.New<Button>(name, "button", strip), Align.MiddleRight, -place * 156, 0, 148, 88);
             chip.Clicked.Add(() => onTap(chip.SceneObject));
             // The first one draws anew; the others only tell.
-            if (place > 0) chip.TellAtRest(() => onTap(chip.SceneObject));
+            chip.TellAtRest(place == 0 ? ExplainReroll : () => onTap(chip.SceneObject));
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             return (chip.SceneObject, Text("", "number", chip, Align.MiddleLeft, 68, 2, 74, 50));
         }

@@ -4,6 +4,7 @@ using Engine;
 using KalnBattle;
 using KalnBattle.Tests;
 using KalnClient.Boards;
+using KalnCore;
 
 namespace KalnClient.Tests;
 
@@ -14,6 +15,7 @@ public sealed class UnitViewTests : IDisposable
     private readonly KalnBoardView _board;
     private readonly UnitView _unit;
     private readonly Fake<IStateMachineActions> _actions = Fake<IStateMachineActions>.New();
+    private readonly Func<MachineView> _createMachine;
 
     public UnitViewTests()
     {
@@ -42,6 +44,15 @@ public sealed class UnitViewTests : IDisposable
         _unit = new(
             pool, null!, camera, setup, sounds, new(null!, null!, sounds), 1, _actions.Object, Answers.Create<IConfirmationCheckmark>(), widgets,
             Answers.Create<IKalnGameViews>(), Answers.Create<IMatchView>(), false, EntityId.NO_ENTITY, false);
+        _createMachine = () =>
+        {
+            MachineView machine = new(
+                pool, null!, camera, setup, sounds, new(null!, null!, sounds), 1, _actions.Object, Answers.Create<IConfirmationCheckmark>(), widgets,
+                Answers.Create<IKalnGameViews>(), Answers.Create<IMatchView>(), false, EntityId.NO_ENTITY, MachineOfWarPosition.Top, false);
+            machine.Create(new() { unitId = "Squad" }, "Squad", pool.Get(model, 0, "Squad"), default, TeamId.Team1_Default);
+            machine.Init(default, true, (EntityId)1, (EntityId)8, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
+            return machine;
+        };
         _unit.Create(new() { unitId = "Squad" }, "Squad", pool.Get(model, 0, "Squad"), default, TeamId.Team1_Default);
         _unit.Init(default, true, (EntityId)1, (EntityId)7, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
         _unit.InitUi(4);
@@ -111,6 +122,54 @@ public sealed class UnitViewTests : IDisposable
         var arrivals = 0;
         _unit.Move([new([Tile(1, 1)], true)], () => arrivals++, true);
         Assert.Equal((1, UnitState.Dead), (arrivals, _unit.State));
+    }
+
+    /// <summary>The battle goes on when they stand on their tile.</summary>
+    [Theory, InlineData(SpawnSource.Drafting, "unitDeploy"), InlineData(SpawnSource.Ability, null)]
+    public void NewcomersAreWaitedForAndThoseWhomThePlayerChoseAreHeard(SpawnSource source, string? sound)
+    {
+        LoadSounds("battle");
+        Action<AUnitView?>? arrive = null;
+        var views = Fake<IKalnGameViews>.New().On("AddUnit", arguments =>
+        {
+            (arrive, arguments[6]) = ((Action<AUnitView?>?)arguments[5], _unit);
+            return _unit;
+        });
+        var finished = 0;
+        new AddUnitStepHandler(views.Object, null, null, Fake<IKalnGameHud>.New().Object).Execute(Step((TagKey.Unit_Owner_Id, 1), (TagKey.Unit_SpawnSource, (int)source)), _ => finished++);
+        Frame();
+        Assert.Equal((0, sound != null), (finished, SoundPlayer.Instance!.Get<WwiseSoundManager>()!.IsEventPlaying("unitDeploy")));
+        arrive!(_unit);
+        Assert.Equal(1, finished);
+    }
+
+    /// <summary>Whoever is hit turns to the attacker, and what shields them is struck from there.</summary>
+    [Fact]
+    public void EachBlowComesFromWhereTheAttackerStands()
+    {
+        var machine = _createMachine();
+        var views = Fake<IKalnGameViews>.New().On("GetMachineView", arguments => Equals(arguments[0], machine.Id) ? machine : null).On("GetUnitView", arguments => Equals(arguments[0], _unit.Id) ? _unit : null);
+        StepHandlerFactory steps = new(Fake<IKalnLogger>.New().Object, null!, null!, views.Object, null!, null!, null!, null, null, null!, null!, null!);
+        List<(AUnitView, Vector3?)> hits = [];
+        foreach (var view in (AUnitView[])[machine, _unit]) view.RegisterOnHit((it, from) => hits.Add((it, from)));
+        foreach (var (type, whom) in ((StepType, EntityId)[])[(StepType.MachineHit, machine.Id), (StepType.UnitDamaged, _unit.Id)])
+        {
+            StepMessage blow = new(null, whom, type, Tags((TagKey.Attack_WasMachineDamaged, 1), (TagKey.UnitStats_RemainingHealth, 90)));
+            _ = new GroupMessage(null, _unit.Id, GroupType.Ability_Power, "", null, [new GroupMessage(null, whom, GroupType.None, "", null, [blow])]);
+            steps.CreateQueueableHandler(type).Execute(blow, null);
+        }
+        Assert.Equal([(machine, _unit.Position), (_unit, _unit.Position)], hits);
+        Assert.True(machine.IsDamaged);
+    }
+
+    [Fact]
+    public void TheBarKnowsOfHealthThatIsAddedToTheMost()
+    {
+        Assert.Equal("1 1 1 1", Fills());
+        _unit.UpdateStats(Tags((TagKey.UnitStats_MaxHealth, 200)));
+        Assert.Equal("1 1 0.03 0.03", Fills());
+
+        string Fills() => string.Join(' ', _unit.Hud.Value!.GetInChildren<HealthBarWithPredictionSection>().Where(it => it.SceneObject.ActiveInHierarchy).OrderBy(it => it.RectTransform.AnchoredPosition.X).Select(it => $"{it._foregroundBar.RectTransform.AnchorMax.X:0.##}"));
     }
 
     /// <summary>Several blows and what heals between them are one number over the head, for which nothing of an earlier one counts.</summary>
@@ -311,18 +370,10 @@ public sealed class UnitViewTests : IDisposable
     [Theory, InlineData(EffectType.RoyalFanfare_ExtraDmg, "ability_close"), InlineData(EffectType.Camouflage_DmgReduction, "ability_nature"), InlineData(EffectType.Bleeding, null)]
     public void SomeEffectsAreHeardWhenTheyEnd(EffectType type, string? sound)
     {
-        SoundPlayer.Instance!.InitSettings(new());
-        SoundPlayer.Instance.InitSoundSetup(new(["Sun"]));
-        Assert.True(SpinWait.SpinUntil(() =>
-        {
-            Frame();
-            if (!SoundPlayer.IsReady() || WwiseSoundBankManager.Get() is not { } banks) return false;
-            if (!banks.IsBankLoaded("abilities")) banks.LoadBank("abilities");
-            return banks.IsBankLoaded("abilities") && !banks.IsLoadingBank("abilities");
-        }, TimeSpan.FromMinutes(1)));
+        LoadSounds("abilities");
         ShowEffect(type).LoseEffect(Step(), _ => { });
         Frame();
-        Assert.Equal(sound, ((string[])["ability_close", "ability_nature"]).FirstOrDefault(SoundPlayer.Instance.Get<WwiseSoundManager>()!.IsEventPlaying));
+        Assert.Equal(sound, ((string[])["ability_close", "ability_nature"]).FirstOrDefault(SoundPlayer.Instance!.Get<WwiseSoundManager>()!.IsEventPlaying));
     }
 
     /// <summary>Whoever has an effect already does not receive it again.</summary>
@@ -547,6 +598,19 @@ public sealed class UnitViewTests : IDisposable
         visuals.Init(null!, null!, views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), new(null, _unit.Id, GroupType.Ability_Power, $"{type}", target ?? _unit.Id, []), [], null!);
         visuals.PrepareExecution();
         return visuals;
+    }
+
+    private void LoadSounds(string bank)
+    {
+        SoundPlayer.Instance!.InitSettings(new());
+        SoundPlayer.Instance.InitSoundSetup(new(["Sun"]));
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            Frame();
+            if (!SoundPlayer.IsReady() || WwiseSoundBankManager.Get() is not { } banks) return false;
+            if (!banks.IsBankLoaded(bank)) banks.LoadBank(bank);
+            return banks.IsBankLoaded(bank) && !banks.IsLoadingBank(bank);
+        }, TimeSpan.FromMinutes(1)));
     }
 
     private void Hit(params (TagKey, int)[] tags) => _unit.GetHit(Step(tags), false, true, false);
