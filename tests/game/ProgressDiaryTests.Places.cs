@@ -25,8 +25,17 @@ public sealed partial class ProgressDiaryTests
             P.guildBossProgression, P.TreasureBeachProgression, P.UnitProgression, P.playerProgression);
         var known = (config.quests.groups ?? []).Values.SelectMany(it => it.quests).SelectMany(it => QuestData.Create(it).tasks).Select(it => (it.type, it.taskParameters));
         var modes = Enum.GetValues<GameMode>().Select(it => (QuestTaskType.PlayBattlesInGameMode, (TaskParametersDto?)new() { gameMode = it }));
-        Tell("quests", known.Concat(modes).Concat(Enum.GetValues<QuestTaskType>().Select(it => (it, (TaskParametersDto?)null)))
-            .Select(it => ($"{it.Item1} {JsonConvert.SerializeObject(it.Item2, new JsonSerializerSettings { NullValueHandling = NullValueHandling.Ignore, DefaultValueHandling = DefaultValueHandling.Ignore }).Replace("null", "", StringComparison.Ordinal)}".Trim(),
+        TellQuests("quests", known.Concat(modes).Concat(Enum.GetValues<QuestTaskType>().Select(it => (it, (TaskParametersDto?)null))));
+        // Others may be written at any time.
+        foreach (var (mission, people, trait) in ((string, string, UnitTrait)[])[("Guild", "Vharrids", UnitTrait.Tharix), ("Normal", "Grukks", UnitTrait.Chaos), ("BattlePass", "Sarmanites", UnitTrait.Dominion)])
+            TellQuests($"quests of {people}", Enum.GetValues<QuestTaskType>().Select(it => (it, (TaskParametersDto?)new()
+            {
+                missionType = mission, factionId = people, factionTrait = trait, trait = trait, heroId = "sarmaVessant", unitId = "skorrNpc1TutWarrior", gameMode = GameMode.Waves, gameModeTrack = $"{trait}",
+                gameModes = [GameMode.Campaign, GameMode.TreasureBeach], campaignType = CampaignType.Standard, campaignId = "campaign1",
+            })), tellsParameters: false);
+
+        void TellQuests(string kind, IEnumerable<(QuestTaskType, TaskParametersDto?)> tasks, bool tellsParameters = true) => Tell(kind, tasks
+            .Select(it => (!tellsParameters ? $"{it.Item1}" : $"{it.Item1} {JsonConvert.SerializeObject(it.Item2, new JsonSerializerSettings { NullValueHandling = NullValueHandling.Ignore, DefaultValueHandling = DefaultValueHandling.Ignore }).Replace("null", "", StringComparison.Ordinal)}".Trim(),
                 links.GetWidgetData(new(0, 1, "", it.Item1, it.Item2, null)))));
 
         static IEnumerable<string> Some(IEnumerable<string> all) => all.Order(StringComparer.Ordinal).Where((_, i) => i % OneOf == 0);

@@ -22,7 +22,8 @@ public class QuestTaskHandlerTests
             ["blueMachine"] = new() { FactionId = "m", Affinity = UnitAffinity.Blue, IsMachineOfWar = true },
         };
         _units.On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => properties.TryGetValue((string)arguments[0]!, out UnitProperties found) ? found : (UnitProperties?)null);
-        _handlers = new(_units.Object, _guild.Object, Placeholder.Of<IPlayerProgression>(), _units.Object, _campaigns.Object, Placeholder.Of<IBattlePassProgression>(), _log);
+        _handlers = new(_units.Object, _guild.Object, Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(4)).Object, _units.Object, _campaigns.Object,
+            Placeholder.Of<IBattlePassProgression>(), _log);
     }
 
     private static QuestTaskData Task(QuestTaskType type, TaskParametersDto? parameters = null, int amount = 0) => new() { type = type, target = 100, amount = amount, taskParameters = parameters };
@@ -179,6 +180,11 @@ public class QuestTaskHandlerTests
     [Fact]
     public void ProgressionEventsCountWhatTheyShould()
     {
+        _units.On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => new List<IUnitModel>
+        {
+            Fake<IUnitModel>.New().On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = "f" }).On(nameof(IUnitModel.GetRank), _ => 3).On(nameof(IUnitModel.GetXp), _ => new UnitXp { CurrentLevel = new(3) })
+                .On(nameof(IUnitModel.GetPrimaryAbility), _ => new UnitAbility { Level = new(3) }).On(nameof(IUnitModel.GetSecondaryAbility), _ => new UnitAbility { Level = new(1) }).Object,
+        });
         (QuestTaskType Type, string? Mission, Action<IQuestEventHandler> Event, int Expected)[] cases =
         [
             (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForResource(ResourceType.gold, 5), 5), 0),
@@ -197,10 +203,21 @@ public class QuestTaskHandlerTests
             (QuestTaskType.SpendStamina, null, handler => handler.StaminaUsed(6, (StaminaProgression)RuntimeHelpers.GetUninitializedObject(typeof(StaminaProgression))), 6),
             (QuestTaskType.UnlockUnit, null, handler => handler.HeroUnlocked("HERO"), 0),
             (QuestTaskType.UnlockUnit, null, handler => handler.HeroUnlocked("hero"), 1),
+            (QuestTaskType.UpgradeAbility, null, handler => handler.UpgradedAnAbility(), 1),
+            (QuestTaskType.UseRequisitionOrders, null, handler => handler.UseRequisitionOrders(3), 3),
+            (QuestTaskType.ThrowGuildBomb, null, handler => handler.GuildBombUsed(), 1),
+            (QuestTaskType.GainGoldFromGuildGifts, null, handler => handler.GuildDonatedToGiftRequest(40), 40),
+            (QuestTaskType.ClaimLoginBonus, null, handler => handler.ClaimedLoginBonus(), 1),
+            (QuestTaskType.JoinGuild, null, handler => handler.JoinedGuild(), 1),
+            (QuestTaskType.HavePowerLevel, null, handler => handler.ClaimedPowerLevelChanged(new(7)), 7),
+            (QuestTaskType.HavePowerLevel, null, handler => ((AQuestTaskHandler)handler).InitializeQuestTaskAmount(), 4),
+            (QuestTaskType.HaveHeroOfFactionAtLevel, null, handler => handler.HeroXpLevelChanged(), 1),
+            (QuestTaskType.HaveHeroOfFactionAtRank, null, handler => handler.HeroRankChanged(), 1),
+            (QuestTaskType.HaveHeroOfFactionAtAbilityLevel, null, handler => handler.UpgradedAnAbility(), 1),
         ];
         foreach (var (type, mission, tell, expected) in cases)
         {
-            QuestTaskData task = Task(type, new() { missionType = mission, heroId = "hero" });
+            QuestTaskData task = Task(type, new() { missionType = mission, heroId = "hero", factionId = "f", level = new(3), rank = 3 });
             tell(For(task));
             Assert.Equal((type, mission, expected), (type, mission, task.amount));
         }

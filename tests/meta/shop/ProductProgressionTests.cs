@@ -38,6 +38,7 @@ public class ProductProgressionTests
     private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3));
     private readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
     private readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New().On(nameof(IHeroReleaseEventProgression.GetEventChestType), _ => "hre_mirel");
+    private readonly Fake<IAdsProgression> _ads = Fake<IAdsProgression>.New();
     private readonly List<OfferEventModuleData> _offers = [];
     private readonly List<IInboxItem> _items = [];
     private bool _isMerchantThere = true;
@@ -123,7 +124,7 @@ public class ProductProgressionTests
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => _isMerchantThere).Object, _online.Object, _config, loot, new(), null, null,
             null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object);
         shop.Init(
-            _inbox.Object, Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, _player.Object, _purse.Fake.Object,
+            _inbox.Object, Placeholder.Of<IUnitProgression>(), _ads.Object, _loot.Object, _player.Object, _purse.Fake.Object,
             Placeholder.Of<ICampaignProgression>(), _liveEvents.Object, _heroEvent.Object,
             Placeholder.Of<ILegendaryEventProgression>(), Placeholder.Of<ISeasonalEventProgression>());
         return shop;
@@ -550,6 +551,31 @@ public class ProductProgressionTests
         Assert.Equal((70, RefreshMerchantProductsResult.OutOfRefreshAttempts), (_purse["gems"], results[^1]));
 
         void Refresh() => shop.ManuallyRefreshMerchantProducts("m", (result, _) => results.Add(result));
+    }
+
+    /// <summary>Whoever has seen the video pays nothing.</summary>
+    [Fact]
+    public void AVideoBringsNewGoods()
+    {
+        _data.SetOrReplaceMerchantState("m", Stock(_start, "a"), null, _log);
+        ProductProgression shop = Open();
+        List<RefreshMerchantProductsResult> results = [];
+        var answer = AdsAvailabilityResult.Offline;
+        _ads.On(nameof(IAdsProgression.ShowDailyDealsVideo), _ => answer);
+        foreach (var refusal in (AdsAvailabilityResult[])[AdsAvailabilityResult.Offline, AdsAvailabilityResult.NotEnoughTokensLeft, AdsAvailabilityResult.NoRewardedVideosAvailable, AdsAvailabilityResult.Success])
+        {
+            answer = refusal;
+            shop.AdRefreshMerchantProducts("m", (result, _) => results.Add(result));
+        }
+        var (seen, broken) = ((Action)_ads.Calls[^1].Arguments[0]!, (Action)_ads.Calls[^1].Arguments[1]!);
+        broken();
+        Assert.Empty(Sent(nameof(IGameEventService.GetMerchantProducts)));
+        seen();
+        Assert.Equal(("m", false, true), Sent(nameof(IGameEventService.GetMerchantProducts)).Select(sent => (sent[0], sent[1], sent[2])).Single());
+        AnswerMerchant(0, Stock(_start, "b"), null);
+        Assert.Equal((100, "b"), (_purse["gems"], Shelf(shop).Single()));
+        Assert.Equal(
+            [RefreshMerchantProductsResult.Offline, RefreshMerchantProductsResult.CannotAfford, RefreshMerchantProductsResult.Failure, RefreshMerchantProductsResult.Failure, RefreshMerchantProductsResult.Success], results);
     }
 
     [Fact]
