@@ -2,6 +2,7 @@ using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json.Linq;
 
 namespace Kaln.Tests;
 
@@ -217,6 +218,74 @@ public sealed class LocalPlayerTests : IDisposable
         player.Services.Settle();
         var choice = Assert.Single(progression.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>());
         Assert.Equal([new("itemCritU"), new("itemCritU")], new[] { choice.itemConfigIdA, choice.itemConfigIdB });
+    }
+
+    /// <summary>The game may end after the player has confirmed: then the hero has either begun anew and its goods wait in the inbox, or nothing has happened.</summary>
+    [Theory, InlineData(""), InlineData("before the answer"), InlineData("before it is saved"), InlineData("after the answer, before it is saved")]
+    public void WhoeverBeginsAnewGetsBackAllThatTheHeroHasUsedUp(string end)
+    {
+        var player = Start();
+        player.Services.Settle();
+        var (p, units) = (player.Progression, player.Progression.UnitProgression);
+        var hero = units.GetUnlockedUnitIds()[0];
+        foreach (var reward in (string[])["gold:100000", "unitResetToken:2", $"shards_{hero}:500", "xpBookRare:2", "xpBookCommon:3", "itemCritC", "itemHpC", "itemBlockC"]) Give(reward);
+        foreach (var category in Enum.GetValues<ResourceCategory>().Where(it => it.IsAbilityToken() || it.IsHeroAscensionOrb()))
+            p.resourceProgression.AddResourceLocally(category, units.GetUnit(hero).GetProperties().GrandAllianceId!, 50);
+        foreach (var upgrade in _content.Config.units.lineup[hero].upgrades.SelectMany(it => it)) p.UpgradeProgression.AddUpgradeLocally(upgrade, 3);
+        var before = Look();
+
+        for (var i = 0; i < 3; i++) units.AscentOrEvolveOrUnlockUnit(hero);
+        foreach (var book in (string[])["xpBookRare", "xpBookCommon", "xpBookCommon"]) units.ConsumeXpBook(hero, book);
+        for (var slot = 0; slot < 6; slot++) units.ApplyUpgrade(hero, slot);
+        units.PromoteUnit(hero);
+        units.ApplyUpgrade(hero, 1);
+        for (var i = 0; i < 4; i++) units.UpgradeAbility(hero, i % 2 == 0);
+        var worn = p.itemProgression.GetAllInventoryItems().Find(item => units.GetItemSlotForItemType(hero, item.ItemType()) != null)!;
+        Assert.NotNull(units.EquipItem(hero, units.GetItemSlotForItemType(hero, worn.ItemType())!.Value, (ItemInventoryId)worn.ItemId!).Item);
+        player.Services.Settle();
+        player.Keep();
+        var grown = Look();
+        Assert.Equal((3, 1, 1), (player.Data.units.GetUnit(hero).progressionIndex, player.Data.units.GetUnit(hero).rank, player.Data.units.GetUnit(hero).upgrades.Count));
+
+        List<RewardDto>? shown = null;
+        DelayedRewardsInboxItem? given = null;
+        units.FetchResetUnitPreview(hero, (rewards, context) => (shown, _) = (rewards, Assert.Single(context!.unequippedItems!)));
+        player.Services.Settle();
+        Assert.Equal(grown, Look());
+        units.ResetUnit(hero, item => given = item, null);
+        if (end == "before the answer") player.Keep();
+        else if (end != "before it is saved") player.Services.Settle();
+        if (end == "")
+        {
+            Assert.Equal($"{string.Join(", ", shown!)}", string.Join(", ", given!.rewards!));
+            p.productsProgression.ClaimDelayedRewards(new(given));
+        }
+        else
+        {
+            (player, p, units) = (null!, null!, null!);
+            player = Start();
+            (p, units) = (player.Progression, player.Progression.UnitProgression);
+            player.Services.Settle();
+            foreach (var waiting in p.InboxProgression.GetInboxItems().OfType<DelayedRewardsInboxItem>().ToList()) p.productsProgression.ClaimDelayedRewards(new(waiting));
+        }
+        if (end.EndsWith("saved", StringComparison.Ordinal)) Assert.Equal(grown, Look());
+        else
+        {
+            p.resourceProgression.AddResourceLocally(ResourceType.unitResetToken, 1);
+            Assert.Equal(before, Look());
+        }
+
+        void Give(string reward) => p.LootProgression.ProcessRewardLocally(p.LootProgression.GetReward(reward.Split(':')[0], reward.Contains(':') ? int.Parse(reward.Split(':')[1]) : 1), LootSource.Inbox);
+
+        // With all that it wears and has learned.
+        string Look()
+        {
+            var unit = JObject.FromObject(player.Data.units.GetUnit(hero));
+            unit.Remove("items");
+            return string.Join("\n", Enum.GetValues<ResourceCategory>().Where(it => it != ResourceCategory.Unknown).SelectMany(it => p.resourceProgression.GetAllAmountsOfCategory(it)).Select(it => $"{it}")
+                .Concat(p.UpgradeProgression.GetUpgrades().Select(it => $"{it.Id} {it.GetAmount()}")).Concat(p.consumablesProgression.GetAllXpBooks().Select(it => $"{it.Id} {it.GetAmount()}"))
+                .Concat(p.itemProgression.GetAllInventoryItems().Select(it => $"{it.ConfigId} {it.Amount}")).Order(StringComparer.Ordinal).Append($"{unit}"));
+        }
     }
 
     [Fact]

@@ -171,9 +171,9 @@ internal static class ServerChecks
         var events = player.SummoningPortalEventProgression;
         var open = events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) == LiveEventState.Active).Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
         if (open.Count == 0) throw new InvalidOperationException("no event with a portal runs");
-        foreach (var portal in open.SelectMany(it => it.GetPortalIds()))
+        foreach (var (portal, liveEvent) in open.SelectMany(it => it.GetPortalIds().Select(portal => (portal, it.liveEventId))))
         {
-            Summon summon = new(player, portal);
+            Summon summon = new(player, portal, liveEvent);
             yield return summon.Wait;
             yield return AutoBotWait.Tell($"{portal}: {string.Join(", ", summon.Rewards.Select(it => $"{it.Amount} {it.Id}"))}");
         }
@@ -260,11 +260,13 @@ internal static class ServerChecks
     private sealed class Summon
     {
         private readonly string _portal;
+        private readonly LiveEventId? _liveEvent;
         private ISummoningPortalResult? _result;
 
-        public Summon(UserProgression player, string portal)
+        /// <param name="liveEvent">To which the portal belongs.</param>
+        public Summon(UserProgression player, string portal, LiveEventId? liveEvent = null)
         {
-            _portal = portal;
+            (_portal, _liveEvent) = (portal, liveEvent);
             if (player.productsProgression.CanAffordSummoningPortal(portal) != SummoningPortalAffordability.Affordable)
                 foreach (var resource in (ResourceType[])[ResourceType.gems, player.productsProgression.GetSummonTokenType(portal)]) player.resourceProgression.Cheat_UpdateResourceAmount(resource, Plenty);
             player.productsProgression.SummonFromPortalIfAffordable(portal, null, true, it => _result = it);
@@ -276,7 +278,7 @@ internal static class ServerChecks
         public List<Reward> Rewards => _result switch
         {
             OnlineSummoningPortalResult online => online.DelayedRewards.rewards, LocalSummoningPortalResult local => local.Rewards.ResultBeforeHeroUnlockConversion,
-            var other => throw new InvalidOperationException($"summoning failed for portalId {_portal}. Result type:{other}"),
+            var other => throw new InvalidOperationException($"summoning failed for {(_liveEvent is { } it ? $"event {it} and " : "")}portalId {_portal}. Result type:{other}"),
         };
     }
 

@@ -130,8 +130,9 @@ public sealed class ContentBattles(GameContent content)
     public bool IsDeploymentUnlocked(int number) => number > content.Config.globalValues.unitDeploymentUnlockRequirements["CampaignLevel"];
 
     /// <summary>The units of a player for whom there is nothing else: no events, no items and no server.</summary>
-    public static UnitProgression CreateUnitProgression(GameContent content, IUnitProgressionData owned) => new(
-        owned, Placeholder.Of<IPlayerFeatures>(), content.Config.units, null, content.Config.units.damageProfiles, content.Config.globalValues, MetaServices.Quiet,
+    /// <param name="player">For those who ask what the units cost.</param>
+    public static UnitProgression CreateUnitProgression(GameContent content, IUnitProgressionData owned, IPlayerFeatures? player = null) => new(
+        owned, player ?? Placeholder.Of<IPlayerFeatures>(), content.Config.units, null, content.Config.units.damageProfiles, content.Config.globalValues, MetaServices.Quiet,
         new StatsFormula(content.Config, new ItemStatsFormula(content.Config)), new BremPowerFormula(content.Config.units));
 
     /// <summary>For a player who owns the heroes among the units.</summary>

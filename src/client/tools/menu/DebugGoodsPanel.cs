@@ -10,6 +10,7 @@ public sealed class DebugGoodsPanel : DebugPanel
     private static readonly (string Text, string Rewards)[] _usual =
     [
         ("Gold", "gold:100000"), ("Gems", "gems:5000"), ("Energy", "stamina:200"), ("Raid tickets", "raidTicket:50"), ("Summons", "summoningToken:50"), ("Dust", "dust:5000"),
+        ("Tokens of return", "unitResetToken:5"),
     ];
 
     private const int MostMisses = 50;

@@ -46,8 +46,7 @@ public sealed class DebugUnitMenu : DebugPanel
             new DebugButton("Ten orbs more", () => Do(() => AddOrbs(only))) { Note = "Of each kind that his next step takes." },
             new DebugHeading("What players see of it"), new DebugButton("How he joins", () => Look(() => Menus.viewCommandExecutor.CheatShowUnlockUnitScreen(Units.GetUnit(only)))),
             new DebugButton("How he rises", () => Look(() => Menus.viewCommandExecutor.CheatShowEvolveUnitScreen(Units.GetUnit(only)))),
-            // What a hero gives back only a server knows.
-            .. Local.Services.localBackend == null ? [new DebugButton("Begin anew without a token", () => Look(() => Menus.viewCommandExecutor.ResetUnit(only, null!, null!, null!, isCheat: !Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceResetValidation))))] : Array.Empty<DebugElement>(),
+            new DebugButton("Begin anew without a token", () => Look(() => Menus.viewCommandExecutor.ResetUnit(only, null!, null!, null!, isCheat: !Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceResetValidation)))),
         ],
     ];
 

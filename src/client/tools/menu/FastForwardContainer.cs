@@ -29,7 +29,7 @@ public sealed class FastForwardContainer : DebugPanel
             if (_level == 0) _level = Math.Min(Reached(Chosen) + 1, Last(Chosen));
             return
             [
-                new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, index => (_campaign, _level) = (index, 0)),
+                new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, Choose),
                 new DebugNumber("Level", 1, Last(Chosen), () => _level, level => _level = level),
                 new DebugText(() => _level > Reached(Chosen) ? $"{_level - Reached(Chosen)} more battles will be won" : $"Level {Reached(Chosen)} is reached already: only a new player can stand there"),
                 .. Local.Services.localBackend == null ? [new DebugToggle("Claim power levels on the way", () => _claimsPowerLevels, isOn => _claimsPowerLevels = isOn)] : Array.Empty<DebugElement>(),
@@ -47,6 +47,12 @@ public sealed class FastForwardContainer : DebugPanel
                 })] : Array.Empty<DebugElement>(),
             ];
         }
+    }
+
+    private void Choose(int index)
+    {
+        (_campaign, _level) = (index, 0);
+        QMLogger.LogDebug($"OnCampaignSelected: {index}, {NameOf(Chosen)}");
     }
 
     /// <summary>As far as players can come. Campaigns of events and harder ones stay as they are.</summary>

@@ -246,7 +246,8 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _uiTabs.SceneObject.SetActive(hasRequests);
         // Players find a guild by its tag.
         _cheatId.SceneObject.SetActive(_player.FeatureUnlocker.IsCheatModeEnabled());
-        _cheatWar.SceneObject.SetActive(!ShowsMyGuild && _player.FeatureUnlocker.IsCheatModeEnabled());
+        // Only a server begins a war out of season.
+        _cheatWar.SceneObject.SetActive(!ShowsMyGuild && _player.FeatureUnlocker.IsCheatModeEnabled() && Globals.Get()?.gameServices?.localBackend == null);
         _flagElement.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildNameLabel.Text = PlayerText.Of(guild.Name);
         _guildDescriptionLabel.Text = PlayerText.Of(guild.Description);

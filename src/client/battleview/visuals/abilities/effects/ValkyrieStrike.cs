@@ -9,15 +9,19 @@ namespace KalnClient;
 [Shows(EffectType.ValkyrieStrike_Effect, EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_PendingTarget)]
 public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
+    private const string OfStrike = " for effectId ";
+
     [FromView] public SceneObject Effect = null!;
     private readonly Dictionary<int, SceneObject> _effectInstances = [];
 
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (Effect == null || TargetTile == null || !Step.Tags.TryGetValue(TagKey.Effect_Id, out var id)) yield break;
-        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, TargetTile.PositionWithOffset);
+        // It covers the tile, so only a further one moves aside, to be seen as well.
+        var place = TargetTile.Transform.Any(it => it.SceneObject.Name.Contains(OfStrike, StringComparison.Ordinal)) ? TargetTile.GetNextRandomPositionOnTile() : TargetTile.PositionWithOffset;
+        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, place);
         instance.Transform.SetParent(TargetTile.Transform);
-        instance.Name += $" for effectId {id}";
+        instance.Name += $"{OfStrike}{id}";
         Utils.Effects.Fade.FadeIn(instance);
         _effectInstances[id] = instance;
     }
