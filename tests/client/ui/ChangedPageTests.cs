@@ -12,7 +12,7 @@ public sealed class ChangedPageTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
-    /// <param name="Comes">Terms, and names of buttons in brackets, with "off" before those that are grey. What begins with "no" is not there then, whether or not it was before.</param>
+    /// <param name="Comes">Terms, and names of buttons in brackets, with "off" before those that are grey, and before fields that take nothing. What begins with "no" is not there then, whether or not it was before.</param>
     private sealed record Row(MenuPage Page, string State, Action<MenuPage, MenuSystems> Change, string Comes, string Goes = "");
 
     private static readonly Dictionary<string, Func<Row>> _rows = new()
@@ -24,7 +24,7 @@ public sealed class ChangedPageTests : IDisposable
         {
             Change<IGuildProgression>(page, nameof(IGuildProgression.GetNamesChangesLeft), 0);
             menus.guildDetails.Get()!.EditGuild();
-        }, "UI/GuildsScreen_Create_GuildName_NoMoreChangesLeft_Text", "UI/GuildsScreen_Edit_GuildName_Description_last_time_Text"),
+        }, "UI/GuildsScreen_Create_GuildName_NoMoreChangesLeft_Text, [off UI/GuildsScreen_Create_Name]", "UI/GuildsScreen_Edit_GuildName_Description_last_time_Text"),
         ["a full guild accepts nobody"] = () => new(new GuildsPage(), GuildsPage.Requests, (page, menus) =>
         {
             var guild = menus.Player.guildProgression.GetCurrentGuildState()!;
@@ -190,6 +190,7 @@ public sealed class ChangedPageTests : IDisposable
     [
         .. SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled && it.Term is { Length: > 0 }).Select(it => it.Term),
         .. SceneObject.FindAll<Button>().Where(it => it.ActiveAndEnabled && it.SceneObject.Name != "").Select(it => $"[{(it.HasStyle("button.off") ? "off " : "")}{it.SceneObject.Name}]"),
+        .. SceneObject.FindAll<InputField>().Where(it => it.ActiveAndEnabled && !it.Interactable).Select(it => $"[off {it.SceneObject.Name}]"),
     ];
 
     private static void Give(MenuSystems menus, IEnumerable<ResourceAmount> amounts)

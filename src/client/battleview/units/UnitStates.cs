@@ -30,6 +30,28 @@ internal sealed class UnitStates
     public void Update(AUnitView unit)
     {
         if (!Camera.CanRender) return;
+        FindWanted(unit);
+        for (var i = 0; i < _signs.Length; i++)
+        {
+            // A sign goes with the model that it hangs on.
+            var isThere = _signs[i] is { } old && old != null;
+            if (_wanted[i] == _shown[i] && (isThere || _wanted[i] == null)) continue;
+            if (isThere) _signs[i]!.Leave();
+            _shown[i] = _wanted[i];
+            _signs[i] = null;
+            if (_wanted[i] is not { } next || unit.PooledView is not { } body) continue;
+            var made = StateArt.Get(next.State, next.Element, unit.IsMultiTile ? OfGiants : 1);
+            made.Transform.SetParent(body.ContainerTransform, false);
+            made.SetActive(true);
+            var sign = _signs[i] = made.Get<StateSign>()!;
+            // What stands beside a figure has to stand beside it for whoever looks, also when the board lies across.
+            BattleShape.Follow(sign, _ => sign.Transform.LocalRotation = BattleShape.ToPlayer);
+        }
+    }
+
+    /// <returns>First what concerns the unit's will.</returns>
+    internal IReadOnlyList<(State State, Element Element)?> FindWanted(AUnitView unit)
+    {
         (_wanted[0], _wanted[1]) = (null, null);
         if (!unit.IsDisposed && !unit.IsDead() && unit.State != UnitState.Dying)
         {
@@ -47,22 +69,7 @@ internal sealed class UnitStates
                 else if (view == ViewEffectType.TileWeb) Want(State.Bound, Element.Steel);
             }
         }
-        for (var i = 0; i < _signs.Length; i++)
-        {
-            // A sign goes with the model that it hangs on.
-            var isThere = _signs[i] is { } old && old != null;
-            if (_wanted[i] == _shown[i] && (isThere || _wanted[i] == null)) continue;
-            if (isThere) _signs[i]!.Leave();
-            _shown[i] = _wanted[i];
-            _signs[i] = null;
-            if (_wanted[i] is not { } next || unit.PooledView is not { } body) continue;
-            var made = StateArt.Get(next.State, next.Element, unit.IsMultiTile ? OfGiants : 1);
-            made.Transform.SetParent(body.ContainerTransform, false);
-            made.SetActive(true);
-            var sign = _signs[i] = made.Get<StateSign>()!;
-            // What stands beside a figure has to stand beside it for whoever looks, also when the board lies across.
-            BattleShape.Follow(sign, _ => sign.Transform.LocalRotation = BattleShape.ToPlayer);
-        }
+        return _wanted;
     }
 
     /// <summary>The sign of a spell tells nobody which one it is.</summary>

@@ -249,7 +249,7 @@ public sealed class BattleDiaryTests
             "roaming" => Wander(["umbraCorvane", "azvarMarrowin", "hrossNoriven", "aurvaVessaly", "gorruMiravel"], ["vharrNpc3SporeMine:5", "skorrC1Stormcaller:5", "sarmaAlmoric:20"], 11),
             "straying" => Wander(["sarmaApothecary", "gorruRhovan", "vuoYorrick", "kelvaBrindle", "crevaSorrel"], ["skorrNpc1TutWarrior:5", "skorrNpc6Marksman:5", "hrossThessaly:20"], 4),
             "quick victory" => new(["sarmaVessant:20"], ["skorrNpc1TutWarrior:5"], [[(3, 1)], [(3, 8)]], lightningVictory: new CampaignEventLightningVictory(2)),
-            _ when _lessons.TryGetValue(play, out var enemy) => new(["sarmaVessant:20", "sarmaAlmoric:20"], [$"{enemy}:5", "skorrNpc1TutWarrior:5"], [[(3, 2), (4, 2)], [(3, 7), (5, 8)]]),
+            _ when _lessons.TryGetValue(play, out var enemy) => Meet(enemy),
             _ => Begin(window: play == "wide" ? new(1280, 720) : null),
         };
         if (play is "move" or "ability" || _lessons.ContainsKey(play)) battle.Teach(play);
@@ -275,16 +275,17 @@ public sealed class BattleDiaryTests
     }
 
     /// <summary>Steps, blows and voices.</summary>
-    [Fact]
-    public void EachBlowIsHeardAsItsLineSays()
+    [Theory, InlineData("heard"), InlineData("heard storm")]
+    public void EachBlowIsHeardAsItsLineSays(string name)
     {
-        using var battle = Begin();
+        using var battle = name == "heard" ? Begin() : Meet(_lessons["storm"]);
         var heard = battle.Listen();
         List<string> faults = [];
-        foreach (var (i, words) in ((string[])[.. _plays["play"].Take(17), "press EndTurnButton", "press EndTurnButton", "sarmaVessant", "enemy 2", "enemy 2"]).Index())
+        string[] end = ["press EndTurnButton", "press EndTurnButton"];
+        foreach (var (i, words) in (name == "heard" ? [.. _plays["play"].Take(17), .. end, "sarmaVessant", "enemy 2", "enemy 2"] : end).Index())
         {
             battle.Do(words);
-            if (_diary.FindFault($"heard {i + 1:00}: {words}", heard) is { } fault) faults.Add(fault);
+            if (_diary.FindFault($"{name} {i + 1:00}: {words}", heard) is { } fault) faults.Add(fault);
             heard.Clear();
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
@@ -366,6 +367,8 @@ public sealed class BattleDiaryTests
     }
 
     private static PlayedBattle Wander(string[] heroes, string[] enemies, int board) => new([.. heroes.Select(it => $"{it}:20")], enemies, [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 5), (3, 6), (5, 6)]], null, board);
+
+    private static PlayedBattle Meet(string enemy) => new(["sarmaVessant:20", "sarmaAlmoric:20"], [$"{enemy}:5", "skorrNpc1TutWarrior:5"], [[(3, 2), (4, 2)], [(3, 7), (5, 8)]]);
 
     private static PlayedBattle Begin(Vector2? window = null) => Begin(["sarmaVessant", "sarmaAlmoric", "sarmaApothecary", "skorrWarden", "belvoraPellion"], 2,
         battle => battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300, window);

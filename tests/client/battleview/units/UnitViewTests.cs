@@ -64,6 +64,16 @@ public sealed class UnitViewTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
+    /// <summary>One sign stands beside the head, the other around the body, whatever came first.</summary>
+    [Theory]
+    [InlineData(EffectType.Taunted_OnlySpecificTargets, EffectType.Stunned, EffectType.Bleeding, EffectType.Pinned)]
+    [InlineData(EffectType.Pinned, EffectType.Bleeding, EffectType.Stunned, EffectType.Taunted_OnlySpecificTargets)]
+    public void TheMostUrgentOfWhatLastsIsSeen(params EffectType[] effects)
+    {
+        foreach (var (i, effect) in effects.Index()) _unit.AddEffect((EntityId)(100 + i), effect, remainingTurns: 2);
+        Assert.Equal([State.Stunned, State.Bound], new UnitStates().FindWanted(_unit).Select(it => it?.State));
+    }
+
     [Fact]
     public void WalksToWhereItAlreadyCountsAsStanding()
     {
