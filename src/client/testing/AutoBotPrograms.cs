@@ -99,7 +99,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), _guild, GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
         _gameModes, Go("[AutoBot] NavigateToSalvageRun", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()),
         _gameModes, Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), frames: FramesOfArena), _gameModes, Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
-        _campaign);
+        Go("[AutoBot] NavigateToCampaign", it => it.ToCampaign(true, CampaignType.Standard)), _campaign);
 
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
 
@@ -133,6 +133,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("raid-and-onslaught", "two improvements of heroes, and battles of waves", _raid, _raid,
             new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartOnslaughtBattle", "[AutoBot] HandlePostOnslaughtBattle") }) { IsOnlyByName = true },
         new("lhe", "battles of the hero event", StartLiveEvent<LinearHeroEventModuleData>("linearHero"),
+            Go("[AutoBot] NavigateToLHE", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup()),
             new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle") }) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];

@@ -18,7 +18,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private MenuSystems _menus = null!;
     private Image _hero = null!;
     private TextLabel _highscore = null!, _boost = null!, _shields = null!;
-    private SceneObject _slogan = null!, _sticker = null!, _boostRow = null!, _shieldsRow = null!;
+    private SceneObject _slogan = null!, _sticker = null!, _boostSign = null!, _boostRow = null!, _shieldsRow = null!;
     private LeaderboardPositionWidget _position = null!;
     private LiveEventStaminaTokensWidget _tokens = null!;
     private CostButton _start = null!;
@@ -99,7 +99,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         var help = Row(stack, 12);
         var boost = Row(help, 10, "pill.low");
         boost.Padding = new(14, 18, 6, 6);
-        Sign("up", "green+20", boost, 34);
+        _boostSign = Sign("up", "green+20", boost, 34).SceneObject;
         _boost = Text("", "body", boost);
         boost.Tap(HandleOnStatBoostInfoButtonClicked).TellAtRest(ExplainBoost);
         _boostRow = boost.SceneObject;
@@ -121,6 +121,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private void ShowBoosts()
     {
         var (percentage, stats) = GetBoostInfo(Survival.GetBoosts(_liveEvent));
+        _boostSign.SetActive(percentage != 0);
         if (percentage != 0) _boost.Say(text => KalnLocalization.Survival.StatBoost(text, percentage, stats, forReward: false));
         else _boost.Say(KalnLocalization.Survival.StatBoost_NotActive);
     }

@@ -97,7 +97,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
 
     /// <param name="countryCode">None for the one that is chosen.</param>
     private void UpdateFlagButton(string? countryCode) => _loadedFlagElement.Show(
-        countryCode ?? _currentCountryCode, isClickable: true, isSelected: !string.IsNullOrEmpty(_currentCountryCode),
+        countryCode ?? _currentCountryCode, isClickable: true, isSelected: _currentCountryCode != null,
         () => _menus.viewCommandExecutor.ShowCountryPickerScreen(_currentCountryCode ?? "", OnCountryChanged));
 
     private void LoadSuggestedGuilds()
