@@ -16,7 +16,7 @@ public sealed class OrderTests : IDisposable
         ["helpers against a boss"] = (() => new GuildBossPage(), GuildBossPage.Contributions, () => SceneObject.FindAll<GuildBossEncounterDamageLeaderboardEntryWidget>(), words => int.Parse(words[3])),
         ["members of a guild"] = (() => new GuildsPage(), GuildsPage.Members, () => SceneObject.FindAll<GuildDetailsMemberElementWidget>(), words => RankOf(words[2]) * 100 + int.Parse(words[0])),
         ["members in a war"] = (() => new GuildWarsPage(), GuildWarsPage.Members, () => SceneObject.FindAll<GuildWarsWarStatusPopupMemberElement>(),
-            words => (words[2].EndsWith("Active", StringComparison.Ordinal) ? 1000 : 0) + RankOf(words[2]) * 100 + int.Parse(words[0])),
+            words => (words[2].Contains("Enlisted") || words[2].Contains("Left") ? 0 : 1000) + RankOf(words[2]) * 100 + int.Parse(words[0])),
         ["letters"] = (() => new InboxesPage(), InboxesPage.Full, () => SceneObject.FindAll<InboxWidget>(), words => words.Contains("!") ? 9 - Array.FindIndex(["welcome", "portal", "second", "half"], words[0].StartsWith) : 0),
         ["rivals, below the best three of all seasons"] = (() => new PvpPage(), PvpPage.Ranking, () => SceneObject.FindAll<PvpLeaderboardElement>().OrderByDescending(it => it.RectTransform.OnScreen().Y).Skip(3), words => int.Parse(words[2])),
         ["achievements"] = (() => new AchievementsPage(), AchievementsPage.Rich, () => SceneObject.FindAll<AchievementWidget>(), words => words.Any(word => word.EndsWith("Claim", StringComparison.Ordinal)) ? 1 : 0),

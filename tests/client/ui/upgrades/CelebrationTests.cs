@@ -67,6 +67,7 @@ public sealed class CelebrationTests : IDisposable
         CelebrationsPage page = new();
         var menus = page.Begin(CelebrationsPage.Way);
         page.MadeUp.Server.Sayings.Clear();
+        page.MadeUp.Server.Mood = ServerMood.Refuses;
         var (hero, resources) = (menus.Player.UnitProgression.GetUnlockedUnits()[0], menus.Player.resourceProgression);
         var before = hero.GetCurrentProgressionLevel();
         _world.Wait();
