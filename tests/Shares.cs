@@ -36,7 +36,7 @@ internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
             // Whoever waits is told how many there are.
             if (!File.Exists(folder + ".count")) File.WriteAllText(folder + ".count", TestCases.Count() + "\n");
             var durations = Durations();
-            var shares = TestCases.GroupBy(ShareOf).OrderByDescending(s => durations.GetValueOrDefault(s.Key, IsSlow(s.First()) ? 10_000 : 0)).ThenBy(s => s.Key, StringComparer.Ordinal);
+            var shares = TestCases.GroupBy(ShareOf).OrderByDescending(s => durations.TryGetValue(s.Key, out var time) ? time : Guess(s)).ThenBy(s => s.Key, StringComparer.Ordinal);
             foreach (var share in shares)
             {
                 if (end.IsCancellationRequested) break;
@@ -51,6 +51,10 @@ internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
         }
 
         private static bool IsSlow(IXunitTestCase test) => test.Traits.TryGetValue("Category", out var categories) && categories.Contains("Slow");
+
+        /// <summary>How many milliseconds a share takes that was never run here. Whatever lasts long must not begin last, so the trait "Seconds" tells it of the longest.</summary>
+        private static int Guess(IEnumerable<IXunitTestCase> share) =>
+            share.Max(test => test.Traits.TryGetValue("Seconds", out var seconds) ? int.Parse(seconds[0]) * 1000 : IsSlow(test) ? 10_000 : share.Count() * 200);
 
         private static string ShareOf(IXunitTestCase test) => IsSlow(test) ? test.DisplayName.ReplaceLineEndings(" ") : test.TestMethod.TestClass.Class.Name;
 

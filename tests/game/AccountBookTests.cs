@@ -774,7 +774,7 @@ public sealed class AccountBookTests
 /// <summary>For weeks, in which events come and go.</summary>
 public sealed class LongAccountBookTests
 {
-    [Theory, Trait("Category", "Slow"), InlineData(100), InlineData(101), InlineData(102), InlineData(103)]
+    [Theory, Trait("Category", "Slow"), Trait("Seconds", "25"), InlineData(100), InlineData(101), InlineData(102), InlineData(103)]
     public void WeeksAreBookedToo(int seed)
     {
         try

@@ -66,7 +66,7 @@ public class BattleViewTests
     }
 
     /// <summary>Numbers are filled in while a battle runs, and some abilities then have more to tell.</summary>
-    [Fact, Trait("Category", "Slow")]
+    [Fact, Trait("Category", "Slow"), Trait("Seconds", "25")]
     public void WhatEnemiesCanDoFitsIntoTheBarWithAllItsNumbers()
     {
         ContentBattleSource source = new(1);

@@ -27,7 +27,7 @@ public sealed class BotTests : IDisposable
     }
 
     /// <summary>Nothing is given twice or owed, and no page or late answer gets in the way. Longer lives are for people who have the time.</summary>
-    [Fact, Trait("Category", "Slow")]
+    [Fact, Trait("Category", "Slow"), Trait("Seconds", "25")]
     public void ADayPasses()
     {
         using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--days", "1", "--battles", "1", "--won", "25", "--player", _folder]) { RedirectStandardError = true,

@@ -42,7 +42,7 @@ public sealed class ContentTests
         Assert.Empty(reach.UnusedEffects);
     }
 
-    [Fact, Trait("Category", "Slow")]
+    [Fact, Trait("Category", "Slow"), Trait("Seconds", "40")]
     public void EachFaultIsToldWithItsPlace()
     {
         var folder = Directory.CreateTempSubdirectory("kaln-content-").FullName;

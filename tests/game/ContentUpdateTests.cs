@@ -9,6 +9,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Kaln.Tests;
 
+[Trait("Seconds", "35")]
 public sealed class ContentUpdateTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;

@@ -29,7 +29,7 @@ public sealed class DevelopersMenuTests : IDisposable
     }
 
     /// <summary>One after the other in a game that goes on; what ends the game or plays it by itself is left out.</summary>
-    [Theory, MemberData(nameof(Panels)), Trait("Category", "Slow")]
+    [Theory, MemberData(nameof(Panels)), Trait("Category", "Slow"), Trait("Seconds", "100")]
     public void EveryControlWorks(string name)
     {
         using World world = GameWorld.Open();

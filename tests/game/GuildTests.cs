@@ -6,6 +6,7 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>Guilds where there is no server.</summary>
+[Trait("Seconds", "25")]
 public sealed class GuildTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-guild").FullName;

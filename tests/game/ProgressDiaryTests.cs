@@ -16,6 +16,7 @@ namespace Kaln.Tests;
 /// game says when a screen asks.
 /// </summary>
 /// <remarks>Numbers are told by how much they have changed, and times by how far they are away, so that a line holds when others before it bring something else.</remarks>
+[Trait("Seconds", "40")]
 public sealed partial class ProgressDiaryTests
 {
     private const int MostOfState = 16, MostAnswers = 24, MostOfTable = 24, LongestEntry = 140;

@@ -11,6 +11,7 @@ namespace KalnBattle.Tests;
 /// A line that no longer holds is named with what happens instead. If that was meant, it takes the place of the old one; KALN_DIARY=FILE writes them all anew.
 /// All draws are the same each time, but a change to how many there are may change lines that seem to have nothing to do with it.
 /// </remarks>
+[Trait("Seconds", "15")]
 public class AbilityDiaryTests
 {
     /// <param name="Board">Sides of a tile in column 4: 3/n, 3/n+1, 5/n, 5/n+1.</param>

@@ -22,7 +22,7 @@ public class ComputerPlayerTests
         Assert.Equal(battle.Snapshot(), MatchStateJson.Write(replay.GetState()));
     }
 
-    [Fact, Trait("Category", "Slow")]
+    [Fact, Trait("Category", "Slow"), Trait("Seconds", "20")]
     public void NoMixOfAbilitiesStopsTheComputer()
     {
         SortedSet<string> failures = [];

@@ -3,6 +3,7 @@ using Engine;
 
 namespace KalnClient.Tests;
 
+[Trait("Seconds", "70")]
 public sealed partial class LanguageTests
 {
     public static TheoryData<string, string> States

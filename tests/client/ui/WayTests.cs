@@ -9,6 +9,7 @@ using static KalnClient.Tests.RefusalTests;
 namespace KalnClient.Tests;
 
 /// <summary>What players do one after the other, and what comes of each step: so a page is seen after something was done there, and when the server refuses or is late.</summary>
+[Trait("Seconds", "55")]
 public sealed partial class WayTests
 {
     private static readonly Diary _lines = new("client", "ui", "WayDiary.txt"), _films = new("client", "ui", "WayFilm.txt");

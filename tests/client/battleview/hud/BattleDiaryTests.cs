@@ -7,6 +7,7 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 /// <summary>What a player reads during battles and at their end.</summary>
+[Trait("Seconds", "30")]
 public sealed class BattleDiaryTests
 {
     private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt"), _films = new("client", "battleview", "hud", "BattleFilm.txt"), _colours = new("client", "battleview", "hud", "BattleColours.txt");

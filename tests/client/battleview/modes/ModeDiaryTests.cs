@@ -10,6 +10,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient.Tests;
 
 /// <summary>What the battles of each mode say before they begin, to whoever pauses, and at each of their ends, and what becomes of the player then.</summary>
+[Trait("Seconds", "35")]
 public sealed partial class ModeDiaryTests : IDisposable
 {
     private const int Patience = 200;

@@ -7,6 +7,7 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 /// <summary>What is seen of abilities, from the sign beside the caster to the last light.</summary>
+[Trait("Seconds", "20")]
 public sealed partial class AbilityFilmTests
 {
     private const int MostFrames = 900, BeforeFirst = 14, AfterLast = 12;
