@@ -21,6 +21,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private readonly OrderedDictionary<string, Tutorial> _tutorials = [];
     private readonly List<(ScrollRect List, bool Vertical, bool Horizontal)> _heldStill = [];
+    private readonly List<LevelMapWidget> _heldMaps = [];
     private readonly UserProgression? _userProgression;
     private readonly SoundPlayer? _soundPlayer;
     private readonly MenuSystems _menuSystems = null!;
@@ -268,7 +269,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
                 case TutorialAction.PrepareGameModesScreenForTutorial:
                     foreach (var list in _menuSystems.gameModes.Get()!.GetInChildren<ScrollRect>()) list.NormalizedPosition = Vector2.One;
                     break;
-                case TutorialAction.DisableScrollRects: HoldStill(SceneObject.FindAll<ScrollRect>()); break;
+                case TutorialAction.DisableScrollRects: HoldStill(SceneObject.FindAll<ScrollRect>(), SceneObject.FindAll<LevelMapWidget>()); break;
                 case TutorialAction.EnableScrollRects: LetScroll(); break;
                 case TutorialAction.ShowReferralInterstitial when _userProgression?.FeatureUnlocker.IsReferAFriendCompletelyDisabled() != true: _menuSystems.playerReferralInterstitialPopup.Get()!.Show(); break;
                 case TutorialAction.FinishPreDeployPhase: OnTutorialFinishedPreDeploy?.Invoke(); break;
@@ -283,11 +284,16 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         var lists = page.GetInChildren<ScrollRect>();
         foreach (var list in lists) list.NormalizedPosition = Vector2.One;
-        HoldStill(lists);
+        HoldStill(lists, page.GetInChildren<LevelMapWidget>());
     }
 
-    private void HoldStill(IEnumerable<ScrollRect> lists)
+    private void HoldStill(IEnumerable<ScrollRect> lists, IEnumerable<LevelMapWidget> maps)
     {
+        foreach (var map in maps)
+        {
+            _heldMaps.Add(map);
+            map.IsHeldStill = true;
+        }
         foreach (var list in lists)
         {
             _heldStill.Add((list, list.Vertical, list.Horizontal));
@@ -300,6 +306,9 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         foreach (var (list, vertical, horizontal) in Enumerable.Reverse(_heldStill))
             if (list != null) (list.Vertical, list.Horizontal) = (vertical, horizontal);
         _heldStill.Clear();
+        foreach (var map in _heldMaps)
+            if (map != null) map.IsHeldStill = false;
+        _heldMaps.Clear();
     }
 
     private void HandleTutorialFinished()

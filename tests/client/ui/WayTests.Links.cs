@@ -162,7 +162,7 @@ public sealed partial class WayTests
             ((PvpPage)page).PrepareMatches();
             menus.viewCommandExecutor.ShowSyncPvpBattlePreviewPopup("", false);
         }),
-        ["live, between peoples"] = () => new(new PvpPage(), "Duels", "then > Start > Skorrani > Start", (page, menus) =>
+        ["live, between peoples"] = () => new(new PvpPage(), "Duels", "then > Start > Skorrani > back > then > Skorrani > Start", (page, menus) =>
         {
             MadeUpPlayer.BeginLiveEvent(page.Player, "rivals");
             ((PvpPage)page).PrepareMatches();

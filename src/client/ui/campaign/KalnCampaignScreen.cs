@@ -142,7 +142,11 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     protected override void Fill()
     {
-        var (campaign, part, isLocked) = Displayed;
+        // A campaign may have opened since.
+        var (campaign, part, _) = Displayed;
+        BuildElements();
+        _displayed = Find(campaign, part);
+        var isLocked = Displayed.IsLocked;
         Campaigns.SetLastViewedCampaign(_type, campaign.CampaignId);
         _viewed.Add(_type);
         if (!isLocked) _player.FeatureUnlocker.TryMark(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(_type, campaign.CampaignId)]);

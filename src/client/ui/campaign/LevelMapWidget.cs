@@ -37,6 +37,9 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private double _dragSince;
     private bool _isDragged;
 
+    /// <summary>A lesson points at something on it.</summary>
+    public bool IsHeldStill { get; set; }
+
     /// <param name="onSwipe">Hears -1 or 1.</param>
     /// <param name="onSlide">Hears, in parts, how far the land has been pulled: towards the next one, or below 0 to the one before.</param>
     /// <param name="findBeside">The part on that side, if there is one.</param>
@@ -97,7 +100,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     internal LevelButton.Kind GetKind(int locationIndex) => locationIndex < _campaign!.AMOUNT_OF_TUTORIAL_LEVELS ? LevelButton.Kind.Tutorial
         : CampaignAddress.GetIsBossLevel(locationIndex, _campaign.CampaignType) ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 
-    public void OnBeginDrag(PointerEvent e) => (_isDragged, _dragged, _furthest, _dragSince) = (true, 0, 0, Clock.RealNow);
+    public void OnBeginDrag(PointerEvent e) => (_isDragged, _dragged, _furthest, _dragSince) = (!IsHeldStill, 0, 0, Clock.RealNow);
 
     public void OnDrag(PointerEvent e)
     {

@@ -31,22 +31,28 @@ public sealed partial class KalnHeroDetailsScreen
                 .SetTermWithFallback(KalnLocalization.Units.LaurelLocationTerm(unit.Id), "UI/HeroDetailsScreen_LaurelLocation");
     }
 
+    /// <summary>Nobody should wait for shards of somebody who comes along at the next victory.</summary>
+    /// <returns>Whether it is such a hero.</returns>
+    internal static bool SayWhereFrom(Localize localize, UserProgression player, IUnitModel unit)
+    {
+        if (player.whereToFindUtil.GetLocationsForRewardId(unit.Id, null) is not [var battle, ..])
+        {
+            SetUndiscoveredLoca(localize, player.HeroReleaseEventProgression, player.LegendaryEventProgression, unit);
+            return false;
+        }
+        localize.Show(
+            "UI/HeroDetailsScreen_JoinsAfterBattle", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(unit.Id)), ("INDEX", battle.LocationIndex + 1),
+            ("CAMPAIGN", KalnLocalization.Ui.CampaignTitleTerm(battle.CampaignId, battle.CampaignType)));
+        return true;
+    }
+
     private void ShowAsLocked()
     {
         var isAnnounced = _currentUnit.GetLockedType() == UnitLockedType.ComingSoon;
         var isPending = _currentUnit.IsPendingUnlock();
         _lockedUnitDescription.SceneObject.SetActive(!isAnnounced);
         _lockedUnitDescription.Say(KalnLocalization.Units.UnitDescriptionTerm(_currentUnit.Id));
-        SetUndiscoveredLoca(_whereFromText, _player.HeroReleaseEventProgression, _player.LegendaryEventProgression, _currentUnit);
-        // Nobody should wait for shards of somebody who comes along at the next victory.
-        var joinsAfterBattle = false;
-        if (_player.whereToFindUtil.GetLocationsForRewardId(_currentUnit.Id, null) is [var battle, ..])
-        {
-            joinsAfterBattle = true;
-            _whereFromText.Show(
-                "UI/HeroDetailsScreen_JoinsAfterBattle", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id)), ("INDEX", battle.LocationIndex + 1),
-                ("CAMPAIGN", KalnLocalization.Ui.CampaignTitleTerm(battle.CampaignId, battle.CampaignType)));
-        }
+        var joinsAfterBattle = SayWhereFrom(_whereFromText, _player, _currentUnit);
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
         _discoveredHeroShardsProgressBar.SceneObject.SetActive(isPending || !joinsAfterBattle || _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, _currentUnit.Id) > 0);
         // The bar may have said it already.

@@ -47,6 +47,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
             _open = null;
         }
         _inboxProgression.RegisterInboxChangedListener(this);
+        _scroll.Content.AnchoredPosition = default;
         base.Show();
     }
 

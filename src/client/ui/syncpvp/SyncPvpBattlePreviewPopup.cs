@@ -122,6 +122,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ChooseRarity(lastRarityBid < maxRarityBid ? lastRarityBid : maxRarityBid, eventData?.MachineOfWarLineup == null ? lineup : [.. lineup, eventData.MachineOfWarLineup]);
     }
 
+    /// <summary>None while the rarity does not allow the one that was chosen.</summary>
+    private string? ChosenFaction => _factionWidgets.Exists(it => it.FactionId == _selectedFaction) ? _selectedFaction : null;
+
     /// <summary>It has to be paid before the match.</summary>
     private bool IsTokenMissing => _event != null && _matchType == SyncPvpMatchType.Redemption && !_syncPvpProgression.HasUnclaimedRedemptionToken();
 
@@ -154,7 +157,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var result = _currentlySelectedHeroes.Count < _minHeroesToBring ? OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel
             : _onStartBattlePressed([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity);
         if (result == OnStartBattlePressedResult.StartBattle) AnimateHide();
-        else if (_lastData.GetFactions != null && _selectedFaction == null) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected, StartBattleButtonFlyoutAnchor);
+        else if (_lastData.GetFactions != null && ChosenFaction == null) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected, StartBattleButtonFlyoutAnchor);
         else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.OutOfTokensFlyout, StartBattleButtonFlyoutAnchor);
         else FlyoutManager.ShowGenericMessage(text => KalnLocalization.Flyouts.StartBattleButton_MinUnitsNotReached_Flyout(text, _minHeroesToBring), StartBattleButtonFlyoutAnchor);
     }
@@ -175,6 +178,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _widgets.Clear();
         ReturnAllTrackedInstancesToPool();
         _factionWidgets.Clear();
+        _selectedFaction = null;
         RedemptionGemsButton.Hide();
         RedemptionAdButton.Hide();
         if (_event != null) _end.Hide();
@@ -336,7 +340,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private string GetStartWords()
     {
         if (_factionContainer.SceneObject.ActiveSelf)
-            return _selectedFaction == null ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, _selectedFaction);
+            return ChosenFaction is { } faction ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, faction) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title);
         if (_currentlySelectedHeroes.Count < _minHeroesToBring) return HudTexts.Get(KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached, _minHeroesToBring, _supportsMachinesOfWar);
         return !_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null ? HudTexts.Get("UI/SyncPvp_BPP_Start")
             : HudTexts.Get(label => KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(label, _currentlySelectedHeroes.Count, _minHeroesToBring, forMachinesOfWar: true));

@@ -162,7 +162,11 @@ public sealed class HeroProgressionInfoUnlockWidget : AHeroProgressionInfoWidget
     {
         Show(unit.IsUnlocked());
         if (unit.IsUnlocked()) _shards.Show(unit, 1, 1, hideNumbers: true, hideUnlockText: true, showAsPartOfHreEvent: false, showAsPartOfLegEvent: false);
-        else _shards.Show(unit);
+        else
+        {
+            _shards.Show(unit);
+            _shards.SayWhereFrom(unit);
+        }
     }
 
     protected override string Ground => "line";

@@ -95,13 +95,20 @@ public sealed class CampaignScreenTests : IDisposable
     [Fact]
     public void ASwipeLeadsToTheNextPart()
     {
-        new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
         _world.Wait();
         Assert.Equal((true, false), (Swipe(-40), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(-300, 250), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(300), IsSecondPart()));
         Assert.Equal((true, true), (Swipe(-300), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(300), IsSecondPart()));
+
+        // What a lesson points at stays where it is.
+        TutorialManager lessons = new(null, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false);
+        lessons.StartTutorial(new() { id = "map", modals = [new() { beforeStart = [TutorialAction.PrepareCampaignScreenForTutorial] }] }, 0, out _, null, null);
+        Assert.Equal((false, false), (Swipe(-300), IsSecondPart()));
+        lessons.Destroy();
+        Assert.Equal((true, true), (Swipe(-300), IsSecondPart()));
 
         static bool IsSecondPart() => SceneObject.FindAll<LevelButton>().Any(it => it.ActiveAndEnabled && it.LocationIndex == 20);
 
@@ -211,6 +218,10 @@ public sealed class CampaignScreenTests : IDisposable
             _world.Wait();
         }
         Assert.True(isDone);
+        // The map knows the way without being opened anew.
+        Taps.Buttons("right").First().Clicked.Send();
+        Assert.Equal("campaign2", menus.Player.campaignProgressions.GetLastViewedCampaignId(CampaignType.Standard));
+        Assert.DoesNotContain(SceneObject.FindAll<LockedChapterWidget>(), it => it.ActiveAndEnabled);
 
         // The button of the elite campaign has jumped, and does so only once.
         Assert.False(campaign.RecentlyUnlocked);

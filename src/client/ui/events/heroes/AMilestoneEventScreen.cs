@@ -395,8 +395,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (hero == null) return;
         var shown = hero.Next ?? hero.Unit;
         for (var rarity = hero.Config.maxRarity; rarity >= (shown.GetRarity() ?? hero.Config.baseRarity); rarity--)
-            _rarities.Add().Load(new() { unitModel = new UnitModelWithOverride(shown, rarity, UnitLockedType.Unlocked), onHeroTapped = (_, _) => ViewCommandExecutor.ToHeroCollectionTab(hero.Unit.Id) });
+            _rarities.Add().Load(new() { unitModel = new UnitModelWithOverride(shown, rarity, UnitLockedType.Unlocked), onHeroTapped = HandleOnUnitWidgetTapped });
     }
+
+    private void HandleOnUnitWidgetTapped(HeroWidgetData card, IUnitModel unit) => TooltipManager?.ShowTitleDescriptionText(
+        card.Widget!.TooltipAnchor, ArrowPosition.Down, (title, description, info) => KalnLocalization.Tooltips.HeroReward(title, description, info, unit.Id, unit.GetRarity()));
 
     /// <summary>Of the hero whom the event brings.</summary>
     private string? FactionId => GetHero() is { } hero ? Player.UnitProgression.GetPropertiesForUnit(hero.Unit.Id)?.FactionId : null;

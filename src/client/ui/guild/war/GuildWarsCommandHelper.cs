@@ -56,6 +56,18 @@ public static class GuildWarsCommandHelper
         text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : Pieces.TermOf(KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip));
     });
 
+    /// <summary>Without a connection nobody sees what others do, and this tells it.</summary>
+    public static ConnectivityChecker AddOfflineSign(Component place)
+    {
+        var sign = Pieces.Row(place, 10, "line.enemy");
+        sign.Padding = new(16, 20, 8, 8);
+        Pieces.Sign("warning", "enemy+30", sign, 36);
+        Pieces.Text(KalnLocalization.GuildBoss.BattleStartButton_WaitingForLoadBattleCallback, "body", sign);
+        var checker = place.SceneObject.Add<ConnectivityChecker>();
+        checker.NoConnectionIcon = sign.SceneObject;
+        return checker;
+    }
+
     /// <param name="holder">None for guards, who stand where no member does.</param>
     public static AvatarData GetHolderAvatar(GuildMemberDto? holder) =>
         holder?.CreateAvatarData() ?? AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId);

@@ -79,6 +79,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if (!Player.FeatureUnlocker.HasUnlockedGuildWar() && !Player.FeatureUnlocker.IsCheatModeEnabled())
         {
             ViewCommandExecutor.ToBattleTab(true);
+            Menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.GuildWars.GameModeButton_Locked(text, GuildWarsCommandHelper.GetPowerLevelNeeded(Player)), Menus.gameModes.Get()!.SceneObject);
             return;
         }
         // Whoever has left the map does not move that member any more.
@@ -94,6 +95,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         Player.FeatureUnlocker.TryMark(Seen.GuildWar);
         if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
         FetchCurrentPotentialSeasonReward();
+        // Whoever left while something was told sees the rest now.
+        _isTellingResults = false;
         if (place is { GoToShop: true } and not { ProductId: null, DisplayLocation: null }) _shop.ScrollShopToOffers(place.ProductId, place.DisplayLocation);
         TellResults(isUpdate: false);
         // Whoever comes from a battle wants the next one.
@@ -113,8 +116,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     {
         _showing++;
         _connection.Disable();
-        // Whoever leaves while something is told sees the rest the next time.
-        (_changesAt, _currentSeasonChestId, _isTellingResults) = (null, null, false);
+        (_changesAt, _currentSeasonChestId) = (null, null);
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         _vs.Hide();
         base.HideInternal();
@@ -137,12 +139,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _scores.ChildAlignment = Align.MiddleCenter;
         _vs = GuildWarsVsWidget.Create(_scores, ScoresWidth);
         _vs._widgetPool = WidgetPool;
-        // What others do is not seen then.
-        var offline = Row(top, 10, "line.enemy");
-        offline.Padding = new(16, 20, 8, 8);
-        Sign("warning", "enemy+30", offline, 36);
-        Text(KalnLocalization.GuildBoss.BattleStartButton_WaitingForLoadBattleCallback, "body", offline);
-        (_connection = top.SceneObject.Add<ConnectivityChecker>()).NoConnectionIcon = offline.SceneObject;
+        _connection = GuildWarsCommandHelper.AddOfflineSign(top);
         var facts = Row(top, 12);
         facts.ChildAlignment = Align.MiddleCenter;
         var preparation = Row(facts, 12, "pill");
@@ -278,7 +275,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     // What wars have brought
 
     /// <summary>One after the other, and only once at a time: whatever is claimed changes the state.</summary>
-    private void TellResults(bool isUpdate)
+    /// <param name="isUpdate">Also on the pages behind this one. Nobody is invited then.</param>
+    internal void TellResults(bool isUpdate)
     {
         if (_isTellingResults) return;
         _isTellingResults = true;

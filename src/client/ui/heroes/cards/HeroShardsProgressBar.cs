@@ -40,6 +40,12 @@ public sealed class HeroShardsProgressBar : Behaviour
         Show(unit, status.GetShardAmount(true), status.GetRequiredShardAmount(true), false, false, status.IsInCurrentHre, !status.IsInCurrentHre && status.IsInCurrentLeg);
     }
 
+    /// <summary>Whoever has no shard yet would not know where to begin.</summary>
+    public void SayWhereFrom(IUnitModel unit)
+    {
+        if (!KalnHeroDetailsScreen.GetWayTo(unit, _player).Discovered && !unit.IsPendingUnlock()) _unlockText.Say(text => KalnHeroDetailsScreen.SayWhereFrom(text, _player, unit));
+    }
+
     public void Show(IUnitModel currentUnitModel, int currentValue, int maxValue, bool hideNumbers, bool hideUnlockText, bool showAsPartOfHreEvent, bool showAsPartOfLegEvent)
     {
         (_currentUnitModel, _showAsPartOfHreEvent, _showAsPartOfLegEvent) = (currentUnitModel, showAsPartOfHreEvent, showAsPartOfLegEvent);

@@ -47,10 +47,17 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal(2, player.GuildWarProgression.GetNextClaimableEndOfWarReward()!.phase);
     }
 
-    [Fact]
-    public void FallenZonesAreToldOnce()
+    /// <summary>Wherever the player looks at the war.</summary>
+    [Theory, InlineData(GuildWarsPage.WipeOut), InlineData(GuildWarsPage.Front), InlineData(GuildWarsPage.Zone)]
+    public void FallenZonesAreToldOnce(string state)
     {
-        var (_, menus, _) = Begin(GuildWarsPage.WipeOut);
+        var (_, menus, player) = Begin(state);
+        if (state != GuildWarsPage.WipeOut)
+        {
+            player.GuildWarPhaseProgression.GetTeamData(FrontLineAffiliation.Enemy)!.timesWiped = 1;
+            player.GuildWarPhaseProgression.NotifyStateChange();
+            _world.Wait();
+        }
         var popup = menus.guildWarsWipeOutPopup.Get()!;
         Assert.False(popup.IsHidden());
         _world.Tap("UI/GuildWars_WelcomePopup_ContinueButton_Ineligible");
@@ -86,7 +93,11 @@ public sealed class GuildWarsScreenTests : IDisposable
         var own = player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex;
         menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, own == 0 ? 1 : 0);
         _world.Wait(10);
-        _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button");
+        // Meanwhile line-ups stay as they are.
+        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, own);
+        Assert.Empty(Taps.Buttons(GuildWarsWarZoneSlotWidget.ButtonName));
+        _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Button");
+        Assert.NotEmpty(Taps.Buttons(GuildWarsWarZoneSlotWidget.ButtonName));
         Assert.Null(front.PlayerToSwitch);
         front.PlayerToSwitch = new("", 0, new());
         menus.viewCommandExecutor.ToHome(true);

@@ -34,6 +34,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private bool _isMovingZones, _isSettingTarget;
 
     private HorizontalLayout _scores = null!, _ways = null!, _warning = null!;
+    private ConnectivityChecker _connection = null!;
     private GuildWarsVsWidget _vs = null!;
     private TextLabel _phase = null!;
     private Countdown _time = null!;
@@ -76,6 +77,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
+        _connection.Enable();
         if (isOtherSide) _map.Turn(isForward: side == FrontLineAffiliation.Enemy);
         SoundPlayer.Instance?.OnGuildWarsScreen(GuildWarsScreen.Ambience);
         StartTutorial(war, status);
@@ -100,13 +102,19 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     {
         if (IsHidden()) return;
         // Nothing that was begun here can go on in the next phase.
-        if (Current.War == null || Current.Status != _status) ViewCommandExecutor.ToGuildWars(true);
-        else Refresh();
+        if (Current.War == null || Current.Status != _status)
+        {
+            ViewCommandExecutor.ToGuildWars(true);
+            return;
+        }
+        Refresh();
+        Menus.guildWarsScreen.Get()!.TellResults(isUpdate: true);
     }
 
     protected override void HideInternal()
     {
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
+        _connection.Disable();
         _vs.Hide();
         base.HideInternal();
     }
@@ -158,6 +166,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         Sign("warning", "enemy+30", _warning, 36);
         _enlistment = Text("", "body", _warning);
         _warning.ExplainEnlistment(() => Current.War);
+        _connection = GuildWarsCommandHelper.AddOfflineSign(top);
         var switching = Row(top, 14, "line.legendary");
         (switching.Padding, _switching) = (new(22, 14, 8, 8), switching.SceneObject);
         _switchingFace = new(this, Shape.New<RectTransform>("Face", "", switching).Size(FaceSize, FaceSize), FaceSize, FaceSize);
@@ -315,8 +324,11 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         }
         _shown = (open, PageLayout.IsWide);
         // In a wide window the zones farthest away begin right below.
-        _warning.Transform.SetParent(PageLayout.IsWide ? _ways.Transform : _ways.Transform.Parent, false);
-        if (!PageLayout.IsWide) _warning.Transform.SiblingIndex = _ways.Transform.SiblingIndex + 1;
+        foreach (var sign in (ReadOnlySpan<Transform>)[_connection.NoConnectionIcon!.Transform, _warning.Transform])
+        {
+            sign.SetParent(PageLayout.IsWide ? _ways.Transform : _ways.Transform.Parent, false);
+            if (!PageLayout.IsWide) sign.SiblingIndex = _ways.Transform.SiblingIndex + 1;
+        }
         _stage.Camera.Background = Color.Rgb(0x704D58);
         // Upright the front leads away from the eye, in a wide window from left to right.
         if (PageLayout.IsWide) _stage.Look(new(43.5f, 40, 18.5f), new(-1.5f, 0, 18.5f), 35, 1.7f);

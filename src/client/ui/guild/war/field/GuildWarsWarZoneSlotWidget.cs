@@ -27,7 +27,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         Func<Action<Localize>?> WhyNot, Action<SceneObject> OnTapped, Action<SceneObject> OnPointsTapped, bool IsOnlyWatched);
 
     internal const string ButtonName = "LineUpAct";
-    private const float FaceSize = 86, AttackerSize = 76, SecondsToAppear = 0.5f, SecondsBetween = 0.1f;
+    private const float FaceSize = 86, HealthHeight = 24, AttackerSize = 76, SecondsToAppear = 0.5f, SecondsBetween = 0.1f;
     private const int Faces = GuildWarsDefence.Places + 1;
 
     private readonly (Image Face, Image Frame, RectProgressBar Health)[] _faces = new (Image, Image, RectProgressBar)[Faces];
@@ -81,10 +81,12 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             var isDead = data.IsDefeated || i < Faces - 1 && unit.IsDead();
             face.Color = isDead ? new(0.3f, 0.32f, 0.42f) : unit.IsNpc ? new(0.75f, 0.78f, 0.86f) : Color.White;
             frame.Style(data.Way == Way.Attack || data.IsDefeated ? "frame.enemy" : "frame.own");
-            health.SceneObject.SetActive(!isDead && (!unit.IsFullHealth() || unit.HasHealthBuff()) && unit.MaxHealth > 0);
+            health.SceneObject.SetActive(!isDead && unit.MaxHealth > 0);
+            if (unit.MaxHealth <= 0) continue;
             health.Paint(unit.HasHealthBuff() ? "bar.fill.gold" : "bar.fill.enemy");
-            health.Init(1, hideText: true);
-            if (unit.MaxHealth > 0) health.ImmediatelySetValue(unit.RemainingHealth / (float)unit.MaxHealth);
+            health.Init(unit.MaxHealth);
+            health.ImmediatelySetValue(unit.RemainingHealth);
+            health.Text.Text = Numbers.Write(unit.RemainingHealth);
         }
         var (left, all) = (data.Units.Sum(unit => unit.RemainingHealth), data.Units.Sum(unit => unit.MaxHealth));
         _attackerPlace.SceneObject.SetActive(data.Attacker != null);
@@ -139,7 +141,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         for (var i = 0; i < Faces; i++)
         {
             var face = Picture(null, faces, Align.MiddleCenter, 0, 0, FaceSize, FaceSize).Flow();
-            _faces[i] = (face, Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3), RectProgressBar.Create(face, Align.LowerCenter, 0, -6, FaceSize, 16, "bar.fill.enemy"));
+            _faces[i] = (face, Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3), RectProgressBar.Create(face, Align.LowerCenter, 0, -6, FaceSize, HealthHeight, "bar.fill.enemy"));
             _faces[i].Frame.RaycastTarget = false;
             var place = i;
             face.Tell(() => TellWho(place));

@@ -35,6 +35,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private UI_Tabs _tabs = null!;
     private HorizontalLayout _holder = null!;
+    private ConnectivityChecker _connection = null!;
     private WidgetList<PlayerAvatarWidget> _holderFace = null!;
     private TextLabel _holderName = null!, _enlistment = null!, _debugBoardText = null!;
     private Action? _onHolderTapped;
@@ -70,6 +71,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
+        _connection.Enable();
         SoundPlayer.Instance?.OnGuildWarsScreen(GuildWarsScreen.Ambience);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
         QMLogger.LogDebug("guildwars warzone view with sound should trigger now...");
@@ -114,12 +116,14 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             return;
         }
         Refresh();
+        Menus.guildWarsScreen.Get()!.TellResults(isUpdate: true);
         StartTutorial();
     }
 
     protected override void HideInternal()
     {
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
+        _connection.Disable();
         SoundPlayer.Instance?.OnExitContext(SoundContext.GuildWarsWarView);
         base.HideInternal();
     }
@@ -151,6 +155,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         Sign("warning", "enemy+30", enlistment, 36);
         _enlistment = Text("", "body", enlistment);
         enlistment.ExplainEnlistment(() => Current.War);
+        _connection = GuildWarsCommandHelper.AddOfflineSign(Row(top));
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZoneView_InfoButton(text, Current.Status == GuildWarsStatus.Preparation)));
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
@@ -260,7 +265,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         var units = slot.GetLineUpModels(Player.UnitProgression, out var power);
         var machine = slot.GetMachineOfWarLineUpModel(Player.UnitProgression, out var machinePower);
         var (fight, score) = (war as IGuildWarPhaseProgression, war.GetScoreLeftForLineup(zone.zoneId, _part, index) ?? default);
-        var way = fight == null ? _wasMine ? GuildWarsWarZoneSlotWidget.Way.Edit : GuildWarsWarZoneSlotWidget.Way.Look
+        // Whoever moves somebody chooses a place, and nothing else meanwhile.
+        var way = fight == null ? _wasMine && Front.PlayerToSwitch == null ? GuildWarsWarZoneSlotWidget.Way.Edit : GuildWarsWarZoneSlotWidget.Way.Look
             : _side == FrontLineAffiliation.Enemy ? GuildWarsWarZoneSlotWidget.Way.Attack : GuildWarsWarZoneSlotWidget.Way.Look;
         return new(
             index, units, machine, power + machinePower, fight == null || slot.IsDefeated() ? score.totalEarned : score.TotalScoreLeft(), slot.IsDefeated(),
@@ -269,7 +275,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             slot.attemptDebuff, slot.attemptDebuff * war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel(), way,
             way == GuildWarsWarZoneSlotWidget.Way.Attack && fight!.CanStartGuildWarsBattle(zone.zoneId, _part, index) is not YesCanStartGuildWarsBattle,
             way == GuildWarsWarZoneSlotWidget.Way.Attack ? () => GuildWarsAttack.WhyNot(fight!, zone.zoneId ?? "", _part, index) : () => null,
-            anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber), GuildWarsCommandHelper.OnlyWatches(war));
+            anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber),
+            GuildWarsCommandHelper.OnlyWatches(war) && !Player.FeatureUnlocker.IsCheatModeEnabled());
     }
 
     private void ShowScore(IGuildWarsSharedState war, SceneObject anchor, int attempts)
