@@ -9,7 +9,7 @@ namespace KalnClient.Tests;
 /// <summary>
 /// What a player reads: a wrong number, a button that is there or grey when it must not be, a sign that stays, or another order is noticed everywhere.
 /// </summary>
-/// <remarks>Texts are told by the ends of their keys, followed by the values that they name, so that other words change nothing. Buttons stand in brackets.</remarks>
+/// <remarks>Texts are told by the ends of their keys, followed by the values that they name but for those of tags, so that other words change nothing. Buttons stand in brackets.</remarks>
 internal sealed partial class Diary
 {
     private const float Dim = 0.8f;
@@ -108,5 +108,5 @@ internal sealed partial class Diary
         return names;
     }
 
-    [GeneratedRegex(@"\{\[[^\]]*\]\}|\{\d+\}")] private static partial Regex Parameter();
+    [GeneratedRegex(@"(?<!=)\{\[[^\]]*\]\}|\{\d+\}")] private static partial Regex Parameter();
 }

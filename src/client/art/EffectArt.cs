@@ -641,7 +641,7 @@ public static class EffectArt
 }
 
 /// <summary>Removes an effect once its last particle is gone.</summary>
-public sealed class EffectEnd : Behaviour
+public sealed class EffectEnd : KalnClient.ReturningEffect
 {
     /// <summary>Only switches it off: it plays again when it is switched on.</summary>
     [FromView] public bool Keep;

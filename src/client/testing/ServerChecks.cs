@@ -35,8 +35,18 @@ internal static class ServerChecks
         LongCheck("longer-summons", "what heroes many summons bring, and how often", Summons), LongCheck("longer-raids", "how often many raids bring what is rare", Raids),
     ];
 
-    private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) =>
-        new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = player => Tell(name, steps(player)) });
+    private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => Check(name, help, (player, _) => steps(player));
+
+    /// <param name="steps">What the server gets wrong goes into the list, so that whatever does not need that is still tried.</param>
+    private static AutoBotProgram Check(string name, string help, Func<UserProgression, List<string>, IEnumerable<AutoBotWait>> steps) =>
+        new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null)
+        {
+            Steps = player =>
+            {
+                List<string> faults = [];
+                return Tell(name, steps(player, faults), faults);
+            },
+        });
 
     private static AutoBotProgram LongCheck(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps, params AutoBotSequence[] before)
     {
@@ -45,7 +55,7 @@ internal static class ServerChecks
     }
 
     /// <summary>The log of the game tells which of them was at work.</summary>
-    private static IEnumerable<AutoBotWait> Tell(string name, IEnumerable<AutoBotWait> steps)
+    private static IEnumerable<AutoBotWait> Tell(string name, IEnumerable<AutoBotWait> steps, List<string> faults)
     {
         QMLogger.LogDebug($"TESTS - RUNNING: {name}");
         using var step = steps.GetEnumerator();
@@ -57,11 +67,18 @@ internal static class ServerChecks
             }
             catch (Exception e)
             {
-                QMLogger.LogError($"{e}");
-                QMLogger.LogError($"TESTS - FAILED: {name}, ABORTING");
-                throw;
+                faults.Add($"{e}");
+                break;
             }
             yield return step.Current;
+        }
+        if (faults.Count > 0)
+        {
+            // Together at the end: nobody goes on after an error in the log.
+            var all = string.Join('\n', faults);
+            QMLogger.LogError(all);
+            QMLogger.LogError($"TESTS - FAILED: {name}, ABORTING");
+            throw new InvalidOperationException(all);
         }
         QMLogger.LogDebug($"TESTS - SUCCEEDED: {name}");
     }
@@ -97,37 +114,37 @@ internal static class ServerChecks
         return Agree();
     }
 
-    private static IEnumerable<AutoBotWait> TransferCode(UserProgression player)
+    private static IEnumerable<AutoBotWait> TransferCode(UserProgression player, List<string> faults)
     {
         var codes = player.TransferCodeProgression;
         Answer given = new(), taken = new(), dropped = new();
         codes.RequestTransferCode(given.Take);
         yield return given.Wait("a transfer code");
-        given.MustBeGood();
+        given.MustBeGood(faults);
         var own = IdGenerator.GenerateId();
         codes.Cheat_SetTransferCode(own, taken.Take);
         yield return taken.Wait("another transfer code");
-        taken.MustBeGood();
-        if (!taken.IsMissing)
+        taken.MustBeGood(faults);
+        if (taken.IsGood)
         {
             Answer twice = new();
             codes.Cheat_SetTransferCode(own, twice.Take);
             yield return twice.Wait("a transfer code that is taken");
-            twice.MustBeRefused("a transfer code that somebody has already");
+            twice.MustBeRefused(faults);
             ConnectOutcome? outcome = null;
             Server.transferCodeConnectService.TransferCodeConnect(own, it => outcome = it);
             yield return new("an answer to the player's own transfer code", () => outcome != null);
-            if (outcome!.Result == ConnectResult.OtherAccount) throw new InvalidOperationException("the player's own transfer code leads to another account");
+            if (outcome!.Result == ConnectResult.OtherAccount) faults.Add("the player's own transfer code leads to another account");
         }
         codes.Cheat_ResetTransferCode(dropped.Take);
         yield return dropped.Wait("the end of the transfer code");
-        dropped.MustBeGood();
+        dropped.MustBeGood(faults);
         foreach (var wait in Agree()) yield return wait;
-        if (codes.GetTransferCode() is { } left) throw new InvalidOperationException($"Has transfer code: {left}");
+        if (codes.GetTransferCode() is { } left) faults.Add($"Has transfer code: {left}");
     }
 
     /// <summary>Both work it out by the same rules, whatever a hero has grown in. The server is asked about heroes as they are here, and gives the player's own back at the end.</summary>
-    private static IEnumerable<AutoBotWait> Power(UserProgression player)
+    private static IEnumerable<AutoBotWait> Power(UserProgression player, List<string> faults)
     {
         var local = Globals.Get().menuSystems.Campaign.Player;
         var heroes = player.UnitProgression.GetUnlockedUnitIds().Take(HeroesToGrow).ToList();
@@ -138,7 +155,7 @@ internal static class ServerChecks
             Answer compared = new();
             player.DebugProgression.CompareUnitPowerWithServer(heroes, compared.Take);
             yield return compared.Wait($"the power of heroes with {what}");
-            compared.MustBeGood();
+            compared.MustBeGood(faults);
         }
         Server.SkipNextDiscrepancyCheck();
         foreach (var wait in Agree()) yield return wait;
@@ -236,23 +253,29 @@ internal static class ServerChecks
 
     private sealed class Answer
     {
+        private string _what = "";
         private bool _isThere;
         private Error? _error;
 
+        public bool IsGood => _isThere && _error == null;
+
         public void Take(Error? error) => (_isThere, _error) = (true, error);
-        public AutoBotWait Wait(string what) => new(what, () => _isThere);
 
-        /// <summary>Not every server has all.</summary>
-        public bool IsMissing => _error?.errorCode == NotAvailable;
-
-        public void MustBeRefused(string what)
+        public AutoBotWait Wait(string what)
         {
-            if (_error == null) throw new InvalidOperationException($"Expected error: the server has taken {what}");
+            _what = what;
+            return new(what, () => _isThere);
         }
 
-        public void MustBeGood()
+        public void MustBeRefused(List<string> faults)
         {
-            if (_error != null && !IsMissing) throw new InvalidOperationException($"the server refused: {_error}");
+            if (IsGood) faults.Add($"Expected error: the server has accepted {_what}");
+        }
+
+        /// <summary>Not every server has all.</summary>
+        public void MustBeGood(List<string> faults)
+        {
+            if (!IsGood && _error?.errorCode != NotAvailable) faults.Add($"the server refused {_what}: {_error}");
         }
     }
 

@@ -9,6 +9,7 @@ public class QuestQuickLinksTests
     private readonly Fake<IWhereToFindUtil> _campaigns = Fake<IWhereToFindUtil>.New();
     private readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New();
     private readonly Fake<IWavesProgression> _waves = Fake<IWavesProgression>.New();
+    private readonly Fake<ITreasureBeachProgression> _beach = Fake<ITreasureBeachProgression>.New();
     private readonly Fake<ILinearHeroEventProgression> _linear = Fake<ILinearHeroEventProgression>.New();
     private readonly Fake<ILegendaryEventProgression> _legendary = Fake<ILegendaryEventProgression>.New();
     private readonly Fake<IGuildBossProgression> _guildBoss = Fake<IGuildBossProgression>.New().On(nameof(IGuildBossProgression.GetBossFactionId), _ => "Vharrids");
@@ -19,7 +20,7 @@ public class QuestQuickLinksTests
         Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => TimeManager.CurrentClientTimeUtcNoTimeTravel());
         QuestQuickLinksWidgetUtil util = new(
             _campaigns.Object, _linear.Object, _waves.Object, time.Object, _legendary.Object, _log, _unlocker.Object, Placeholder.Of<ISyncPvpProgression>(),
-            _guildBoss.Object, Placeholder.Of<ITreasureBeachProgression>(), Placeholder.Of<IUnitProgression>(), Placeholder.Of<IPlayerProgression>());
+            _guildBoss.Object, _beach.Object, Placeholder.Of<IUnitProgression>(), Placeholder.Of<IPlayerProgression>());
         return string.Join(" ", util.GetWidgetData(new(0, target, "", type, parameters, null)).Select(link => link.Source() is WhereToFind_CampaignBattleLocation_Data battle
             ? $"{battle.Location.LocationIndex}" : link.Source().GetType().Name.Split('_')[1].Replace("Location", "")));
     }
@@ -61,6 +62,8 @@ public class QuestQuickLinksTests
         Assert.Equal("Waves", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Vharrids" }));
         Unlock("GuildBoss");
         Assert.Equal("GuildBoss Waves", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Vharrids" }));
+        Assert.Equal("Pvp", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Grukks" }));
+        _beach.On(nameof(ITreasureBeachProgression.HasAnyEnemyInAnyPlayableBattleMatchingFilter), arguments => arguments[0] is UnitWithFactionFilter);
         Assert.Equal("TreasureBeach Pvp", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Grukks" }));
         AddBattle(nameof(IWhereToFindUtil.AddEasiestUnsolvedCampaignBattleWithEnemiesOfFaction), 4);
         Assert.Equal("4", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Other" }));

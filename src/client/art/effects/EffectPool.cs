@@ -72,12 +72,13 @@ public sealed class EffectPool : Behaviour
 
     private static IEnumerable<T> Latest<T>(T[] all, int count) => Enumerable.Range(1, Math.Min(count, LastCount)).Select(back => all[(count - back) % LastCount]);
 
-    /// <summary>For a container that is about to go.</summary>
+    /// <summary>For a container that is about to go. What was made with it stays its part.</summary>
     public static void ReleaseChildEffects(SceneObject parent)
     {
-        foreach (var effect in parent.GetInChildren<PoolableEffect>())
+        var templates = GetInstance()._templates;
+        foreach (var effect in parent.GetInChildren<ReturningEffect>())
         {
-            if (effect.SceneObject != parent) Release(effect.SceneObject);
+            if (effect.SceneObject != parent && templates.ContainsKey(effect.SceneObject)) Release(effect.SceneObject);
         }
     }
 
@@ -95,10 +96,10 @@ public sealed class EffectPool : Behaviour
     /// <summary>Makes copies ahead of their use. Templates that do not return by themselves are left out.</summary>
     public static void Prewarm(SceneObject? template, int amount)
     {
-        if (template == null || template.Get<PoolableEffect>() is not { } poolable) return;
+        if (template == null || template.Get<ReturningEffect>() == null) return;
         var pool = GetInstance();
         var idle = pool.IdleOf(template);
-        for (var missing = int.Max(amount, poolable.minimumPrewarmed) - idle.Count; missing > 0; missing--, pool._prewarmed++) idle.Push(Clone(template, pool._store));
+        for (var missing = int.Max(amount, template.Get<PoolableEffect>()?.minimumPrewarmed ?? 0) - idle.Count; missing > 0; missing--, pool._prewarmed++) idle.Push(Clone(template, pool._store));
     }
 
     /// <summary>What all effects of an object are made of.</summary>
@@ -210,8 +211,17 @@ public sealed class EffectPool : Behaviour
     }
 }
 
-/// <summary>Lets an effect return to the pool by itself.</summary>
-public sealed class PoolableEffect : Behaviour
+/// <summary>On an effect that returns to the pool by itself: nobody else waits for it, so that whatever it hangs on may give it back sooner.</summary>
+public abstract class ReturningEffect : Behaviour
+{
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit) EffectPool.ReportDestroyed(SceneObject);
+    }
+}
+
+/// <summary>Lets an effect return to the pool after a time, or when what it shows is over.</summary>
+public sealed class PoolableEffect : ReturningEffect
 {
     /// <summary>0 when time does not end it.</summary>
     [FromView] public float poolAfterSeconds;
@@ -250,11 +260,6 @@ public sealed class PoolableEffect : Behaviour
             }
         }
         if (poolAfterSeconds > 0 && (_timer += Clock.Delta) > poolAfterSeconds) ReturnToPool();
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (!Globals.ApplicationQuit) EffectPool.ReportDestroyed(SceneObject);
     }
 }
 

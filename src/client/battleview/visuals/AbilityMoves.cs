@@ -560,7 +560,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Whoever joins, one after the other.</summary>
     /// <param name="within">Only those of this group.</param>
-    protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null)
+    /// <param name="then">What each does before the next one comes.</param>
+    protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null, Func<GroupMessage, IEnumerator>? then = null)
     {
         List<GroupMessage> arrivals = [.. (within ?? RootGroup).GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
@@ -641,6 +642,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (Utils.Board.Units.Get(arrival) is not { IsDisposed: false } newcomer) continue;
             _told.Add(newcomer);
             Utils.Actions.Animate.SpawnTimeline(newcomer);
+            if (then != null) yield return then(arrival);
         }
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
     }

@@ -71,7 +71,7 @@ internal static class RewardKinds
     {
         [RewardType.Resource] = new(ResourceRewards.Title, ResourceRewards.Text, ResourceRewards.Look) { More = ResourceRewards.Explain },
         [RewardType.Upgrade] = new(
-            (it, _) => new(KalnLocalization.Upgrades.UpgradeNameTerm(it.Id!)), (it, player) => new("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY", RarityTerm(it, player))),
+            (it, _) => new(KalnLocalization.Upgrades.UpgradeNameTerm(it.Id!)), (it, player) => HowRare("Upgrades/ColouredRarityName_WithUpgrade", it, player),
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player)))
         {
             // By how much depends on the hero.
@@ -79,11 +79,11 @@ internal static class RewardKinds
                 .AddSeparator().Add(new DynamicTooltipUpgradeStat(player.UpgradeProgression.GetItemStat(it.Id!))),
         },
         [RewardType.Item] = new(
-            (it, _) => new(KalnLocalization.Items.ItemNameTerm(new(it.Id!))), (it, player) => player == null ? new("Items/ColouredRarityName", ("RARITY", RarityTerm(it, player)))
-                : new("Items/ColouredRarityName_WithItemType", ("RARITY", RarityTerm(it, player)), ("ITEM_TYPE", KalnLocalization.Items.ItemTypeTerm(player.itemProgression.ItemTypeOfItem(new(it.Id!))))),
+            (it, _) => new(KalnLocalization.Items.ItemNameTerm(new(it.Id!))), (it, player) => player == null ? HowRare("Items/ColouredRarityName", it, player)
+                : HowRare("Items/ColouredRarityName_WithItemType", it, player, ("ITEM_TYPE", KalnLocalization.Items.ItemTypeTerm(player.itemProgression.ItemTypeOfItem(new(it.Id!))))),
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player))),
         [RewardType.XpBook] = new(
-            (it, _) => new(KalnLocalization.Consumables.ConsumableNameTerm(it.Id!)), (it, player) => new("Consumables/ColouredRarityName", ("RARITY", RarityTerm(it, player))),
+            (it, _) => new(KalnLocalization.Consumables.ConsumableNameTerm(it.Id!)), (it, player) => HowRare("Consumables/ColouredRarityName", it, player),
             (it, player) => Thing("book", it.GetRarity(player)))
         {
             More = (it, player, rows) => rows.AddSeparator().AddInfo(
@@ -198,6 +198,8 @@ internal static class RewardKinds
     }
 
     internal static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
+    private static Words HowRare(string term, Reward reward, UserProgression? player, params ReadOnlySpan<(string Name, object? Value)> more) =>
+        new(term, [("RARITY", RarityTerm(reward, player)), ("RARITY_STYLE", $"Rarity_{reward.GetRarity(player) ?? Rarity.Common}"), .. more]);
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
     private static string UnitOfAvatar(Reward reward, UserProgression? player) => player?.playerProgression.GetAvatarConfig(reward.Id!)?.value ?? "";
     private static string HeroOfEvent(UserProgression? player) => player?.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : "";

@@ -68,6 +68,23 @@ public sealed class EffectLayerTests : IDisposable
         Assert.True(first.ActiveInHierarchy);
     }
 
+    /// <summary>Whoever falls takes what still burns on him along, and the next one would need a new fire.</summary>
+    [Fact]
+    public void WhatHangsOnSomebodyWhoGoesIsThereForTheNextOne()
+    {
+        SceneObject unit = new("unit"), fire = new("fire");
+        fire.Add<ParticleSystem>().Loop = true;
+        fire.Add<Art.EffectEnd>();
+        fire.SetActive(false);
+        var burning = EffectPool.Get(fire);
+        burning.Transform.SetParent(unit.Transform, false);
+        Step(0.5f);
+        EffectPool.ReleaseChildEffects(unit);
+        EngineObject.Destroy(unit);
+        Step(0.1f);
+        Assert.Same(burning, EffectPool.Get(fire));
+    }
+
     [Fact]
     public void WhatWasToldToEndIsAsGoodAsNewForTheNextOne()
     {

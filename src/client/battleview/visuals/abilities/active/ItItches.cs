@@ -16,6 +16,8 @@ public sealed class ItItchesVisuals : StyledAbilityVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(PushTime);
         // Whoever cannot give way is hurt, and so is whoever stands behind him.
         yield return Blow(Gesture.Lie);
-        yield return Summon(Arrival.Growing);
+        // Each bites whoever stood in his place as soon as he has come out of the ground.
+        var bites = Utils.Stream.Messages.GetMessagesByEntity(GetGroupMessage(GroupType.Ability_Summon)?.GetGroupMessages(GroupType.User_UseAbility) ?? []);
+        yield return Summon(Arrival.Growing, then: arrival => Utils.Flow.Execute.ExecuteAndWaitForMessagesByEntityId(bites, arrival.EntityId));
     }
 }

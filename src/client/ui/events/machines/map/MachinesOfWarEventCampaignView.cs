@@ -55,6 +55,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     /// <summary>Something may wait to be opened.</summary>
     private bool _isDue;
 
+    /// <summary>The last step was no battle.</summary>
+    private bool _isAfterGift;
+
     private UserProgression Player => Menus.Player;
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
     private bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
@@ -68,7 +71,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     {
         StopSequence();
         _tier = tierIndex;
-        _before = Menus.MachinesOfWarMap.GetBeforeBattleData();
+        (_before, _isAfterGift) = (Menus.MachinesOfWarMap.GetBeforeBattleData(), false);
         Menus.MachinesOfWarMap.ResetBeforeBattleData();
         Event.OnStateUpdated -= HandleOnStateUpdated;
         Event.OnStateUpdated += HandleOnStateUpdated;
@@ -414,14 +417,19 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private IEnumerator CountParts(int before)
     {
-        var isCounted = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression) is var (costs, shards)
-            && (costs == null || shards <= before);
+        var (costs, shards) = GetUnlockCosts();
+        var isCounted = costs == null || shards <= before;
         if (isCounted) yield break;
-        LogStep("StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress");
+        KalnViewLogger.Log(
+            Event.IsV2() ? "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress" : "StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", LogTopic.MachinesOfWar, LogLevel.Info,
+            StackDict.New("CurrentUnlockResourceAmount", shards, "UnitUnlockCosts", costs?.Amount));
         _machine.AnimateProgressToValue(shards, () => isCounted = true);
         while (!isCounted) yield return null;
         yield return new WaitSeconds(AfterParts);
     }
+
+    private (ResourceAmount? UnitUnlockCosts, int Current) GetUnlockCosts() =>
+        MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression);
 
     private void HandleOnEnhancementConfirmed(int tierIndex, int nodeIndex, Vector3 enhancementSourcePosition)
     {
@@ -433,6 +441,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         }
         LogStep("UpdateAfterClaimingEnhancement(1)");
         StopSequence();
+        _isAfterGift = true;
         _sequence = Run(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
     }
 
@@ -532,7 +541,10 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         if (!isOpened) _partsBefore = null;
         else
         {
-            LogStep("StartScreenSequence(6) GoToSequenceState_OpenChest", "StartScreenSequenceV2(5) GoToSequenceState_OpenChest");
+            KalnViewLogger.Log(
+                _isAfterGift ? "StartClaimedEnhancementSequence(5) GoToSequenceState_OpenChest"
+                : Event.IsV2() ? "StartScreenSequenceV2(5) GoToSequenceState_OpenChest" : "StartScreenSequence(6) GoToSequenceState_OpenChest", LogTopic.MachinesOfWar, LogLevel.Info,
+                StackDict.New("UnitUnlockCosts", GetUnlockCosts().UnitUnlockCosts?.Amount));
             return;
         }
         ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() =>
