@@ -75,10 +75,11 @@ public sealed class EffectPool : Behaviour
     /// <summary>For a container that is about to go. What was made with it stays its part.</summary>
     public static void ReleaseChildEffects(SceneObject parent)
     {
-        var templates = GetInstance()._templates;
+        // With its scene the pool may be gone already.
+        if (!_instances.TryGetValue(World.Current, out var pool) || pool == null) return;
         foreach (var effect in parent.GetInChildren<ReturningEffect>())
         {
-            if (effect.SceneObject != parent && templates.ContainsKey(effect.SceneObject)) Release(effect.SceneObject);
+            if (effect.SceneObject != parent && pool._templates.ContainsKey(effect.SceneObject)) Release(effect.SceneObject);
         }
     }
 
