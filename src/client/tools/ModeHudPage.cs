@@ -26,7 +26,10 @@ internal sealed class ModeHudPage : GalleryPage
         ("Survival", (pool, tooltips) =>
         {
             var hud = Create<SurvivalBattleIngameHud>(pool, tooltips);
-            hud.Init(300, 1500, 20, () => { }, Answers.Create<IVisualBattleQuery>((question, _) => question == nameof(IVisualBattleQuery.GetCurrentPlayerId) ? (PlayerId)1 : null), Answers.Create<IFeatureUnlocker>(),
+            hud.Init(300, 1500, 20, () => { }, Answers.Create<IVisualBattleQuery>((question, _) => question switch
+            {
+                nameof(IVisualBattleQuery.GetCurrentPlayerId) => (PlayerId)1, nameof(IVisualBattleQuery.IsHumanPlaying) => true, _ => null,
+            }), Answers.Create<IFeatureUnlocker>(),
                 Answers.Create<IStateMachineActions>());
             hud.Show([2, 4, 6, 8], [.. Enumerable.Range(0, 9).Select(turn => (Rarity)(turn / 3))], new Dictionary<int, List<string>> { [4] = [_units[0]], [6] = [_units[1], _units[2]] }, 2, 15, (_, _) => { }, (_, _) => { },
                 () => { });

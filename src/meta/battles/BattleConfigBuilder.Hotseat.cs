@@ -33,7 +33,7 @@ public partial class BattleConfigBuilder
     {
         SandboxTreasureBeachBattleConfig beach => GetTreasureBeachConfig(beach.BattleConfigDto, beach.EnvironmentAbilities, beach.PlayerUnits, beach.PlayerType),
         SandboxCampaignEventBattleConfig campaign => GetCampaignEventConfig(
-            campaign.CampaignConfig, (id, _) => campaign.PlayerUnits[1].OfType<TieredUnitModel>().FirstOrDefault(unit => unit.IdWithLevel == id)!, campaign.PlayerUnits[0],
+            campaign.CampaignConfig, (id, _) => campaign.PlayerUnits[1].OfType<TieredUnitModel>().FirstOrDefault(unit => unit.IdWithLevel == id) ?? _unitProgression.GetUnitOfAnyKind(id), campaign.PlayerUnits[0],
             campaign.EnvironmentAbilities, campaign.PlayerUnits[0], campaign.Player1Type, campaign.Player2Type),
         SandboxWavesBattleConfig waves => GetHotseatWavesConfig(waves),
         SandboxSurvivalBattleConfig survival => GetHotseatSurvivalConfig(survival),

@@ -111,10 +111,11 @@ public sealed partial class UnitDeploymentHud
             UpdateUnitHealthPreview(key.PureId, added: false);
         }
         _currentlyPlacedUnits.Clear();
+        // Whoever is only being moved counts as well.
+        SetCurrentlySelectedUnit(null);
         UpdateButtons();
         UpdateSpecialObjectives();
         UpdateUnitWidgetEffects();
-        SetCurrentlySelectedUnit(null);
         TryUpdateDifficultyIndicator();
         ShowMedalWidget();
         _callbacksDelegate?.RemoveAllDeployedUnits();

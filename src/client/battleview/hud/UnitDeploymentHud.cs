@@ -168,6 +168,7 @@ public sealed partial class UnitDeploymentHud : Screen
 
     private void PrepareForStandardUnitMachineOfWarSelectionSwitch()
     {
+        EmptyHand();
         foreach (var widget in _unitWidgets.Values) widget.ReturnToPool();
         _unitWidgets.Clear();
         _unitModels.Clear();

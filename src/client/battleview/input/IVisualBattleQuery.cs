@@ -73,6 +73,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     List<EntityId> GetEnemyPlayerIds(EntityId playerEntityId);
     EntityId PlayerIdOfHumanOnThisDevice();
     bool IsHumanPlaying();
+
+    /// <summary>The player whose turn it is chooses who joins. Until then the turn cannot end.</summary>
+    bool IsUnitBeingChosen();
     TeamWithPlayerIndex GetSinglePlayerIndex();
     PlayerId GetSinglePlayerIdForDeployment();
     bool IsMinUnitAmountToBringToStartBattleReached(int amountUnits);

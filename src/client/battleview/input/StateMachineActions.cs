@@ -899,8 +899,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private void ApplyInput(IInputMessage input)
     {
-        // While a unit is being chosen, the turn cannot end.
-        if (input is EndTurnMessage && _state.GetCurrentPlayer() is { } player && player.TryGetComponent(out DraftingComponent? drafting) && drafting.IsDraftingStarted()) return;
+        if (input is EndTurnMessage && _visualBattleQuery.IsUnitBeingChosen()) return;
         if (IsOn(FeatureToggle.Battle_SaveTempReplay)) _views.SaveTempReplayToFile();
         _inputMessageExecutor.Apply(input);
     }

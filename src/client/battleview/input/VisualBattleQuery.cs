@@ -73,6 +73,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     public EntityId PlayerIdOfHumanOnThisDevice() => _gameViews.FirstPlayerEntityIdOfHumanOnThisDevice;
     public bool IsHumanPlaying() => _gameViews.PlayerEntityIdsOfHumansOnThisDevice.Contains(_battleQuery.GetActivePlayer());
+    public bool IsUnitBeingChosen() => _state.GetCurrentPlayer() is { } player && player.TryGetComponent(out DraftingComponent? drafting) && drafting.IsDraftingStarted();
     public bool IsControlledByCurrentPlayer(IEntity unit) => unit.IsActor() && unit.GetCurrentOwnerEntityId() == _matchView.CurrentPlayerId;
     public bool IsControlledByHumanPlayer(IEntity unit) => unit != null && unit.IsControlledByHumanPlayer(_state);
     public bool IsCurrentHumanPlayerInteractionForbidden() => GetCurrentPlayerId() is { } player && _gameModeSource.PreventHumanControl(player);

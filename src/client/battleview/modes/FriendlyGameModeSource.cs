@@ -39,7 +39,12 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
     /// <summary>Another try counts from its own start.</summary>
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
-        base.HandleStartMatch(continueMatchStart);
+        base.HandleStartMatch(() =>
+        {
+            var start = continueMatchStart();
+            Battle?.SetHeroes([.. start.UnitIds], Units);
+            return start;
+        });
         Battle?.SetBattleStartTime();
     }
 
@@ -55,7 +60,6 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender, excludePresence: true);
-        results.End.Battle.SetHeroes(results.Units.Heroes.ConvertAll(hero => hero.UnitId), Units);
         var opponent = friendlyMatchConfig.opponentProgressionData;
         Player.FriendlyMatchProgression.CompleteFriendlyBattle(results.End, playerEndReason == BattleEndReason.PlayerWon ? BattleOutcome.Win : BattleOutcome.Fail, opponent.userId ?? "");
         results.ShowXpAfter(Units);

@@ -134,6 +134,11 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
             hero.UnitModel = known.UnitModel;
             known.RemainingHealth = heroes.Find(it => it.unitId == hero.UnitId).remainingHP;
         }
+        if (hasSurrendered)
+        {
+            var none = results.Units.Heroes.ToDictionary(hero => hero.UnitId, _ => 0);
+            results.End.Battle.SetHeroesRemainingHp(none, none);
+        }
         var isLightningVictory = hasWon && ALightingVictory.IsInTime(GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()));
         var stars = hasWon ? CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer()) : 0;
         var rewards = Progression.CompleteBattle(

@@ -294,6 +294,7 @@ public sealed class SyncPvpGameModeSource(
 
     public override void CloseHud()
     {
+        viewCommandExecutor.CancelSyncPvpOpeningSequence();
         menuSystems.BattleMenus.SyncPvpMatchOverSequence.Try(words => words.Hide());
         menuSystems.BattleMenus.SyncPvpBattleEndScreen.Try(screen => screen.Hide());
         menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.Hide());

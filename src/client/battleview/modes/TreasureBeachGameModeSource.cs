@@ -23,7 +23,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     private BattleConfiguration _battle = null!;
     private ITreasureBeachWaveModel? _lastWave;
     private IKalnGameViews _gameViews = null!;
-    private bool _isChestAnnounced;
+    private bool _isChestAnnounced, _isEndTold;
     private readonly Dictionary<EntityId, int> _seenHealth = [];
 
     private ITreasureBeachProgression Progression => Player.TreasureBeachProgression;
@@ -116,7 +116,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         base.SetupHud(stateMachineActions);
-        (_lastWave, _isChestAnnounced) = (null, false);
+        (_lastWave, _isEndTold, _isChestAnnounced) = (null, false, false);
         _seenHealth.Clear();
         Hud.Show(Waves.Count, _query.GetTreasureBeachBattleState());
         ShowNextWave();
@@ -157,8 +157,8 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     private void ShowNextWave(bool isLastTurn = false)
     {
         var next = isLastTurn ? null : _query.GetNextWave();
-        if (next != null && next == _lastWave) return;
-        _lastWave = next;
+        if (next == null ? _isEndTold : next == _lastWave) return;
+        (_lastWave, _isEndTold) = (next, next == null);
         if (next != null) Hud.ShowNextWave(next);
         else Hud.ShowNoMoreWavesComing();
     }

@@ -167,6 +167,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             Caster.ResetMoveDuration();
             EndWake(wake);
         }
+        yield return PlayAnswersToWay();
         if (!Left.Any()) Crash(Caster, 0.8f);
         else if (rams) Animate();
         else if (RunsFirst) yield return LetGo();
@@ -198,10 +199,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 Animate();
                 yield return Utils.Flow.Wait.WaitForSeconds(CrouchTime);
             }
-            Utils.Flow.Wait.StartManagedCoroutine(StrikeInFlight());
-            gesture = Gesture.Lie;
+            // Nothing strikes before those who shoot at him on the way.
+            var isAnswered = !Caster.IsNullOrDisposed() && Left.FirstOrDefault() is { } blow && RootGroup.GetGroupMessagesRecursively(GroupType.Damage)
+                .Exists(shot => shot.EntityId == Caster.Id && !shot.WasExecuted && Utils.Stream.Messages.IsBefore(CommonSibling(blow, shot), CommonSibling(shot, blow)));
+            if (!isAnswered)
+            {
+                Utils.Flow.Wait.StartManagedCoroutine(StrikeInFlight());
+                gesture = Gesture.Lie;
+            }
             yield return Fly(seconds, height);
-            if (RunsFirst) yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment);
+            if (RunsFirst) yield return isAnswered ? LetGo() : Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment);
         }
         else if (RunsFirst) yield return LetGo();
         yield return Blow(gesture);
@@ -225,6 +232,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, EndOf(Caster, moves), seconds, height, 1.25f, GetInitialTarget());
         Crash(tile);
         Arrive(Caster, moves);
+        yield return PlayAnswersToWay();
     }
 
     /// <summary>Gone here, and there again.</summary>
@@ -885,6 +893,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>What comes before somebody's way. Blows that do so too are struck on the way, or at its end: nobody is hurt from afar.</summary>
     private IEnumerator PlayWhatLeadsTo(StepMessage move) => PlayWhatComesBefore(
         Left.FirstOrDefault(target => Utils.Stream.Messages.IsBefore(CommonSibling(move, target), CommonSibling(target, move))) ?? (IMessage)move);
+
+    /// <summary>Whoever watches the way of somebody shoots before he strikes at its end.</summary>
+    private IEnumerator PlayAnswersToWay()
+    {
+        if (Left.FirstOrDefault() is { } blow) yield return PlayWhatComesBefore(blow);
+    }
 
     /// <summary>The message, or the group around it, that stands beside one around the other.</summary>
     private static IMessage CommonSibling(IMessage message, IMessage other)

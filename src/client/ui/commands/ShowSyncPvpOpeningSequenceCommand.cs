@@ -12,6 +12,7 @@ namespace KalnClient;
 public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork)
 {
     private Action? _onFinishedHiding;
+    private Routine? _showing;
     private bool _flyInFinished, _gameStartExecuted;
 
     public void Execute(
@@ -25,7 +26,19 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         var screen = menu.Get()!;
         screen.Show(friendlyName, friendlyAvatar, enemyName, enemyAvatar, iAmStarting, matchType, ruleSet, rarity, supportsMachinesOfWar, isFactionWar);
         screen.CanvasGroup.Alpha = 0;
-        screen.Run(AnimateShow(screen));
+        _showing = screen.Run(AnimateShow(screen));
+    }
+
+    /// <summary>The match ended before it began: nothing may lie over its result.</summary>
+    public void Cancel()
+    {
+        synchronousNetwork.OnStartGameReceived -= Hide;
+        (_onFinishedHiding, _flyInFinished, _gameStartExecuted) = (null, false, false);
+        menu.Try(screen =>
+        {
+            screen.Stop(_showing);
+            screen.Hide();
+        });
     }
 
     public void GameStartCompleted()

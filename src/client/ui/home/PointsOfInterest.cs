@@ -131,6 +131,9 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         FollowMouse();
         if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || _isMouseHere) _rotation.Restart();
         if (!_rotation.IsScheduled()) return;
+        // Only the first turn waits longer for whoever has dragged them.
+        _rotation.SetInterval(NewsHeadlineUpdateDelay);
+        _rotation.Restart();
         if (_all.Count > 1)
         {
             _turned = (_scrollRect.CurrentIndex() + 1, Clock.RealNow, _all[Wrap(_scrollRect.CurrentIndex())]);

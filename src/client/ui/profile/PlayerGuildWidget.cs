@@ -44,7 +44,7 @@ public sealed class PlayerGuildWidget : PoolableWidget
     public void OnTap()
     {
         if (AreGuildsUnlocked) _onTap?.Invoke(_currentGuildId);
-        else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.InventoryButton_LockedDescription(label, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), _imageDisabler.SceneObject);
+        else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(label, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), _imageDisabler.SceneObject);
     }
 
     public override void ReturnToPool()

@@ -26,6 +26,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     private TextLabel _name = null!, _power = null!;
     private PvpSeasonEnding _ending = null!;
     private LoadingViewManager _spinner = null!;
+    private Button _others = null!;
     private bool _isRunning = true, _isSpinning;
 
     private IPvpProgression Arena => _menus.Player.pvpProgression;
@@ -86,6 +87,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         if (!_isRunning) return;
         _spinner.Transform.Parent!.SceneObject.SetActive(_isSpinning);
         _enemies.SetActive(!_isSpinning);
+        _others.Interactable = !_isSpinning;
         _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading");
         // Whoever brings most, of those whom the player can expect to beat.
         var (own, powers) = (GetOwnPower(), _encounters.ToDictionary(it => it, it => PvpDuelElement.GetPower(it, _menus.Player)));
@@ -107,10 +109,9 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         Text("UI/PVP_Screen_ChooseOpponent", "heading", words);
         // A hard one may stand low and bring little.
         Text("UI/PVP_Screen_ChooseOpponent_Info", "caption", words).In("muted+30");
-        Button others = null!;
-        others = Act("UI/PVP_Screen_OtherOpponents", "button", title, () => onRefreshOpponents(others), "again");
-        Sign(RewardWidget.SignOf(ResourceType.gems), others, 40).NameAtRest("Resources/gems_Plural");
-        Text(Numbers.Write(Arena.GetRefreshOpponentsCost()), "number", others);
+        _others = Act("UI/PVP_Screen_OtherOpponents", "button", title, () => onRefreshOpponents(_others), "again");
+        Sign(RewardWidget.SignOf(ResourceType.gems), _others, 40).NameAtRest("Resources/gems_Plural");
+        Text(Numbers.Write(Arena.GetRefreshOpponentsCost()), "number", _others);
         _spinner = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", group).Size(0, PvpDuelElement.Height), SpinnerSize);
         _spinner.Init(_screen.GuiId, _screen.WidgetPool, null);
         var enemies = Row(group, 12);

@@ -28,7 +28,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private Cover _cover;
     private bool _hasRankingFailed;
     private int _tabToShow, _counter;
-    private bool _isChoosing;
+    private bool _isChoosing, _isRefreshingOpponents;
     private CancellationTokenSource _cancelAsyncTasksOnHide = new();
 
     private SceneObject _seasonGroup = null!;
@@ -239,11 +239,13 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     {
         _cancelAsyncTasksOnHide.Cancel();
         _cancelAsyncTasksOnHide = new();
+        _isRefreshingOpponents = false;
     }
 
-    /// <summary>Nobody pays for opponents who cannot come.</summary>
+    /// <summary>Nobody pays for opponents who cannot come, nor twice for the same.</summary>
     private void OnRefreshOpponents(Component button)
     {
+        if (_isRefreshingOpponents) return;
         if (Menus.Services?.connectionService.IsOnline() == false) FlyoutManager.ShowGenericMessage("UI/Generic_NotConnection_Flyout", button.SceneObject);
         else RefreshOpponents();
     }
@@ -251,6 +253,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private async void RefreshOpponents()
     {
         var token = _cancelAsyncTasksOnHide.Token;
+        _isRefreshingOpponents = true;
         try
         {
             if (!await ViewCommandExecutor.CanSpendResources(ResourceType.gems, Arena.GetRefreshOpponentsCost()) || token.IsCancellationRequested)
@@ -275,6 +278,10 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             Log.Exception(e);
             // Nothing else would end the waiting.
             if (!token.IsCancellationRequested) StateMachine.GoToState<ErrorState>();
+        }
+        finally
+        {
+            if (!token.IsCancellationRequested) _isRefreshingOpponents = false;
         }
     }
 

@@ -43,4 +43,7 @@ public partial interface IViewCommandExecutor
 
     /// <summary>The start of the match counts: this device is ready once the players have been shown.</summary>
     void SyncPvpGameStartCompleted();
+
+    /// <summary>For a match that ends before it has begun.</summary>
+    void CancelSyncPvpOpeningSequence();
 }

@@ -54,6 +54,7 @@ public static partial class KalnLocalization
         public static void StatBoost(Localize label, int totalPctIncrease, IEnumerable<ItemStat> stats, bool forReward) =>
             label.Show(forReward ? "UI/SurvivalBoost_Stat_Reward_Description" : "UI/Survival_MainScreen_Label_Banner", ("AMOUNT", totalPctIncrease), ("STATS", Names(stats)));
         public static void HUD_InfoPanel_Queue_Wave_Flyout_NoWaves(Localize label) => label.Show("UI/Survival_HUD_InfoPanel_Queue_Wave_Flyout_NoWaves");
+        public static void HUD_InfoPanel_Queue_Wave_Flyout_Choosing(Localize label) => label.Show("UI/Survival_HUD_InfoPanel_Queue_Wave_Flyout_Choosing");
         public static void HUD_InfoPanel_Queue_Wave_Flyout_NextTurn(Localize label) => label.Show("UI/Survival_HUD_InfoPanel_Queue_Wave_Flyout_NextTurn");
         public static void Tooltip_ReinforcementShield_Title(Localize label) => label.Show("Abilities/PowerUp_ReinforcementShield_Name");
         public static void Tooltip_Title_WaveReward(Localize label) => label.Show("UI/Survival_Tooltip_Title_WaveReward");

@@ -201,12 +201,15 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
 internal static class ObjectiveTooltips
 {
     public static void ShowWithHeroes(
-        ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, List<DynamicTooltipUnitGrid.UnitData> heroes) =>
-        tooltips.ShowDynamicTooltip(anchor, arrow, new DynamicTooltipDefinition().AddDescription(text =>
-        {
-            if (isLegendary) KalnLocalization.LegendaryEvent.BattleObjective_Description(text, objective);
-            else KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective);
-        }).Add(new DynamicTooltipUnitGrid(heroes)), replaceExistingTooltip: true);
+        ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, List<DynamicTooltipUnitGrid.UnitData> heroes)
+    {
+        DynamicTooltipDefinition content = new();
+        if (isLegendary)
+            content.AddTitle(title => KalnLocalization.LegendaryEvent.BattleObjective_Name(title, objective, showAsterisk: false))
+                .AddDescription(text => KalnLocalization.LegendaryEvent.BattleObjective_Description(text, objective));
+        else content.AddDescription(text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));
+        tooltips.ShowDynamicTooltip(anchor, arrow, content.Add(new DynamicTooltipUnitGrid(heroes)), replaceExistingTooltip: true);
+    }
 
     public static void Show(ITooltipManager tooltips, BattleObjective? objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, bool isMissed = false)
     {

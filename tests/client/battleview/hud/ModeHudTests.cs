@@ -56,7 +56,7 @@ public class ModeHudTests
         Clock.Scale = speed;
         var called = 0;
         var hud = Create<SurvivalBattleIngameHud>();
-        var query = Fake<IVisualBattleQuery>.New().On("GetCurrentPlayerId", _ => (PlayerId)1);
+        var query = Fake<IVisualBattleQuery>.New().On("GetCurrentPlayerId", _ => (PlayerId)1).On("IsHumanPlaying", _ => true);
         hud.Init(0, 1000, 20, () => called++, query.Object, null!, null!);
         hud.Show([1, 3], [], new Dictionary<int, List<string>>(), 0, 0, (_, _) => { }, (_, _) => { }, () => { });
         hud.HandleOnNextWaveClicked();
@@ -72,7 +72,7 @@ public class ModeHudTests
         using World world = new(new(1080, 1920));
         var called = 0;
         var hud = Create<SurvivalBattleIngameHud>();
-        hud.Init(0, 1000, 20, () => called++, Fake<IVisualBattleQuery>.New().On("GetCurrentPlayerId", _ => (PlayerId)1).Object, null!, null!);
+        hud.Init(0, 1000, 20, () => called++, Fake<IVisualBattleQuery>.New().On("GetCurrentPlayerId", _ => (PlayerId)1).On("IsHumanPlaying", _ => true).Object, null!, null!);
         hud.Show([1, 3], [], new Dictionary<int, List<string>>(), 0, 0, (_, _) => { }, (_, _) => { }, () => { });
         hud.HandleNewEnemyTurnStarted(enemyTurn);
         for (var tap = 0; tap < 4; tap++)
@@ -82,6 +82,33 @@ public class ModeHudTests
             for (var i = 0; i < 20; i++) world.Step(0.05f);
         }
         Assert.Equal(expected, called);
+    }
+
+    /// <summary>The rules would refuse it then, and the call would be lost for the turn.</summary>
+    [Theory, InlineData("IsHumanPlaying", false), InlineData("IsUnitBeingChosen", true)]
+    public void NoWaveIsCalledInTheEnemysTurnNorWhileAHeroIsChosen(string question, bool answer)
+    {
+        using World world = new(new(1080, 1920));
+        var called = 0;
+        var isNow = true;
+        var hud = Create<SurvivalBattleIngameHud>();
+        var query = Fake<IVisualBattleQuery>.New().On("GetCurrentPlayerId", _ => (PlayerId)1).On("IsHumanPlaying", _ => true).On(question, _ => answer == isNow);
+        hud.Init(0, 1000, 20, () => called++, query.Object, null!, null!);
+        hud.Show([1, 3], [], new Dictionary<int, List<string>>(), 0, 0, (_, _) => { }, (_, _) => { }, () => { });
+        Tap();
+        isNow = false;
+        Assert.Equal(0, called);
+        Tap();
+        Assert.Equal(1, called);
+
+        void Tap()
+        {
+            for (var tap = 0; tap < 2; tap++)
+            {
+                hud.HandleOnNextWaveClicked();
+                for (var i = 0; i < 20; i++) world.Step(0.05f);
+            }
+        }
     }
 
     [Theory]
@@ -177,7 +204,14 @@ public class DeploymentHudTests
     {
         public List<string> Told { get; } = [];
         public void OnUnitInHand(string? unitId, bool isMachineOfWar) => Told.Add($"hand {unitId}");
-        public void OnHandCancelled() => Told.Add("cancel");
+        public Action? OnCancelled { get; set; }
+
+        public void OnHandCancelled()
+        {
+            Told.Add("cancel");
+            OnCancelled?.Invoke();
+        }
+
         public void OnUnitPulled() => Told.Add("pull");
         public void RemoveAllDeployedUnits() => Told.Add("remove all");
         public void RemoveUnit(string unitId) => Told.Add($"remove {unitId}");
@@ -208,6 +242,23 @@ public class DeploymentHudTests
         Assert.Equal(["hand a1", "start b9 a2"], _board.Told);
         // Who must fight comes first, then the strongest.
         Assert.Equal(["b9", "a3", "a2", "a1"], hud.HeroWidgetGrid.GetInChildren<HeroWidget>().Select(card => card.UnitModel!.Id));
+    }
+
+    /// <summary>Whoever was taken off the board to be moved still counts, until he is taken away.</summary>
+    [Theory, InlineData(true, "cancel", 2), InlineData(false, "remove all", 0)]
+    public void AHeroInTheHandIsNotForgotten(bool toMachines, string told, int fighting)
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new() { supportsMachinesOfWar = true }, 2, Hero("a1", 10), Hero("a2", 20), Hero("m1", 40));
+        // As the board does it.
+        _board.OnCancelled = () => hud.TryMarkUnitAsPlaced("a1", false);
+        foreach (var id in (string[])["a1", "a2"]) Assert.True(hud.TryMarkUnitAsPlaced(id, false));
+        hud.PutUnitIntoHand("a1");
+        if (toMachines) hud.HandleOnSwitchToMachinesOfWarUnitsTapped();
+        else hud.HandleOnRemoveAllHeroesPressed();
+        Assert.Contains(told, _board.Told);
+        Assert.Equal(fighting, hud.CurrentlyPlacedUnitModels().Count);
+        Assert.Equal(fighting > 0, hud.RemoveAllHeroesButton.Interactable);
     }
 
     /// <summary>A machine of war stands beside the board.</summary>

@@ -36,7 +36,7 @@ public sealed partial class AbilityFilmTests
         "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "strategy",
         "SummaryExecution", "SupplyCrate", "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening",
         "TheWailingDoomStrikes", "TheWailingDoomSweeps", "TheWrathOfUlveshUnleashed", "ThunderousAssault", "TimeFlux", "ToadstoolSpores", "TreasonOfZavrith", "TwinSeekerMissileSystem",
-        "TwistedScience", "Ulcrath", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "Vastreel", "wave", "WeakerRearArmour",
+        "TwistedScience", "Ulcrath", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "Vastreel", "watched_fusillade", "watched_leap", "wave", "WeakerRearArmour",
         "WormAttack", "WrathfulDevotion", "wreckage_multi", "ZavrithsFirestorm",
     ];
 

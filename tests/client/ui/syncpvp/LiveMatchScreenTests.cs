@@ -68,6 +68,25 @@ public sealed class LiveMatchScreenTests : IDisposable
         Assert.False(screen.SceneObject.ActiveSelf);
     }
 
+    /// <summary>The other one may be gone before the match has begun, also after this device was ready.</summary>
+    [Theory, InlineData(1), InlineData(5)]
+    public void NothingLiesOverTheResultOfAMatchThatNeverBegan(float seconds)
+    {
+        var screen = Create<SyncPvpOpeningSequence>();
+        var (network, calls) = Events<ISynchronousNetwork>();
+        ShowSyncPvpOpeningSequenceCommand command = new(new TestMenu<SyncPvpOpeningSequence>(screen), network);
+        command.Execute("Me", _avatar, "Other", _avatar, iAmStarting: true, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, () => Assert.Fail("It did not begin."), false, false);
+        command.GameStartCompleted();
+        Wait(seconds);
+        var told = calls.GetValueOrDefault(nameof(ISynchronousNetwork.PlayerReady));
+        command.Cancel();
+        Assert.False(screen.SceneObject.ActiveSelf);
+        network.OnStartGameReceived?.Invoke(0, "match");
+        command.GameStartCompleted();
+        Wait(5);
+        Assert.Equal(told, calls.GetValueOrDefault(nameof(ISynchronousNetwork.PlayerReady)));
+    }
+
     [Fact]
     public void TheDisplayFollowsTurnsCallsAndPoints()
     {

@@ -118,8 +118,17 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     // The next wave, called early
 
+    public override void HandleNewEnemyTurnStarted(int currentTurn)
+    {
+        base.HandleNewEnemyTurnStarted(currentTurn);
+        CancelConfirmWave();
+    }
+
     private Action<Localize>? WhyNoWave() =>
-        AllWavesAreTriggered ? KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NoWaves : _usedSkipWaveThisTurn ? KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NextTurn : null;
+        AllWavesAreTriggered ? KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NoWaves
+        : _visualBattleQuery?.GetCurrentPlayerId() != null && !_visualBattleQuery.IsHumanPlaying() ? KalnLocalization.Flyouts.EnemyTurn
+        : _usedSkipWaveThisTurn ? KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NextTurn
+        : _visualBattleQuery?.IsUnitBeingChosen() == true ? KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_Choosing : null;
 
     public void HandleOnNextWaveClicked()
     {

@@ -22,9 +22,9 @@ public sealed partial class SyncPvpBattleHud
         FlashingBorderAnimation = BuildBorder();
         FriendlyPlayer = SyncPvpBattleHudPlayerContainer.Create(Place, isFriendly: true);
         EnemyPlayer = SyncPvpBattleHudPlayerContainer.Create(Place, isFriendly: false);
-        OwnSpeechBubblesButton = Chip("chat", "text", FriendlyPlayer, Align.LowerLeft);
-        EnemySpeechBubbleEnabled = Chip("chat", "text", EnemyPlayer, Align.LowerRight);
-        EnemySpeechBubbleDisabled = Chip("close", "enemy+30", EnemyPlayer, Align.LowerRight);
+        OwnSpeechBubblesButton = Chip("chat", "text", FriendlyPlayer, Align.LowerLeft, HandleOnFriendlyPortraitTapped);
+        EnemySpeechBubbleEnabled = Chip("chat", "text", EnemyPlayer, Align.LowerRight, HandleOnEnemyPortraitTapped);
+        EnemySpeechBubbleDisabled = Chip("close", "enemy+30", EnemyPlayer, Align.LowerRight, HandleOnEnemyPortraitTapped);
         (OwnSpeechBubbleContainer, OwnSpeechBubbleText) = Bubble("Own", "card.own", Align.UpperLeft, 24);
         (EnemySpeechBubbleContainer, EnemySpeechBubbleText) = Bubble("Enemy", "card.enemy", Align.UpperRight, -24);
 
@@ -70,10 +70,9 @@ public sealed partial class SyncPvpBattleHud
         }
     }
 
-    private static SceneObject Chip(string sign, string color, Component player, Align corner)
+    private static SceneObject Chip(string sign, string color, Component player, Align corner, Action onTap)
     {
-        var chip = Panel("plate", player, corner, corner == Align.LowerLeft ? 90 : -90, -10, 50, 46);
-        chip.RaycastTarget = false;
+        var chip = Panel("plate", player, corner, corner == Align.LowerLeft ? 90 : -90, -10, 50, 46).Tap(onTap);
         Sign(sign, color, chip, Align.MiddleCenter, 0, 0, 28);
         return chip.SceneObject;
     }

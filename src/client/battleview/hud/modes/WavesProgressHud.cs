@@ -71,7 +71,7 @@ public class WavesProgressHud : GameModeScreen
     }
 
     public virtual void HandleNewPlayerTurnStarted(int currentTurn) => Change(ref _currentPlayerTurn, currentTurn);
-    public void HandleNewEnemyTurnStarted(int currentTurn) => Change(ref _currentEnemyTurn, currentTurn);
+    public virtual void HandleNewEnemyTurnStarted(int currentTurn) => Change(ref _currentEnemyTurn, currentTurn);
     public void UpdateSkippedTurns(int skippedTurns) => Change(ref _skippedTurnsOffset, skippedTurns);
 
     public void HandleEnemyWaveStartedSpawning()

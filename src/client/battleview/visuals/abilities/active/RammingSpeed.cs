@@ -16,6 +16,5 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
         ShowAt(Caster, "ring", 0.8f);
         yield return Utils.Flow.Wait.WaitForSeconds(DelayAfterStartupFx);
         yield return Charge(rams: true);
-        yield return Utils.Flow.Execute.ExecuteAndWaitPassiveAbilityTargetingCaster(MainGroup);
     }
 }

@@ -15,6 +15,5 @@ public sealed class SkyStrikeVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         yield return OwnMoves().Count == 0 ? Dive(JumpHeight) : HitTargets.Count > 0 ? Leap(JumpTime, JumpHeight) : Run();
-        yield return Utils.Flow.Execute.ExecuteAndWaitPassiveAbilityTargetingCaster(MainGroup);
     }
 }
