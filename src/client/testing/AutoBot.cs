@@ -173,7 +173,11 @@ public sealed class AutoBot(int seed)
             if (_sequence.Lines.Start is { } start) QMLogger.LogDebug(start);
             _isThere = true;
             // What raids bring is a matter of luck.
-            if (_sequence.NeedsEnergy && Globals.Get().gameServices.localBackend != null) Globals.Get().userProgression.staminaProgression.Cheat_RefillStamina();
+            if (_sequence.NeedsEnergy && Globals.Get().gameServices.localBackend != null)
+            {
+                QMLogger.LogDebug("[AutoBot] Not enough energy, refilling");
+                Globals.Get().userProgression.staminaProgression.Cheat_RefillStamina();
+            }
             open(menus.viewCommandExecutor);
             return;
         }
@@ -309,7 +313,11 @@ public sealed class AutoBot(int seed)
     {
         if (Globals.Get().gameServices.localBackend == null) return;
         var player = Globals.Get().userProgression;
-        foreach (var (resource, amount) in sequence.Needs) player.resourceProgression.AddResourceLocally(resource, amount, ignoreResourceCap: true);
+        foreach (var (resource, amount) in sequence.Needs)
+        {
+            QMLogger.LogDebug($"[AutoBot] Not enough {(resource == ResourceType.raidTicket ? "raid tickets" : resource.ToConfigString())}, cheating {amount}");
+            player.resourceProgression.AddResourceLocally(resource, amount, ignoreResourceCap: true);
+        }
     }
 
     private void GoOn()

@@ -45,12 +45,30 @@ internal abstract class EndScreenPage : GalleryPage
         });
     }
 
+    private static Screen? _open;
+
     protected static T Create<T>(MenuSystems menus) where T : Screen
     {
         var screen = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
         screen.Init(menus);
+        _open = screen;
         return screen;
     }
+
+    /// <summary>No button leads on from the gallery, but each closes the result as it does after a battle.</summary>
+    protected static void Close()
+    {
+        if (_open != null) _open.Hide();
+    }
+
+    /// <summary>By a live event.</summary>
+    protected static List<AModifier> MoreExperience(bool isOn) => isOn ? [new Modifier_UnitXp(new() { type = ModifierType.unitXp }, "test", _ => true)] : [];
+
+    /// <summary>By another one.</summary>
+    protected static ILiveEventsProgression MoreGold(bool isOn) => TestDouble.New<TestLiveEventsProgression>(it =>
+    {
+        if (isOn) it.AddDoubleGoldEvent();
+    }).Object;
 
     protected static IUnitModel Unit(string id, int level = 10, UnitRarity rarity = UnitRarity.Rare, int stars = 2, bool isMachine = false) => Answers.Create<IUnitModel>((question, _) => question switch
     {
@@ -143,16 +161,16 @@ internal sealed class BattleEndPage : EndScreenPage
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
-        ("Victory", menus => Create(menus).ShowVictory(2, false, 6, Results(4, 1), Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null)),
-        ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Elite, Tokens, null)),
-        ("Defeat", menus => Create(menus).ShowDefeat(Results(5, 5), LootResult.Empty(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null)),
-        ("Campaign event", menus => Create(menus).ShowEventVictory(3, false, 6, Results(5, 0), Loot(large: false), false, 6, Nothing, Nothing, Tokens, null,
+        ("Victory", menus => Create(menus).ShowVictory(2, false, 6, Results(4, 1), Loot(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null)),
+        ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "campaign1", 3, false, Close, Close, null, CampaignType.Elite, Tokens, null)),
+        ("Defeat", menus => Create(menus).ShowDefeat(Results(5, 5), LootResult.Empty(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null)),
+        ("Campaign event", menus => Create(menus).ShowEventVictory(3, false, 6, Results(5, 0), Loot(large: false), false, 6, Close, Close, Tokens, null,
             Before(hasBonus: true), After(reachesChest: true))),
         ("Arena", menus => Create(menus).ShowPvp(true, Results(5, 2), new()
         {
             PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = 24, OldPosition = 214, IsSeasonStillRunning = true, NewPosition = Task.FromResult(187), LootResult = Loot(),
-        }, Nothing, null)),
-        ("Friendly match", menus => Create(menus).ShowFriendly(false, Results(5, 5), AvatarData.CreateDefault(), "Aldery", "", Nothing, Nothing, true, false, null)),
+        }, Close, null)),
+        ("Friendly match", menus => Create(menus).ShowFriendly(false, Results(5, 5), AvatarData.CreateDefault(), "Aldery", "", Close, Close, true, false, null)),
         ("Nobody fought", menus => Win(menus, Results(0, 0))),
         ("One hero", menus => Win(menus, Results(1, 0))),
         ("A crowd", menus => Win(menus, Results(16, 3, machine: true))),
@@ -160,12 +178,8 @@ internal sealed class BattleEndPage : EndScreenPage
         {
             LootResult loot = new() { Rewards = [.. Loot(_isLightning).Rewards.Take(_loot)] };
             var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising, _grown);
-            List<AModifier> modifiers = _hasMoreXp ? [new Modifier_UnitXp(new() { type = ModifierType.unitXp }, "test", _ => true)] : [];
-            var events = TestDouble.New<TestLiveEventsProgression>(it =>
-            {
-                if (_hasMoreGold) it.AddDoubleGoldEvent();
-            }).Object;
-            var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Nothing;
+            var (modifiers, events) = (MoreExperience(_hasMoreXp), MoreGold(_hasMoreGold));
+            var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Close;
             if (_isArena) Create(menus, events).ShowPvp(_isWon, results, new()
             {
                 PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = _rating, OldPosition = Math.Max(0, _place - 1 + _places), IsSeasonStillRunning = !_isSeasonOver,
@@ -176,11 +190,11 @@ internal sealed class BattleEndPage : EndScreenPage
                 var borrowed = results.Heroes.Take(_borrowed).ToList();
                 foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
                 modifiers.AddRange(borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId)));
-                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers, Before(_hasBonus), After(_reachesChest));
-                else Create(menus, events).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers);
+                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Close, TokensFor(_winsLeft), modifiers, Before(_hasBonus), After(_reachesChest));
+                else Create(menus, events).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Close, TokensFor(_winsLeft), modifiers);
             }
-            else if (_isWon) Create(menus, events).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
-            else Create(menus, events).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
+            else if (_isWon) Create(menus, events).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
+            else Create(menus, events).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
         }),
     ];
 
@@ -188,7 +202,7 @@ internal sealed class BattleEndPage : EndScreenPage
     private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After(bool reachesChest) => new(reachesChest ? Progress(2, 60) : Progress(1, 160), null, "");
 
     private static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
-        Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);
+        Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null);
 
     private static ICampaignTokenProgression? Tokens => TokensFor(3);
 
@@ -197,7 +211,6 @@ internal sealed class BattleEndPage : EndScreenPage
         question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => winsLeft > 0, nameof(ICampaignTokenProgression.GetCurrentAmount) => winsLeft, _ => null });
 
     private static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };
-    private static void Nothing() { }
 
     /// <summary>Whoever goes on is asked how far the campaign is.</summary>
     private static LocalPlayer? _player;

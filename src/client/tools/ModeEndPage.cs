@@ -15,7 +15,7 @@ internal sealed class ModeEndPage : EndScreenPage
     private const int FeatsScore = 350;
 
     private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27, _full = 48_000, _best = 1840, _score = 2000, _places = -13, _rating = -18;
-    private bool _isLost, _isFinished, _isNew, _isOver, _hasMachine = true;
+    private bool _isLost, _isFinished, _isNew, _isOver, _hasMachine = true, _hasMoreXp, _hasMoreGold;
 
     protected override bool ControlsAll => true;
 
@@ -32,7 +32,12 @@ internal sealed class ModeEndPage : EndScreenPage
         new DebugNumber("Best score of survival so far", 0, 10_000, () => _best, to => _best = to), new DebugNumber("Score without feats", 0, 10_000, () => _score, to => _score = to),
         new DebugNumber("Places gained in live matches", -99, 99, () => _places, to => _places = to), new DebugNumber("Points gained there", -200, 200, () => _rating, to => _rating = to),
         new DebugToggle("Their event is over", () => _isOver, to => _isOver = to),
+        new DebugToggle("More experience", () => _hasMoreXp, to => _hasMoreXp = to) { Note = "By a live event." },
+        new DebugToggle("More gold", () => _hasMoreGold, to => _hasMoreGold = to) { Note = "By another one." },
     ];
+
+    private List<AModifier> Modifiers => MoreExperience(_hasMoreXp);
+    private ILiveEventsProgression Events => MoreGold(_hasMoreGold);
 
     private int Health(int full, int percent) => full * percent / 100;
 
@@ -42,46 +47,46 @@ internal sealed class ModeEndPage : EndScreenPage
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
-        ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
+        ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
             it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", _full, Health(_full, _before),
-                Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
-        ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
+                Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, true, Close, Close, Close, Modifiers); }),
+        ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
-                new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Nothing, null, null, null, null));
+                new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Close, null, null, null, Modifiers));
             it.Run(AnswerLate(() => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
                 _isNew ? null : new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))))); }),
         ("Linear hero event", menus =>
-            { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), null, null, null, Answers.Create<IAdsProgression>());
+            { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), Events, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
             it.Show(Fighters(1).Heroes, Gains(large: false), _isLost ? 0 : 2, !_isLost, false, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
-                new() { ScoreForStars = 40, TotalScore = 90, ScoreForBattleObjectives = [safe] }, 60, 180), Nothing, Nothing, null); }),
-        ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
+                new() { ScoreForStars = 40, TotalScore = 90, ScoreForBattleObjectives = [safe] }, 60, 180), Close, Close, Modifiers); }),
+        ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(Events, null, null, null, null);
             BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };
             it.Show([new() { Objective = ace, IsCompleted = true }, new() { Objective = alone, WasJustCompleted = true }, new() { Objective = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 5 } }], new()
                 {
                     maxKillPoints = 20, maxHighscorePoints = 20, currentKillPoints = 4, newKillPoints = 9, killPointsEarned = 9, currentHighscorePoints = 9, highscorePointsEarned = 5, objectivesPointsEarned = 5,
                     scorePointsEarned = 19, remainingScorePoints = 18, maxScorePoints = 50, currentScorePoints = 32,
                 }, _isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, Fighters(2).Heroes,
-                [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Nothing, null); }),
-        ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, null, null, null);
+                [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Close, Modifiers); }),
+        ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, Events, null, null);
             it.Show(new() { fullProgress = _full, progressAtStartOfBattle = Health(_full, _before), progressAfterBattle = _isFinished ? 0 : Health(_full, _after), Status = _isFinished
-                ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : _after > 0 ? default : TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Nothing, Nothing, null); }),
-        ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(null, null, null, null);
-            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Nothing, null); }),
-        ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
+                ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : _after > 0 ? default : TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Close, Close, Modifiers); }),
+        ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(Events, null, null, null);
+            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Close, Modifiers); }),
+        ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(Events, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", _best, _score, _score + FeatsScore,
                 [.. Enumerable.Range(0, _feats).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
-                Fighters(2), Gains(large: false), true, null!, null)); }),
-        ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(null, null, null, null);
+                Fighters(2), Gains(large: false), true, new Closing(), Modifiers)); }),
+        ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(Events, null, null, null);
             it.Show(!_isLost, !_isOver, Fighters(2, _hasMachine), Opponent,
                 AnswerAfter(_lateness, new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
                     currentRedemptionPool = 10 + Math.Max(0, -_rating) }),
-                SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Nothing, Nothing, null);
+                SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Close, Close, Modifiers);
             it.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3); }),
-        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Nothing, null); }),
-        ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
+        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Close, Modifiers); }),
+        ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(Events, null, null, null, null);
             it.Show(new(false, false, 5, Results(5, 5), [.. Enumerable.Range(0, 5).Select(i => new UnitModelWithHealth(Unit("vethruQuellor"), 100, i * 20, true))], new(Unit("gunMachine", isMachine: true), 0, true),
-                LootResult.Empty(), 0, true, Nothing, Nothing, null,
+                LootResult.Empty(), 0, true, Close, Close, Modifiers,
                 new() { ["sarmaAlmoric"] = [MachineOfWarEventEnhancementType.Heal, MachineOfWarEventEnhancementType.LifeSteal] })); }),
     ];
 
@@ -99,5 +104,10 @@ internal sealed class ModeEndPage : EndScreenPage
         nameof(IAbstractStaminaProgression.GetMaxAmount) => 5, nameof(IAbstractStaminaProgression.TimeUntilNextIncrease) => new TimeSpan(1, 24, 0), _ => null,
     });
 
-    private static void Nothing() { }
+    /// <summary>Both buttons of a screen that asks for them as one.</summary>
+    private sealed class Closing : SurvivalBattleEndScreen.ICallbacks
+    {
+        public void OnContinue() => Close();
+        public void OnRetry(Vector3 position) => Close();
+    }
 }

@@ -131,7 +131,7 @@ internal sealed class LiveMatchPage : EndScreenPage
             var popup = _search = Create<SyncPvpFindMatchPopup>(menus);
             popup.Init(Answers.Create<ISyncPvpProgression>((question, _) => question == nameof(ISyncPvpProgression.GetDraftConfig)
                 ? new DraftConfigDto { player1DeployTurns = [2, 3], player2DeployTurns = [2, 3] } : null));
-            popup.Show([.. _units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, popup.AnimateHide, false, true);
+            popup.Show([.. _units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, popup.AnimateHide, true, true, Machine());
         }),
         ("Redemption", Redemption),
         ("A message", menus => menus.messagePopup.Get()!.Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
@@ -139,8 +139,11 @@ internal sealed class LiveMatchPage : EndScreenPage
 
     private static readonly string[] _units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];
 
+    private static IUnitModel Machine(UnitRarity rarity = UnitRarity.Rare) => Unit("belvoraOrdnanceBattery", 10, rarity, isMachine: true);
+
     private void ShowEventMatch(MenuSystems menus, SyncPvpMatchType kind)
     {
+        var hasMachine = kind == SyncPvpMatchType.Ranked;
         var popup = Create<SyncPvpBattlePreviewPopup>(menus);
         var tokens = Answers.Create<IStaminaProgression>((question, _) => question switch
         {
@@ -165,9 +168,10 @@ internal sealed class LiveMatchPage : EndScreenPage
         ShowWhatIsLeft();
 
         void ShowWhatIsLeft() => popup.Show(
-            new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), _units, 5, 5, 60, 60,
-            (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
-            new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) =>
+            new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f))),
+                .. hasMachine ? [new SyncPvpBattlePreviewPopup.SyncPvpUnit(Machine(rarity), 0.5f)] : Array.Empty<SyncPvpBattlePreviewPopup.SyncPvpUnit>()]), _units, 5, 5, 60, 60,
+            (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, hasMachine, false,
+            new(null, UnitRarity.Rare, hasMachine ? Machine().Id : "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) =>
             {
                 _videos--;
                 TakeAttempt();

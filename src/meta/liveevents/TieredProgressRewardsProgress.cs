@@ -19,7 +19,10 @@ public record TieredProgressRewardsProgress
     public int GetPointsOf(int level) => RatingDeltas.Count == 0 ? 0 : RatingDeltas[Math.Min(level, RatingDeltas.Count - 1)];
 
     /// <summary>All points so far, through every level.</summary>
-    public int GetTotalPoints() => Enumerable.Range(0, UncappedProgression.level).Sum(GetPointsOf) + UncappedProgression.progressOnLevel;
+    public int GetTotalPoints() => GetTotalPoints(UncappedProgression);
+
+    /// <summary>All points up to there.</summary>
+    public int GetTotalPoints(CurrentProgression at) => Enumerable.Range(0, at.level).Sum(GetPointsOf) + at.progressOnLevel;
 
     /// <summary>Whether a reward waits, and the level is already the one after it. There is none after the last.</summary>
     public bool IsBehindReward => HasClaimableReward && CurrentProgression is { level: > 0, progressOnLevel: 0 };

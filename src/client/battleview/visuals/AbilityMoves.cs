@@ -429,9 +429,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>From the sky, place by place.</summary>
     /// <param name="withGround">Also where nobody stands and something will lie.</param>
-    protected IEnumerator Bombard(float pause = BetweenShells, bool withGround = false)
+    /// <param name="hitsOfShell">So many hits of one victim are one shell; none where a single one brings them all.</param>
+    protected IEnumerator Bombard(float pause = BetweenShells, bool withGround = false, int? hitsOfShell = null)
     {
         var places = GetPlaces(withGround);
+        if (hitsOfShell is { } hits) places = [.. places.SelectMany(place => ToShells(place.Targets, hits).Select(targets => (place.Place, targets)))];
         if (places.Count == 0) yield break;
         var own = PropArt.GestureOf(Thing);
         yield return SendTo(GetInitialTarget() ?? places[0].Place);
@@ -442,6 +444,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => falling > 0);
+
+        // The last one has what is left over.
+        static IEnumerable<GroupMessage[]> ToShells(GroupMessage[] targets, int hits)
+        {
+            var shells = Math.Max(1, targets.Length / hits);
+            return Enumerable.Range(0, shells).Select(i => targets[(i * hits)..(i == shells - 1 ? targets.Length : (i + 1) * hits)]);
+        }
 
         IEnumerator Fall(IBoardElementView place, GroupMessage[] targets)
         {

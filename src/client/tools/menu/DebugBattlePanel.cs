@@ -33,6 +33,7 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugHeading("Computer"), new DebugToggle("Follow its decisions", () => _followed == View, Follow), new DebugText(() => string.Join("\n", _decisions.Lines.TakeLast(LastLines))),
         .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
             ? [new DebugHeading("Live match"), new DebugButton("PvP Server Disconnect", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
+                new DebugButton("Copy all of its lines", () => Copy(string.Join("\n", live.GetSynchronousRunner().GetDebugData()))),
                 new DebugText(() => string.Join("\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : Array.Empty<DebugElement>(),
     ];
 

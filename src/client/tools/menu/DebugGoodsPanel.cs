@@ -13,8 +13,6 @@ public sealed class DebugGoodsPanel : DebugPanel
         ("Tokens of return", "unitResetToken:5"),
     ];
 
-    private const int MostMisses = 50;
-
     private string _wanted = "";
 
     public override string Name => "Goods";
@@ -38,12 +36,7 @@ public sealed class DebugGoodsPanel : DebugPanel
         new DebugHeading("Attempts"), new DebugButton("Fresh attempts in campaigns", FillCampaigns), new DebugButton("Fill energy", () => Do(Menus.Player.staminaProgression.Cheat_RefillStamina)),
         new DebugButton("No energy", () => Do(() => Menus.viewCommandExecutor.Cheat_SetStamina(GameMode.Campaign, -Menus.Player.staminaProgression.GetCurrentAmount()))),
         new DebugButton("Videos again", () => Do(Menus.Player.adsProgression.CheatRefillAdViewTokens)),
-        new DebugHeading("Summons without a hero"),
-        .. Counters.Select(it => new DebugNumber(it, 0, MostMisses, () => Menus.Player.LootProgression.GetMercyMisses(it), misses => Do(() => Menus.Player.LootProgression.CheatSetMercyState(it, misses)))),
     ];
-
-    /// <summary>What is given for certain after many misses.</summary>
-    private static IEnumerable<string> Counters => (Globals.Get()?.gameConfigData?.gameConfigDto?.loot.dropTables.Values.Select(table => table.mercy?.counterName).OfType<string>() ?? []).Distinct();
 
     private void FillCampaigns() => Do(() =>
     {

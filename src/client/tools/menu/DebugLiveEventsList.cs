@@ -4,21 +4,23 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Begins and ends live events, whatever the calendar says. A server has its own.</summary>
+/// <summary>Tells which live events the player has, and begins and ends them, whatever the calendar says. Those of a server can only be looked at.</summary>
 public sealed class DebugLiveEventsList : DebugPanel
 {
     public override string Name => "Live events";
     public override int Order => 15;
-    public override bool IsThere => !IsInBattle && Local.Services.localBackend != null;
+    public override bool IsThere => !IsInBattle;
 
     public override IEnumerable<DebugElement> Elements
     {
         get
         {
-            var all = Local.Services.localBackend!.LiveEvents.ToList();
+            DebugText there = new(() => Local.Data.liveEvents.liveEvents is { Count: > 0 } events ? string.Join("\n", events.Select(Describe)) : "None");
+            if (Local.Services.localBackend == null) return [there];
+            var all = Local.Services.localBackend.LiveEvents.ToList();
             return
             [
-                new DebugText(() => string.Join("\n", Local.Data.liveEvents.liveEvents.Select(Describe))),
+                there,
                 new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it))),
                 new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),

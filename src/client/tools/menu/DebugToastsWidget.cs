@@ -18,7 +18,7 @@ public sealed class DebugToastsWidget : DebugPanel
         new DebugButton("Message Short", () => Menus.notificationView.ShowNotification("This is a short message", MessageNotificationElement.MessageNotificationIconType.Default)),
         new DebugButton("Message Long", () => Menus.notificationView.ShowNotification(
             "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Default)),
-        new DebugButton("Gift", () => Menus.notificationView.HandleGuildGiftingDonationReceived("upgDmgC004", 1, "Player1")),
+        new DebugButton("Gift", () => Menus.notificationView.HandleGuildGiftingDonationReceived("upgDmgC003", 1, "Player1")),
         new DebugButton("Quest", () => Show(null)), new DebugButton("Timed Quest", () => Show(TimeManager.ServerTimeUtc() + _shortTime)),
         new DebugButton("Upload logs", () =>
         {

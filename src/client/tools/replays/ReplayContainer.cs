@@ -30,6 +30,9 @@ public sealed class ReplayContainer : Behaviour
     private IReplayProgression _replayProgression = null!;
     private string _input = "";
 
+    /// <summary>While it is shown: the panel only has room for its beginning.</summary>
+    private string? _json;
+
     private readonly object _lock = new();
     private Thread? _validationThread, _determinismValidationThread;
     private Replay _replayToValidate = null!;
@@ -116,7 +119,7 @@ public sealed class ReplayContainer : Behaviour
 
     public void OnMorePlayVariants() => Flip(morePlayVariantContainer, moreUtilitiesContainer);
     public void OnMoreUtilities() => Flip(moreUtilitiesContainer, morePlayVariantContainer);
-    public void OnCopyResultToClipboard() => Devices.Clipboard = _input;
+    public void OnCopyResultToClipboard() => Devices.Clipboard = (ReplayDetail.ActiveSelf ? _json : null) ?? _input;
 
     /// <summary>With what is seen here now, such as the result of a check.</summary>
     public void OnReport()
@@ -138,7 +141,9 @@ public sealed class ReplayContainer : Behaviour
             return;
         }
         var read = GetReplayStringVersions(_input).Select(text => ReplaySerializer.DeserializeReplay(text)).ToList();
-        ShowInfo(read.Find(version => version.Json != null).Json ?? "Could not deserialize replay data string.\n\n" + read[0].Error);
+        var json = read.Find(version => version.Json != null).Json;
+        ShowInfo(json ?? "Could not deserialize replay data string.\n\n" + read[0].Error);
+        _json = json;
     }
 
     public void OnValidate()
@@ -206,11 +211,11 @@ public sealed class ReplayContainer : Behaviour
         OnShowReplayDetail();
     }
 
-    private void SetInfo(string text) => replayInfo.Text = text.Length <= ShownInfo ? text : $"{text[..ShownInfo]}\n\n... and {text.Length - ShownInfo} more characters";
+    private void SetInfo(string text) => (replayInfo.Text, _json) = (text.Length <= ShownInfo ? text : $"{text[..ShownInfo]}\n\n... and {text.Length - ShownInfo} more characters", null);
 
     private void SetInput(string text)
     {
-        _input = text;
+        (_input, _json) = (text, null);
         var recording = new ReplayFile("", text, default).Recording;
         replayInput.SetSilently(recording.Length <= ShownInput ? text : $"{recording[..ShownInput]}... ({recording.Length / 1024 + 1} KB)");
     }

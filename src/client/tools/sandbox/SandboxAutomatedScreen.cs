@@ -20,6 +20,7 @@ public sealed class SandboxAutomatedScreen : Behaviour
     public void Init(UserProgression userProgression, MenuSystems menus, Action<IEndlessBattleConfig> startBattles)
     {
         _sandbox.Init(userProgression, _ => { }, () => { });
+        _sandbox.OfferStrongestEnemies();
         AutoBattlesContainer.Init(startBattles, menus.WidgetPool, menus.viewCommandExecutor, userProgression.TreasureBeachProgression, userProgression.WavesProgression);
     }
 

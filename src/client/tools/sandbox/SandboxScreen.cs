@@ -165,6 +165,9 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
 
     private void UpdateUnits() => SandboxContainer.ReloadUnits(_useRealUnits, WhitelistedUnits, Machines, TestBosses);
 
+    /// <summary>Until somebody chooses another level.</summary>
+    internal void OfferStrongestEnemies() => _npcLevel = _maxNpcLevel;
+
     private void ResetLevels()
     {
         (_maxHeroLevel, _maxNpcLevel) = (Units.GetMaxHeroProgressionLevel(), Units.GetMaxNpcLevel());

@@ -173,8 +173,8 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     private void HandleResult(AutomaticBattleResult result)
     {
         var fault = result.Exception ?? (result.ValidationResult is { IsValid: false } invalid ? new InvalidOperationException(Describe(invalid)) : null);
-        // A fault that comes again and again is one report.
-        var isNew = fault != null && _reported.Add(fault.Message.Split('\n')[0]);
+        // A fault that comes again and again is one report. Many say the same and come from elsewhere.
+        var isNew = fault != null && _reported.Add($"{fault.Message.Split('\n')[0]}{fault.StackTrace?.Split('\n')[0]}");
         var replay = isNew && result.Replay != null ? ReplaySerializer.SerializeReplay(result.Replay, optimize: false) : null;
         if (result.Exception == null) _logger.Log($"Finished running automatic battle in {result.RunTimeInMs}ms.", LogLevel.Info);
         else _logger.Log($"Failed running automatic battle after {result.RunTimeInMs}ms.\n\nException: {fault}\n\nReplay: {replay}", LogLevel.Error);
@@ -188,11 +188,16 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     }
 
     /// <summary>With the first of what differs: the whole would be megabytes.</summary>
-    private static string Describe(ValidationResult result)
+    internal static string Describe(ValidationResult result)
     {
         var (_, recorded, repeated) = new TextComparer(result.ReplayOutputStream, result.ValidationOutputStream).FindLineDifferences();
-        return $"The battle went another way when it was repeated: {result.Reason}\nRecorded:\n{Start(recorded)}\nRepeated:\n{Start(repeated)}";
+        var text = $"The battle went another way when it was repeated: {result.Reason}\nRecorded:\n{Start(recorded)}\nRepeated:\n{Start(repeated)}";
+        if (result.InvalidMessages is { Count: > 0 } refused) text += $"\nRefused:\n{Start(string.Join('\n', refused))}";
+        var (draws, drawnAgain) = (result.ReplayRngEvents ?? [], result.ValidationRngEvents ?? []);
+        var first = draws.Zip(drawnAgain).TakeWhile(pair => pair.First == pair.Second).Count();
+        return first == draws.Count ? text : $"{text}\nDrawn:\n{Tell(draws[first])}\nDrawn again:\n{(first < drawnAgain.Count ? Tell(drawnAgain[first]) : "nothing")}";
 
         static string Start(string text) => text[..Math.Min(text.Length, 1000)];
+        static string Tell(RngEvent draw) => Start($"{draw.Event} = {draw.Output}\n{draw.StackTrace}");
     }
 }

@@ -16,7 +16,7 @@ namespace KalnClient;
 public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
-    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, EmblemSize = 42;
+    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, EmblemSize = 42, BelowHeight = 38;
 
     private static readonly TimeSpan _soon = TimeSpan.FromDays(2);
     private readonly IntervalScheduler _everySecond = new(1);
@@ -187,6 +187,9 @@ public abstract class AGameModeButton : PoolableWidget
         _new?.SceneObject.SetActive(isNew);
     }
 
+    /// <summary>Makes room for a sign before the words below the title.</summary>
+    protected void IndentBelow(float by) => _below.Stretch(Edge + by, 12, Edge, Height - 12 - BelowHeight);
+
     /// <summary>The time that is left.</summary>
     protected Component TimePill => _time;
 
@@ -319,7 +322,7 @@ public abstract class AGameModeButton : PoolableWidget
         _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, FeatureUnlocker);
         At(_liveEvents, Align.UpperLeft, 12, -PillHeight - 18, FaceSize, EventSize);
         _title = Line("heading", 46, 50);
-        _below = Line("caption", 12, 38);
+        _below = Line("caption", 12, BelowHeight);
         _lock = Sign("lock", "muted+20", this, Align.UpperRight, -16, -14, 48);
         _improvements = ImprovementWidget.SetUp(this, null, showNumber: false, x: -4, y: -4).AsNews();
         _improvements.SayAtRest("UI/GameModes_SomethingWaits");

@@ -1,7 +1,9 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -10,6 +12,9 @@ namespace KalnClient;
 
 public sealed class GameModePvpSection : APowerLevelGameModeButton
 {
+    private const float EmblemSize = 42;
+    private Image _league = null!;
+
     private IPvpProgression Arena => Player.pvpProgression;
 
     protected override GuiElement GuiElementId => GuiElement.Pvp;
@@ -35,6 +40,17 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         if (!Arena.DidFetchPvpDataInThisSession()) return "UI/PvP_Screen_Loading";
         KalnViewLogger.Log("GameModePvpSection.UpdatePvpProgress(): currentSeason == null", LogTopic.PvP, LogLevel.Error);
         return "UI/GameModes_Pvp";
+    }
+
+    protected override void BuildMore() => _league = Picture(null, this, Align.LowerLeft, 14, 10, EmblemSize, EmblemSize).TellAtRest(() =>
+        TooltipManager?.ShowDescription(_league.SceneObject, ArrowPosition.Down, text => text.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", Arena.GetCurrentSeason()?.GetSeasonNumber()))));
+
+    protected override void ShowMore()
+    {
+        var season = GameModeIsUnlocked() && Arena.HasLeagueData() && Arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running ? Arena.GetCurrentSeason() : null;
+        _league.SceneObject.SetActive(season != null);
+        IndentBelow(season != null ? EmblemSize : 0);
+        if (season != null) _league.Sprite = LeagueLook.EmblemOf(season.GetLeagueVisualId());
     }
 
     /// <summary>Between two seasons nobody can fight.</summary>
@@ -191,7 +207,7 @@ public class GameModeCampaignSection : AGameModeButton
     private const float PillHeight = 56;
 
     private HorizontalLayout _elite = null!, _top = null!;
-    private Image _lock = null!;
+    private Image _lock = null!, _done = null!, _eliteDone = null!;
     private TextLabel _stars = null!;
     private ImprovementWidget _eliteImprovements = null!;
 
@@ -224,11 +240,13 @@ public class GameModeCampaignSection : AGameModeButton
     {
         _top = At(Row(this, 10), Align.UpperLeft, 12, -10, 0, PillHeight);
         _top.SceneObject.Add<FitContent>().Width = true;
+        _done = Sign("check", "gold", _top, 48);
         _elite = Row(_top, 8, "pill");
         _elite.Padding = new(12, 16, 4, 4);
         Sign("devil", "enemy+30", _elite, 38);
         _lock = Sign("lock", "muted+20", _elite, 34);
         _stars = Text("", "number", _elite);
+        _eliteDone = Sign("check", "gold", _elite, 34);
         _elite.Tap(HandleOnEliteClicked).NameAtRest("UI/CampaignScreen_Elite", "UI/CampaignScreen_Elite_Stars");
         _eliteImprovements = ImprovementWidget.SetUp(_elite, null, showNumber: false).AsNews();
         _eliteImprovements.SceneObject.Add<LayoutElement>().Ignore = true;
@@ -239,6 +257,8 @@ public class GameModeCampaignSection : AGameModeButton
         var (elite, isOpen) = (Elite, GameModeIsUnlocked());
         _top.SceneObject.SetActive(isOpen);
         _elite.SceneObject.SetActive(elite != null);
+        ShowDone(_done, Campaign);
+        ShowDone(_eliteDone, elite);
         foreach (var id in new[] { Campaign, elite }.Where(it => isOpen && it?.IsLocked() == true).SelectMany(it => it?.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? []).Distinct())
             WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<CampaignHeroUnlockWidget>(PillHeight, PillHeight), _top.Transform)
                 .Show(id, Player.UnitProgression.HasUnitUnlocked(id), (unit, isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unit, isUnlocked, Player.UnitProgression, ViewCommandExecutor));
@@ -252,6 +272,14 @@ public class GameModeCampaignSection : AGameModeButton
         // The badge covers none of the stars.
         _elite.Padding = new(12, news.Level == ImprovementLevel.None ? 16 : 44, 4, 4);
         if (LinkedCampaignWidget.TakeUnlock(Campaign, elite)) _elite.Pop(Motion.Slow);
+    }
+
+    /// <summary>All battles are won. It is gold once no star is missing either.</summary>
+    private static void ShowDone(Image tick, ICampaignProgression? campaign)
+    {
+        var state = campaign?.GetCampaignLockedState();
+        tick.SceneObject.SetActive(state is CampaignLockedState.UnlockedFinished or CampaignLockedState.UnlockedCompleted);
+        tick.Color = Theme.Color(state == CampaignLockedState.UnlockedCompleted ? "gold" : "green+20");
     }
 
     private void HandleOnEliteClicked()

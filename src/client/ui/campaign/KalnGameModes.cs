@@ -42,6 +42,8 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     private bool _isListening;
     private CancellationTokenSource? _cancelOnHide;
     private string? _rankedInWar;
+    private readonly IntervalScheduler _askingForArena = new(10);
+    private bool _isAskingForArena;
     private ColumnLayout _campaigns = null!, _events = null!, _open = null!, _locked = null!;
 
     protected override string? Title => null;
@@ -79,14 +81,23 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     /// <summary>League and season are known only once the server has told them.</summary>
     private void BringArena()
     {
-        if (!_player.FeatureUnlocker.HasUnlockedPvp() || _player.pvpProgression.DidFetchPvpDataInThisSession()) return;
+        if (_isAskingForArena || !_player.FeatureUnlocker.HasUnlockedPvp() || _player.pvpProgression.DidFetchPvpDataInThisSession()) return;
+        _isAskingForArena = true;
+        _askingForArena.Restart();
         var (token, request) = ((_cancelOnHide = new()).Token, _player.pvpProgression.RefreshPvpDataAsync());
         // Nobody has to wait for an answer that may never come.
         request.GetAwaiter().OnCompleted(() =>
         {
+            _isAskingForArena = false;
             if (request.Exception is { } exception) Log.Exception(exception);
             else if (!token.IsCancellationRequested && !request.Result.HasError()) Refresh();
         });
+    }
+
+    /// <summary>Whoever goes on looking need not come again for what the server did not tell at first.</summary>
+    protected override void OnFrame()
+    {
+        if (!IsHidden() && _askingForArena.IsScheduled()) BringArena();
     }
 
     // What the guild does is seen at once

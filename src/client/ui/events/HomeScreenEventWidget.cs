@@ -57,7 +57,9 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         _bar.SceneObject.SetActive(hasReward && !isClaimable);
         if (hasReward)
         {
-            var (level, points, total) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel, progress.GetTotalPoints());
+            // What lies beyond a reward grows once that is claimed.
+            var at = progress.GetShownProgression();
+            var (level, points, total) = (at.level, at.progressOnLevel, progress.GetTotalPoints(at));
             var shown = HomeScreenEventProgressCache.Of(Player, viewData.Config.LiveEventId);
             var gained = total - shown.GetPreviousScorePointAmount(total);
             shown.SetPreviousScorePointAmount(total);

@@ -152,6 +152,9 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         var place = new SceneObject("Unit");
         place.Transform.SetParent(_stage.Transform, false);
         place.Transform.LocalPosition = new(by * Distance, 0, 0);
+        (_next, _nextId, _nextBy) = (place, unit.Id, by);
+        // Not even the outline of whoever is only announced.
+        if (unit.GetLockedType() == UnitLockedType.ComingSoon) return;
         var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
         model.Transform.SetParent(place.Transform, false);
         var view = KalnVisuals.GetUnitVisuals(unit.Id)?.CameraSettings ?? KalnUnitType.UnitCameraSettings.Empty;
@@ -162,7 +165,6 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         var turning = new SceneObject("Turning").Add<HDSRotationSoundEvent>();
         turning.Transform.SetParent(place.Transform, false);
         (turning.SoundEvent, turning.PlaybackTreshold, turning.CooldownTime) = (new() { Name = "heroTurn", wwiseEvent = "popupSlide" }, 5, 0.9f);
-        (_next, _nextId, _nextBy) = (place, unit.Id, by);
     }
 
     private void ShowHall(IUnitModel unit)

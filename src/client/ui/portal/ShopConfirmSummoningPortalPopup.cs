@@ -159,7 +159,6 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void HandleOnConfirmTapped()
     {
-        AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Confirm {0} tapped", _isOfMany ? 10 : 1);
         if (Clock.RealNow >= _openFrom) _onConfirm?.Invoke(true);
     }
 
@@ -203,6 +202,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _start = OnlineOfflineButton.On(_cost.Get<Button>()!);
         _start.Init(isThere =>
         {
+            AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Confirm {0} tapped", _isOfMany ? 10 : 1);
             if (isThere) HandleOnConfirmTapped();
         }, FlyoutManager);
         _cost.SceneObject.Name = ConfirmButton;

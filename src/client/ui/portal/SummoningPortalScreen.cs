@@ -61,6 +61,13 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _viewToShow = null;
     }
 
+    /// <summary>What is bought later has nothing to do with what the player was looking for.</summary>
+    protected override void HideInternal()
+    {
+        if (!IsHidden()) Products.SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
+        base.HideInternal();
+    }
+
     protected override PageStage BuildStage()
     {
         var stage = _stage = PageStage.Open(Head, Mood.Stage, _ambient);

@@ -186,6 +186,8 @@ public sealed class PvpPage : MenuPage
             Player.Services.Settle();
         }),
         ("Live matches, over", menus => OpenMatches(menus, daysAgo: 4.5)),
+        ("Live matches with machines", menus => OpenMatches(menus, name: "hill")),
+        ("Live matches of factions", menus => OpenMatches(menus, name: "rivals")),
         ("Points to win back", menus => WinBack(menus, isPaid: false)),
         ("Points to win back, paid already", menus => WinBack(menus, isPaid: true)),
     ];
@@ -221,10 +223,10 @@ public sealed class PvpPage : MenuPage
         return network;
     }
 
-    private void OpenMatches(MenuSystems menus, double daysAgo = 1)
+    private void OpenMatches(MenuSystems menus, double daysAgo = 1, string name = "duels")
     {
         Grow();
-        MadeUpPlayer.BeginLiveEvent(Player, "duels", daysAgo);
+        MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo);
         menus.viewCommandExecutor.ToSyncPvpEvent(true);
         Player.Services.Settle();
     }

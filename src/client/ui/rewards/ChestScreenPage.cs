@@ -19,8 +19,9 @@ public sealed class ChestScreenPage : MenuPage
     ];
 
     private const string Hero = "mirelVindrel";
+    private const int MostTiers = 10;
 
-    private int _kind, _style, _rewards = 5;
+    private int _kind, _style, _rewards = 5, _tier = 1;
     private bool _hasHero, _hasItem, _isByChance;
 
     public override string Name => "chestscreen";
@@ -30,10 +31,10 @@ public sealed class ChestScreenPage : MenuPage
     protected override DebugElement[] Controls =>
     [
         new DebugChoice("Chest", Kinds, () => _kind, to => _kind = to), new DebugChoice("Way in which it opens", Enum.GetNames<KalnChestScreen.Style>(), () => _style, to => _style = to),
-        new DebugNumber("Things in it", 0, _inLargeChest.Length, () => _rewards, to => _rewards = to),
+        new DebugNumber("Its tier", 1, MostTiers, () => _tier, to => _tier = to), new DebugNumber("Things in it", 0, _inLargeChest.Length, () => _rewards, to => _rewards = to),
         new DebugToggle("A hero as well", () => _hasHero, to => _hasHero = to), new DebugToggle("An item as well", () => _hasItem, to => _hasItem = to),
         new DebugToggle("Things by chance", () => _isByChance, to => _isByChance = to),
-        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem, _isByChance)),
+        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem, _isByChance, _tier)),
         new DebugButton("Choose one of them", () => Choose(MadeUp.Menus, _inLargeChest.Take(_rewards))),
     ];
 
@@ -63,7 +64,7 @@ public sealed class ChestScreenPage : MenuPage
     }
 
     /// <param name="seen">So many have been tapped away.</param>
-    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false, bool isByChance = false)
+    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false, bool isByChance = false, int tier = 1)
     {
         menus.viewCommandExecutor.ToHome(true);
         List<LootReward> rewards = [.. (isByChance ? _inLargeChest.OrderBy(_ => Engine.Rng.Value()) : _inLargeChest.AsEnumerable()).Take(count).Select(it => new LootReward { Reward = it })];
@@ -73,7 +74,7 @@ public sealed class ChestScreenPage : MenuPage
             rewards.Insert(0, new() { Reward = Reward.ForHero(Hero) });
             menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, Hero, 1);
         }
-        menus.viewCommandExecutor.ShowChestUnlock(kind, "Chests/chestStar", 0, rewards, style);
+        menus.viewCommandExecutor.ShowChestUnlock(kind, "Chests/chestStar", tier - 1, rewards, style);
         var screen = menus.chestScreen.Get()!;
         // The first of two taps ends the movement.
         for (var i = 0; i < seen * 2 - (style == KalnChestScreen.Style.FlyInChestAndWaitForOpening ? 1 : 0); i++) screen.HandleOnBlockerTapped();

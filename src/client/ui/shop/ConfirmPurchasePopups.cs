@@ -90,7 +90,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
     private const float TileWidth = 240, TileHeight = 250, HeroWidth = 132;
     private const int MostHeroes = 6;
 
-    private TextLabel _title = null!, _below = null!, _owned = null!, _description = null!, _heroesTitle = null!;
+    private TextLabel _title = null!, _below = null!, _owned = null!, _description = null!, _heroesTitle = null!, _moreHeroes = null!;
     private WidgetList<RewardWidget> _reward = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
@@ -120,7 +120,11 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         _heroesTitle.Say(heroesTitle);
         // Who has waited for just this upgrade has a dot.
         var upgrade = reward.Type == RewardType.Upgrade ? reward.Id : null;
-        foreach (var unit in eligibleUnits.Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, showGreenDot = upgrade != null, showGreenDotForUpgradeId = upgrade });
+        // The last place tells how many more there are.
+        var shown = eligibleUnits.Count > MostHeroes ? MostHeroes - 1 : eligibleUnits.Count;
+        _moreHeroes.SceneObject.SetActive(shown < eligibleUnits.Count);
+        _moreHeroes.Text = $"+{eligibleUnits.Count - shown}";
+        foreach (var unit in eligibleUnits.Take(shown)) _heroes.Add().Load(new() { unitModel = unit, showGreenDot = upgrade != null, showGreenDotForUpgradeId = upgrade });
     }
 
     protected override void BuildContent()
@@ -140,7 +144,8 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         _heroesTitle = Text("", "caption.center", Body);
         var heroes = Row(Body, 12);
         heroes.ChildAlignment = Align.MiddleCenter;
-        _heroes = new(this, heroes, HeroWidth, HeroWidth * WrappedHeroWidget.Shape);
+        _heroes = new(this, Row(heroes, 12), HeroWidth, HeroWidth * WrappedHeroWidget.Shape);
+        _moreHeroes = Text("", "heading", heroes);
     }
 
     private void ShowOwned(Reward reward, UserProgression player)

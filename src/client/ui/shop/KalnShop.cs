@@ -20,7 +20,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 {
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
-    private const string Placement = ShopPlaces.Shop, GemPlace = "gems", OfferPlace = "offers", MerchantPlace = "merchant";
+    private const string Placement = ShopPlaces.Shop, GemPlace = "gems", OfferPlace = "offers", MerchantPlace = "merchant", ChestPlace = "chests";
     private const float BodyShare = 0.55f;
 
     private UserProgression _player = null!;
@@ -198,11 +198,12 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     {
         var now = _player.TimeSource.GetServerTimeUtcAsDateTime();
         var products = _player.productsProgression;
+        var place = OfferPlace;
         ShopProduct? offer = products.GetVisibleProductsInDisplayLocation(OfferPlace).OfType<OfferProduct>().Where(it => it.cost != null && it.GetPurchaseState(now) == PurchasableState.IsPurchasable)
             .MaxBy(it => products.CanPurchaseProduct(it.offerProductId));
-        offer ??= products.GetVisibleProductsInDisplayLocation(MerchantPlace).Find(it => it is MerchantShopProduct { IsSold: false, reward: { } reward } && reward.HeroOf() != null);
-        offer ??= products.GetVisibleProductsInDisplayLocation("chests").OfType<ChestShopProduct>().MaxBy(it => it.costType == ResourceType.gems ? it.costAmount : 0);
-        _offer.Show(offer, Menus, this, _stage);
+        offer ??= products.GetVisibleProductsInDisplayLocation(place = MerchantPlace).Find(it => it is MerchantShopProduct { IsSold: false, reward: { } reward } && reward.HeroOf() != null);
+        offer ??= products.GetVisibleProductsInDisplayLocation(place = ChestPlace).OfType<ChestShopProduct>().MaxBy(it => it.costType == ResourceType.gems ? it.costAmount : 0);
+        _offer.Show(offer, place, Menus, this, _stage);
         return offer?.TryGetProductId();
     }
 

@@ -32,11 +32,15 @@ public sealed class ShopOfferPanel : Behaviour
         return it;
     }
 
-    public void Show(ShopProduct? product, MenuSystems menus, IWidgetOwner owner, PageStage stage)
+    /// <param name="displayLocation">The shelf from which it was taken.</param>
+    public void Show(ShopProduct? product, string displayLocation, MenuSystems menus, IWidgetOwner owner, PageStage stage)
     {
         Product = product;
         SceneObject.SetActive(product != null);
         if (product == null) return;
+        // As on its shelf, its time begins when the player comes upon it.
+        if (product is OfferProduct found) menus.viewCommandExecutor.UnlockOffer(found.offerProductId, ScreenType.Shop, new(displayLocation, ViewLoggerReporter.Instance));
+        OfferSeenTracker.Track(this, product, displayLocation, menus);
         var (player, widgets) = (menus.Player, menus.Widgets);
         List<PossibleReward> rewards = product.TryGetReward() is { } own ? [new() { Reward = own, MinAmount = own.Amount, MaxAmount = own.Amount }]
             : product.TryGetPossibleRewards(player.productsProgression, player.LootProgression) ?? [];

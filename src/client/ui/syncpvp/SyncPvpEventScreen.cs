@@ -22,13 +22,15 @@ public sealed partial class MenuSystems
 public sealed class SyncPvpEventScreen : AHeroEventScreen
 {
     private const int RewardsTabIndex = 0, LeaderboardTabIndex = 1;
-    private const float RewardWidth = 190, RewardHeight = 236, Gap = 16, BeforeCounting = 0.4f;
+    private const float RewardWidth = 190, RewardHeight = 236, Gap = 16, AvatarSize = 60, BeforeCounting = 0.4f;
 
     private Fact _points = null!, _rules = null!;
+    private WidgetList<PlayerAvatarWidget> _avatar = null!;
+    private TextLabel _playerName = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
     private LeaderboardPositionWidget _position = null!;
     private UI_Tabs _tabs = null!;
-    private SceneObject _buttons = null!, _progress = null!;
+    private SceneObject _buttons = null!, _progress = null!, _machines = null!, _factionWar = null!;
     private TextLabel _over = null!, _wayToStars = null!;
     private CostButton _ranked = null!;
     private Button _claim = null!, _unranked = null!, _redemption = null!;
@@ -45,6 +47,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private ISyncPvpProgression Matches => Player.SyncPvpProgression;
     private TieredProgressRewardsEventModuleData? Road => Matches.TryGetVisibleLiveEvent(out _, out _, out var road) ? road : null;
     private bool CanClaim => Road is { } road && Player.TieredProgressRewardsProgression.GetProgress(road.uuid) is { HasClaimableReward: true };
+    private bool HaveMachines => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) && module!.supportsMachinesOfWar;
     private SyncPvpRuleSet Rules => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? module!.ruleset : default;
 
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
@@ -95,15 +98,18 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void BuildWords()
     {
+        var me = Row(Words, 12, "pill");
+        (me.Padding, me.Transform.SiblingIndex) = (new(6, 18, 4, 4), 0);
+        _avatar = new(this, Row(me), AvatarSize, AvatarSize);
+        _playerName = Text("", "body", me);
         _position = LeaderboardPositionWidget.Create(Facts, Matches, about: TermOf(KalnLocalization.SyncPvp.Position_Tooltip), chest: (Player.productsProgression, () => _leaderboard.HandleOnTierRewardForPositionTapped()));
         BuildInfo(() => HandleOnScreenInfoButtonTapped(InfoButton));
         var more = Row(Words, 12);
         _points = Fact.Create("star", "gold", more, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
-        _rules = Fact.Create("flag", "gold", more, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
-        {
-            KalnLocalization.SyncPvp.Ruleset_Name(title, Rules);
-            SyncPvpMatchTitle.SetRulesetExplanation(text, Rules, Matches);
-        }));
+        _rules = Fact.Create("flag", "gold", more, anchor => TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, SyncPvpMatchTitle.Explain(
+            new DynamicTooltipDefinition().AddTitle(title => KalnLocalization.SyncPvp.Ruleset_Name(title, Rules)), Rules, HaveMachines, Matches.IsFactionWar(), Matches), true));
+        _machines = Sign("truck", "cyan", _rules, 34).SceneObject;
+        _factionWar = Sign("flag", "enemy+20", _rules, 34).SceneObject;
         _featuredHero = FeaturedHeroPreviewWidget.Create(this, Words);
     }
 
@@ -162,10 +168,14 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         }
         var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.CurrentTab == LeaderboardTabIndex);
         ShowEvent(liveEvent, module!.featuredHeroId);
-        if (module.featuredHeroId is { } hero) Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
+        Name.Say(module.featuredHeroId is { } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : Title);
         _featuredHero.ShowUnit(isActive ? module.featuredHeroId : null);
+        _avatar.Add().Show(Player.playerProgression.GetSelectedAvatar());
+        _playerName.Text = PlayerText.Of(Player.playerProgression.GetName());
         _points.Say(false, Numbers.Write(module.points));
         _rules.Say(false, text => KalnLocalization.SyncPvp.Ruleset_Name(text, Rules));
+        _machines.SetActive(HaveMachines);
+        _factionWar.SetActive(Matches.IsFactionWar());
         // How long the page stays needs more words; the ranking still tells the place.
         _position.SceneObject.SetActive(isActive);
         _tabs.Count(RewardsTabIndex, CanClaim ? Math.Max(1, GetRewards().Count(it => it is { IsTotal: true, Collected: false } && it.TotalSummonAmountRequired <= module.points)) : 0);

@@ -48,23 +48,26 @@ public sealed class SyncPvpMatchTitle : Behaviour
         RulesetButton.Clicked.Add(Explain);
         RulesetButton.TellAtRest(Explain);
 
-        void Explain() => HandleOnInfoButtonClicked(ruleSet, isFactionWar);
+        void Explain() => HandleOnInfoButtonClicked(ruleSet, supportsMachinesOfWar, isFactionWar);
     }
 
-    public void HandleOnInfoButtonClicked(SyncPvpRuleSet ruleSet, bool isFactionWar)
+    public void HandleOnInfoButtonClicked(SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar) =>
+        _tooltipManager.ShowDynamicTooltip(RulesetTooltipAnchor, ArrowPosition.Down, Explain(new(), ruleSet, supportsMachinesOfWar, isFactionWar, _syncPvpProgression), true);
+
+    /// <summary>All that is special about such a match.</summary>
+    /// <param name="definition">Gets its words.</param>
+    public static DynamicTooltipDefinition Explain(
+        DynamicTooltipDefinition definition, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar, ISyncPvpProgression syncPvpProgression)
     {
-        DynamicTooltipDefinition definition = new();
         if (isFactionWar) definition.AddTitle("UI/SyncPvp_BPP_RulesetExplanation_Addendum_FactionWar_Title").AddSeparator();
-        definition.AddDescription(label => SetRulesetExplanation(label, ruleSet));
+        definition.AddDescription(label => SetRulesetExplanation(label, ruleSet, syncPvpProgression));
         if (isFactionWar)
             definition.AddSeparator().AddInfo(label => KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Description(
-                label, Rarity.Common, _syncPvpProgression.GetExtraPointsForFullyOwnedFaction(), _syncPvpProgression.GetExtraPointsForPartiallyOwnedFaction()));
-        _tooltipManager.ShowDynamicTooltip(RulesetTooltipAnchor, ArrowPosition.Down, definition, true);
+                label, Rarity.Common, syncPvpProgression.GetExtraPointsForFullyOwnedFaction(), syncPvpProgression.GetExtraPointsForPartiallyOwnedFaction()));
+        return supportsMachinesOfWar ? definition.AddSeparator().AddInfo("UI/SyncPvp_MachinesOfWarAllowed") : definition;
     }
 
-    public void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet) => SetRulesetExplanation(label, ruleSet, _syncPvpProgression);
-
-    public static void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet, ISyncPvpProgression syncPvpProgression) =>
+    private static void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet, ISyncPvpProgression syncPvpProgression) =>
         KalnLocalization.SyncPvp.RulesetExplanation_long(label, ruleSet, ruleSet == SyncPvpRuleSet.Draft ? GetDraftVars(syncPvpProgression) : []);
 
     public Dictionary<string, string> GetDraftVars() => GetDraftVars(_syncPvpProgression);

@@ -185,15 +185,40 @@ public sealed class TracksPage : MenuPage
             Player.Data.waves.LevelData.AddXp(menus.Player.WavesProgression.GetXpNeededForLevelUp() ?? 0);
             menus.viewCommandExecutor.ToWaves(true);
         })),
+        ("Waves, further on", menus => Open(() => ShowWavesLater(menus))),
+        ("Before later waves", menus => Open(() =>
+        {
+            ShowWavesLater(menus);
+            menus.viewCommandExecutor.ShowWavesBattlePreviewPopup(0, 1, 1);
+        })),
         (Beach, menus => Open(() => menus.viewCommandExecutor.ToTreasureBeach(true))),
         (Chest, menus => Open(() =>
         {
             menus.viewCommandExecutor.ToTreasureBeach(true);
             menus.viewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(0, 0, 0);
         })),
+        ("Beach, further on", menus => Open(() => ShowBeachLater(menus))),
+        ("Before a chest that has been fought for", menus => Open(() =>
+        {
+            ShowBeachLater(menus);
+            menus.viewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(0, 1, 1);
+        })),
         ("What the beach has brought", menus => Open(() => ShowBag(menus, 5))),
         ("Nothing yet", menus => Open(() => ShowBag(menus, 0))),
     ];
+
+    private static void ShowWavesLater(MenuSystems menus)
+    {
+        menus.Player.WavesProgression.CheatToState(0, 1, 1);
+        menus.viewCommandExecutor.ToWaves(true);
+    }
+
+    private static void ShowBeachLater(MenuSystems menus)
+    {
+        var beach = menus.Player.TreasureBeachProgression;
+        beach.CheatToState(0, 1, 1, beach.GetTiers(0)[1].Battles[1].Health / 3);
+        menus.viewCommandExecutor.ToTreasureBeach(true);
+    }
 
     private static void ShowBag(MenuSystems menus, int things)
     {

@@ -23,6 +23,14 @@ public class RngEventComparerTests
         Assert.Equal(recorded.Count(letter => letter == '='), result.ReplayRngEvents!.Count);
     }
 
+    [Fact]
+    public void AReportNamesTheFirstDrawThatDiffers()
+    {
+        ValidationResult result = new();
+        RngEventComparer.CompareRngEvents(Create("Next(n 5)=3 Next(n 6)=1 Next(n 7)=2"), result, Create("Next(n 5)=3 Next(n 6)=4 Next(n 7)=5"));
+        Assert.Contains("Drawn:\nNext(n 6) = 1\n\nDrawn again:\nNext(n 6) = 4", HeadlessBattleRunnerPopup.Describe(result));
+    }
+
     private static Replay Create(string draws)
     {
         Replay replay = new();

@@ -23,6 +23,31 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal(gold + 400, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
     }
 
+    /// <summary>Points for two rewards and more: each way fills before its reward can be taken, and what lies beyond is counted after that.</summary>
+    [Fact]
+    public void PointsAtHomeFillTheWayToEachReward()
+    {
+        new LiveEventsPage().Begin(LiveEventsPage.Waiting);
+        _world.Wait();
+        List<string> seen = [];
+        for (var i = 0; i < 2; i++)
+        {
+            _world.Tap(HomeScreenEventWidget.ClaimButton);
+            See(isGrowing: true);
+            _world.Wait();
+            See();
+        }
+        Assert.Equal(["of 25", "25 of 25, claim", "of 40", "8 of 40"], seen);
+
+        void See(bool isGrowing = false)
+        {
+            var widget = SceneObject.FindAll<HomeScreenEventWidget>()[0];
+            var bar = widget.GetInChildren<RectProgressBar>(inactive: true)[0];
+            var canClaim = widget.GetInChildren<Button>().Any(it => it.SceneObject.Name == HomeScreenEventWidget.ClaimButton);
+            seen.Add($"{(isGrowing ? "" : $"{bar.CurrentProgress:0} ")}of {bar.MaxValue:0}{(canClaim ? ", claim" : "")}");
+        }
+    }
+
     [Fact]
     public void PointsForANewHeroBringOneRewardAfterTheOther()
     {

@@ -63,6 +63,8 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         var it = place.SceneObject.Add<TieredProgressRewardsProgressBar>();
         it.ProgressBar = RectProgressBar.Create(place, Align.MiddleLeft, 60, 0, width - 210, 46, "bar.fill.gold");
         it.ProgressBar.LightsUpWhenFull = it.ProgressBar.IsHeard = true;
+        // What flies there after a battle.
+        Sign("trophy", "gold", it.ProgressBar, Align.MiddleLeft, 42, 0, 40);
         it.Level = Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter);
         (it.Level.MinSize, it.Level.MaxSize) = (16, it.Level.FontSize);
         it.NextReward = Slot("Next", place, Align.MiddleRight, 0, 0, 122, 130);

@@ -120,12 +120,19 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private List<(UnitRarity Rarity, (int Column, int Row) Stop)> _stretches = [];
     private string _heroId = "", _campaignId = "";
     private string? _current;
+    private readonly HashSet<string?> _open = [];
     private bool _isNear;
+
+    /// <summary>Falls between two countries.</summary>
+    private Image _veil = null!;
+    private Tween? _change;
 
     public static CampaignEventCampaignMap Create(EngineObject screen, PageStage stage, Action<CampaignEventBattleData> onBattleTapped)
     {
         var it = Shape.New<RectTransform>("Map", "", screen).Stretch().SceneObject.Add<CampaignEventCampaignMap>();
         (it._stage, it._onBattleTapped, it.Transform.SiblingIndex) = (stage, onBattleTapped, 0);
+        it._veil = Shape.New<Image>("Veil", "", it).Stretch();
+        (it._veil.Color, it._veil.RaycastTarget) = (default, false);
         return it;
     }
 
@@ -158,8 +165,11 @@ public sealed class CampaignEventCampaignMap : Behaviour
                 battle, campaignEvent.GetBoss(battle.Config), IsUnlocked(battle), id == _current && (wasFought ? before!.Stars : battle.State.Stars) < 1, campaignEvent.GetChanceRewardForLocation(battle.Config.Location, eventCampaignId),
                 campaignEvent.GetCampaignTokenProgression(battle.Config.Location)?.CanSpendDefaultAmount() == false, wasFought ? before : null);
         }
+        _open.Clear();
+        _open.UnionWith(battles.Values.Where(IsUnlocked).Select(it => it.Config.BattleId));
         ShowRarities();
-        BuildLand();
+        if (isNear && _land != null && _shown.IsNear && _shown.Campaign != _campaignId) ChangeLand();
+        else BuildLand();
         Place();
     }
 
@@ -215,15 +225,28 @@ public sealed class CampaignEventCampaignMap : Behaviour
         return stops;
     }
 
+    /// <summary>Whoever looks at one campaign after the other sees each of them appear.</summary>
+    private void ChangeLand()
+    {
+        _change?.Destroy();
+        _change = Fade(1, Motion.Fast).OnDone(() =>
+        {
+            BuildLand();
+            _change = Fade(0, Motion.Usual);
+        });
+
+        Tween Fade(float alpha, float seconds) => Tween.To(_veil, () => _veil.Color, color => _veil.Color = color, _stage.Camera.Background.WithAlpha(alpha), seconds);
+    }
+
     private void BuildLand()
     {
         if (_stops.Count == 0) return;
-        var key = (_campaignId, _stops.Count(it => it.Battle.State.Stars > 0), _current, _isNear, PageLayout.IsWide);
+        var key = (_campaignId, _open.Count, _current, _isNear, PageLayout.IsWide);
         if (_land != null && key == _shown) return;
         if (_land != null) EngineObject.Destroy(_land);
         _shown = key;
         var theme = ContentUniverse.GetTheme(_stops[0].Battle.Config.BoardId).ToString();
-        _land = PlaceArt.Country(theme, _stops.Where(it => it.From != null).Select(it => (it.From!.Value, it.Stop, it.Battle.State.IsUnlocked)), _campaignId.Length);
+        _land = PlaceArt.Country(theme, _stops.Where(it => it.From != null).Select(it => (it.From!.Value, it.Stop, _open.Contains(it.Battle.Config.BattleId))), _campaignId.Length);
         _land.Transform.SetParent(_stage.Transform, false);
         _stage.Camera.Background = CampaignLand.GetHaze(theme);
         // Upright the road leads away from the eye, in a wide window from left to right; whoever waits at its end stands beside the words there.

@@ -78,7 +78,7 @@ public abstract class AHeroEventScreen : PageScreen
     protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId, string theme = "")
     {
         _stage.Follow(theme);
-        if (heroId != null) _stage.Show(heroId);
+        _stage.Show(heroId != null ? [(heroId, false)] : []);
         ShowRemainingTime(liveEvent);
     }
 

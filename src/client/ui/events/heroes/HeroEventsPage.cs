@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class HeroEventsPage : MenuPage
 {
     public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", Fought = "A battle for the legend was fought", LaneBattle = "Before a battle for the legend",
-        RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days",
+        RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadMidway = "Road, halfway", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days",
         RoadBattleLater = "Before a battle on the road, without tokens";
 
     public override string Name => "heroevents";
@@ -54,6 +54,13 @@ public sealed class HeroEventsPage : MenuPage
         {
             BeginRoad(menus);
             SpendTokens(menus);
+            menus.Refresh();
+        }),
+        (RoadMidway, menus =>
+        {
+            BeginRoad(menus);
+            var road = menus.Player.LinearHeroEventProgression;
+            road.CheatToState(road.GetTiers()[1].GetEncounters()[1].GetEncounterId());
             menus.Refresh();
         }),
         (RoadWon, menus => BeginRoad(menus, isWon: true)),

@@ -59,6 +59,7 @@ internal sealed class HeroPartsScreen : PageScreen
         foreach (var (level, isCounted) in (ReadOnlySpan<(ImprovementLevel, bool)>)[(ImprovementLevel.Yellow, true), (ImprovementLevel.Yellow, false), (ImprovementLevel.Red, false)])
             dots.Add().Load(new() { unitModel = own, showGreenDot = true, customGreenDot = new(() => new(level, 3), () => isCounted) });
         dots.Add().Load(new() { unitModel = new AnnouncedHero(missing), showUnlockProgressBar = true, showGreenDot = true });
+        dots.Add().Load(new() { unitModel = new WaitingHero(missing), showUnlockProgressBar = true, showGreenDot = true });
 
         var badges = Row(_all);
         WidgetList<LaurelWidget> laurels = new(this, badges, 130, 140);
@@ -81,6 +82,12 @@ internal sealed class HeroPartsScreen : PageScreen
         foreach (var (i, weapon) in (own.GetStats().Weapons ?? []).Index()) weapons.Add().Show(weapon, StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, []), extraHits: i, extraPiercing: 20, extraRange: -i);
         UnitXpProgressBar.Create(_all).Show(own.GetXp().CurrentLevel, 40, 100);
         UnitXpProgressBar.Create(_all).ShowMax(own.GetXp().MaxLevel);
+    }
+
+    /// <summary>All shards are there.</summary>
+    private sealed class WaitingHero(IUnitModel hero) : AWrapperUnitModel(hero)
+    {
+        public override bool IsPendingUnlock() => true;
     }
 
     private sealed class HeroAtStep(IUnitModel hero, HeroProgressionStepDto step) : AWrapperUnitModel(hero)

@@ -266,9 +266,11 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (_chosen != null) _cards.GetValueOrDefault(_chosen.Id)?.SetSelectionVisibility(false);
         _chosen = unit;
         _cards[unit.Id].SetSelectionVisibility(true);
-        _stage.Show(unit.Id);
-        _chosenName.Say(KalnLocalization.Units.UnitShortNameTerm(unit.Id));
-        _chosenTitle.Say(KalnLocalization.Units.UnitTitleTerm(unit.Id));
+        // Who is only announced stays a secret, as on the card.
+        var isAnnounced = unit.GetLockedType() == UnitLockedType.ComingSoon;
+        _stage.Show(isAnnounced ? [] : [(unit.Id, false)]);
+        _chosenName.Say(isAnnounced ? "UI/ComingSoon" : KalnLocalization.Units.UnitShortNameTerm(unit.Id));
+        _chosenTitle.Say(isAnnounced ? "" : KalnLocalization.Units.UnitTitleTerm(unit.Id));
         _open.GetInChildren<TextLabel>()[0].Say(unit.IsLocked() ? "UI/HeroCollection_Look" : "UI/HeroCollection_Open");
     }
 

@@ -41,8 +41,9 @@ public sealed class BarrelOfBrewVisuals : SplashAbilityVisuals;
 [Shows(ActiveAbilityType.BasiliskBarrage)]
 public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
 {
+    private const int HitsOfShell = 2;
     [FromView] public float StaggerDelay = 0.2f;
-    protected override IEnumerator Show() => Bombard(StaggerDelay);
+    protected override IEnumerator Show() => Bombard(StaggerDelay, hitsOfShell: HitsOfShell);
 }
 
 /// <summary>Mines are thrown where they will wait. Those that lie there already go off instead, each with its own burst.</summary>

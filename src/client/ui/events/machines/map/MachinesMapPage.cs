@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class MachinesMapPage : MenuPage
 {
     public const string Start = "Before a run", Battle = "A battle is next", Fork = "A fork", Won = "A battle was won", Later = "With gifts", Heal = "A gift for the wounded", Gift = "A gift for some",
-        Rest = "A gift for all", Friends = "A gift that comes along", End = "The last battle was won", Joins = "The machine joins", Road = "A road without forks";
+        Rest = "A gift for all", Friends = "A gift that comes along", Fallen = "A gift for the fallen", End = "The last battle was won", Joins = "The machine joins", Road = "A road without forks";
 
     public override string Name => "machinesmap";
 
@@ -38,6 +38,11 @@ public sealed class MachinesMapPage : MenuPage
         {
             Begin(menus, 5, tier: 1);
             menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
+        }),
+        (Fallen, menus =>
+        {
+            Begin(menus, 3, tier: 1);
+            menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(5, (_, _, _) => { });
         }),
         (End, menus => Begin(menus, 7, isLastNew: true)),
         (Joins, menus => Begin(menus, 1, isLastNew: true, parts: 38)),
