@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Engine;
 using KalnBattle;
 using KalnClient;
@@ -6,7 +7,7 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-public sealed class DevelopersMenuTests : IDisposable
+public sealed partial class DevelopersMenuTests : IDisposable
 {
     private readonly GameContent _content = GameContent.Load(Folders.Content);
 
@@ -21,6 +22,9 @@ public sealed class DevelopersMenuTests : IDisposable
     private static readonly string[] _forTheExperienced = [nameof(DebugQuestsPanel), nameof(DebugModesPanel), nameof(DebugGuildPanel)];
     private static readonly string[] _forServers = [nameof(DebugSettingsCheatMenuVellId), nameof(DebugAccountPanel), nameof(LiveLogsMenu), nameof(DebugExperimentMenu)];
 
+    /// <summary>A control stays the same one while days pass, so it is not pressed again for each.</summary>
+    [GeneratedRegex(@"_\d{8}$|\d+ days$")] private static partial Regex Day();
+
     private static void MakeExperienced(LocalPlayer player)
     {
         MadeUpPlayer.WinBattles(player, 40);
@@ -29,7 +33,7 @@ public sealed class DevelopersMenuTests : IDisposable
     }
 
     /// <summary>One after the other in a game that goes on; what ends the game or plays it by itself is left out.</summary>
-    [Theory, MemberData(nameof(Panels)), Trait("Category", "Slow"), Trait("Seconds", "100")]
+    [Theory, MemberData(nameof(Panels)), Trait("Category", "Slow"), Trait("Seconds", "20")]
     public void EveryControlWorks(string name)
     {
         using World world = GameWorld.Open();
@@ -51,7 +55,7 @@ public sealed class DevelopersMenuTests : IDisposable
         // Experiments can be asked for all the same.
         if (!panel.IsThere && panel is not DebugExperimentMenu) return;
         HashSet<string> done = [];
-        while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && !it.IsDangerous && done.Add(it.Text)) is { } next)
+        while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && !it.IsDangerous && done.Add(Day().Replace(it.Text, ""))) is { } next)
         {
             menus.debugSettingsMenu.Get()!.Show();
             Use(next);
