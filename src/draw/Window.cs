@@ -85,6 +85,7 @@ public static class Window
         public void Dispose()
         {
             if (Raylib.IsWindowReady()) Raylib.CloseWindow();
+            Engine.Mesh.IsSeen = false;
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Engine;
 
@@ -10,6 +11,9 @@ public static class PortraitArt
 
     private static readonly ConditionalWeakTable<World, Studio> _studios = [];
 
+    /// <summary>What is seen until the picture is taken: the same for all of a faction.</summary>
+    private static readonly ConcurrentDictionary<(Faction, int), byte[]> _grounds = [];
+
     /// <summary>Square, so many pixels wide; before the colours of its faction, or before nothing.</summary>
     public static Sprite Get(UnitLook look, int pixels, bool clear = false)
     {
@@ -19,9 +23,12 @@ public static class PortraitArt
         if (clear) texture.Clear();
         else
         {
-            var ground = new byte[pixels * pixels * 4];
-            Paint(look, pixels, ground);
-            texture.Write(ground);
+            texture.Write(_grounds.GetOrAdd((look.Faction, pixels), _ =>
+            {
+                var ground = new byte[pixels * pixels * 4];
+                Paint(look, pixels, ground);
+                return ground;
+            }));
         }
         _studios.GetValue(World.Current, _ => new(31, 14, new(0, 0.10f, -1), Color.Rgb(0x5C6CA4))).Take(new(
             texture, Camera.CanRender ? Task.Run(() => UnitArt.Shape(Alone(look), Detail)) : Task.CompletedTask, () => Pose(look, clear),

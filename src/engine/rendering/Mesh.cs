@@ -37,7 +37,7 @@ public sealed class Mesh : Asset
 
     private Func<Color[]>? _coloring;
 
-    /// <summary>There is or was a window. Without one nobody sees most colours.</summary>
+    /// <summary>There is a window. Without one nobody sees most colours.</summary>
     internal static volatile bool IsSeen;
 
     /// <summary>For colours that take long to work out: at once where somebody sees them, otherwise when somebody reads them.</summary>

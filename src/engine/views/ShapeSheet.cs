@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine.Views;
 
 /// <summary>A panel or button: two colours from top to bottom, an edge, light along its top, shadow below. Shadow colours come from dark.</summary>
@@ -14,6 +16,9 @@ internal sealed class ShapeSheet
     // The shadow lies a little lower and is a little wider than what casts it.
     private const float ShadowDrop = 8, ShadowReach = 4, ShadowSoft = 14;
 
+    /// <summary>A look is the same in each world, and there are few.</summary>
+    private static readonly ConcurrentDictionary<ShapeLook, byte[]> _drawn = [];
+
     private readonly Dictionary<ShapeLook, Sprite> _known = [];
     private Texture? _page;
     private int _x, _y, _rowHeight;
@@ -29,18 +34,25 @@ internal sealed class ShapeSheet
         var (width, height) = whole ? (128 + outside * 2, 128 + outside * 2) : (cut * 2 + MiddleWidth, cut * 2 + (IsKnob(look) ? 0 : MiddleHeight));
         var (left, bottom) = Take(width, height);
         var pixels = _page!.Own();
+        var drawn = _drawn.GetOrAdd(look, _ => Paint(look, width, height, outside, corner));
+        for (int row = 0; row < height; row++) drawn.AsSpan(row * width * 4, width * 4).CopyTo(pixels.AsSpan(((bottom + row) * Side + left) * 4));
+        return new Sprite(_page, new Rect(left, bottom, width, height), whole ? default : new Vector4(cut)) { Overhang = outside };
+    }
+
+    private static byte[] Paint(ShapeLook look, int width, int height, int outside, int corner)
+    {
+        var pixels = new byte[width * height * 4];
         var half = new Vector2(width, height) / 2 - new Vector2(outside);
         for (int row = 0; row < height; row++)
             // The right half mirrors the left one.
             for (int column = 0; column < (width + 1) / 2; column++)
             {
-                var at = new Vector2(column + 0.5f, row + 0.5f) - new Vector2(width, height) / 2;
-                var c = At(look, at, half, corner);
-                int p = ((bottom + row) * Side + left + column) * 4;
+                var c = At(look, new Vector2(column + 0.5f, row + 0.5f) - new Vector2(width, height) / 2, half, corner);
+                int p = (row * width + column) * 4;
                 (pixels[p], pixels[p + 1], pixels[p + 2], pixels[p + 3]) = (Byte(c.R), Byte(c.G), Byte(c.B), Byte(c.A));
-                pixels.AsSpan(p, 4).CopyTo(pixels.AsSpan(((bottom + row) * Side + left + width - 1 - column) * 4));
+                pixels.AsSpan(p, 4).CopyTo(pixels.AsSpan((row * width + width - 1 - column) * 4));
             }
-        return new Sprite(_page, new Rect(left, bottom, width, height), whole ? default : new Vector4(cut)) { Overhang = outside };
+        return pixels;
     }
 
     private static Color At(ShapeLook look, Vector2 at, Vector2 half, float corner)

@@ -46,7 +46,7 @@ public class AchievementMilestoneModel(AchievementId achievementId, AchievementT
     public int GetCurrentProgress() => achievementProgression.GetCurrentProgress(achievementId);
     public int GetNeededProgress() => achievementProgression.GetNeededProgress(achievementId, taskIndex);
     public PossibleReward? GetReward() => achievementProgression.GetReward(achievementId, taskIndex);
-    public bool IsRewardClaimable() => GetCurrentProgress() >= GetNeededProgress() && !IsClaimed();
+    public bool IsRewardClaimable() => !IsClaimed() && GetCurrentProgress() >= GetNeededProgress();
     public bool IsClaimed() => achievementProgression.HasClaimedReward(achievementId, taskIndex);
 }
 

@@ -166,10 +166,10 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     private AchievementMilestoneConfigDto? GetMilestoneConfig(AchievementId achievementId, int milestoneIndex, string caller)
     {
         AchievementConfigModel? config = _achievementsConfigMapByAchievementId.GetValueOrDefault(achievementId);
-        if (_contract.Require(config != null, $"{caller} - id {achievementId} doesn't exist")) return null;
-        AchievementMilestoneConfigDto? milestone = config!.milestones.ElementAtOrDefault(milestoneIndex);
-        _contract.Require(milestone != null, $"GetNeededProgress - index {milestoneIndex} of {achievementId} not in range");
-        return milestone;
+        // It is asked for after each deed of the player: words are put together only where something is wrong.
+        if (config?.milestones.ElementAtOrDefault(milestoneIndex) is { } milestone) return milestone;
+        _contract.Require(false, config == null ? $"{caller} - id {achievementId} doesn't exist" : $"GetNeededProgress - index {milestoneIndex} of {achievementId} not in range");
+        return null;
     }
 
     // Milestones

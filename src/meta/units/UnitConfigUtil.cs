@@ -50,7 +50,7 @@ public static class UnitConfigUtil
         List<UnitTrait> traits = [];
         if (config.FactionId != null && unitsConfig.factions?.TryGetValue(config.FactionId, out var faction) == true) traits.AddRange(faction.traits ?? []);
         traits.AddRange(config.traits ?? []);
-        if (IsNpcConfig(unitsConfig, guildBossUnitsSetsGlobalConfig, unitId) && !traits.Contains(UnitTrait.Hero)) traits.Add(UnitTrait.NPC);
+        if (!traits.Contains(UnitTrait.Hero) && IsNpcConfig(unitsConfig, guildBossUnitsSetsGlobalConfig, unitId)) traits.Add(UnitTrait.NPC);
         return new()
         {
             GrandAllianceId = config.GrandAllianceId, FactionId = config.FactionId, Affinity = config.GetAffinity(), Class = config.Class, Traits = traits,

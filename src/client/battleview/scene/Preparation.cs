@@ -27,6 +27,8 @@ internal static class Preparation
 
     private static Task Compile(params Assembly[] assemblies)
     {
+        // Without a window nobody waits for frames, and most of it would never run.
+        if (!Camera.CanRender) return Task.CompletedTask;
         lock (_lock)
         {
             if (_compiled != null) return _compiled;
