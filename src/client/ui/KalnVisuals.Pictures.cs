@@ -18,7 +18,8 @@ public static partial class KalnVisuals
         ["navigation.Shop"] = "store", ["navigation.SummoningPortal"] = "magic", ["navigation.LinearHeroEvent"] = "crown", ["navigation.Onslaught"] = "wall", ["navigation.Salvage"] = "chest",
         ["navigation.Arena"] = "trophy", ["navigation.Quest"] = "quest", ["navigation.Forge"] = "hammer", ["navigation.HeroCollection"] = "people", ["navigation.HeroDetails"] = "person",
         ["shop.Chests"] = "chest", ["shop.Gems"] = "gem", ["shop.Gold"] = "coin", ["shop.Stamina"] = "energy", ["shop.Merchant"] = "store", ["shop.SummoningPortal"] = "magic",
-        ["shop.SpecialOffer"] = "gift", ["shop.DailyOffers"] = "gift", ["shop.DailyGemOffers"] = "gem", ["defeatTip.Generic"] = "info", ["BattlePassPremium"] = "medal", ["BattlePassExtraPremium"] = "medal",
+        ["shop.SpecialOffer"] = "gift", ["shop.DailyOffers"] = "gift", ["shop.DailyGemOffers"] = "gem", ["shop.HeroReleaseEvent"] = "people",
+        ["shop.HreSpecialOffer"] = "gift", ["shop.LheSpecialOffer"] = "gift", ["shop.LegendaryHeroEvent"] = "crown", ["defeatTip.Generic"] = "info", ["BattlePassPremium"] = "medal", ["BattlePassExtraPremium"] = "medal",
     };
 
     /// <inheritdoc cref="UnitSprite"/>

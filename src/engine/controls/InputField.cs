@@ -217,6 +217,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
                 Submitted.Send(_text);
                 if (!StaysOpen)
                     Deactivate();
+                // What was sent does not come back when the next text is dropped.
+                _textBefore = _text;
                 return;
             }
         }

@@ -49,10 +49,10 @@ public sealed partial class WhereToFindUtil(
         return cache;
     }
 
-    /// <summary>What is in a drop table comes before the table. All chances are percent, though those in tables are told as fractions.</summary>
+    /// <summary>What is in a drop table comes before the table.</summary>
     private static IEnumerable<PossibleReward> GetAllRewards(List<PossibleReward>? possibleRewards, IDropChanceCalculator dropChanceCalculator) =>
         possibleRewards?.SelectMany(possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
-            ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Select(inside => inside with { Probability = inside.Probability * 100 }).Append(possible)
+            ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Append(possible)
             : [possible]) ?? [];
 
     public List<CampaignBattleRewardLocation> GetLocationsForRewardId(string rewardId, ResourceCategory? resourceCategory)

@@ -361,6 +361,13 @@ public sealed class ControlTests : IDisposable
         _world.Step();
         Strike("Enter");
         Assert.Equal((staysOpen, false), (field.Focused, field.Placeholder.Enabled));
+        // What was sent does not come back.
+        field.Text = "";
+        field.Activate();
+        Devices.Simulate("no");
+        _world.Step();
+        Strike("Escape");
+        Assert.Equal("", field.Text);
     }
 
     private sealed class Unwilling : InputField

@@ -65,6 +65,6 @@ public static class ButtonSounds
     private static ButtonSoundConfig? SoundsOf(Button button) =>
         SoundPlayer.Instance is not { } player ? null : button.GetInParents<KalnClickablePreset>() is { } own ? own.SoundsOf(player) : player.GetButtonSounds(TypeOf(button));
 
-    private static ButtonSoundGlobalConfigType TypeOf(Button button) => button.Get<Explanation>() != null ? ButtonSoundGlobalConfigType.Tooltip
+    private static ButtonSoundGlobalConfigType TypeOf(Button button) => button.Get<Explanation>() is { OpensByTap: true } ? ButtonSoundGlobalConfigType.Tooltip
         : button.RectTransform.Rect.Size.Y < SmallHeight ? ButtonSoundGlobalConfigType.Small : ButtonSoundGlobalConfigType.General;
 }

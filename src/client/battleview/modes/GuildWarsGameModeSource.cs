@@ -152,7 +152,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
             attack.RarityCap);
         results.ShowXpAfter(Units);
         BattleMenus.ShowGuildWarsBattleEnd(
-            playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, attack.Enemies.GetTotalPower(), attack.SlotIndex, debuff, percentage, answer,
+            playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, EnemyPower, attack.SlotIndex, debuff, percentage, answer,
             battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 

@@ -77,6 +77,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is ValkyrieStrike_EffectVisuals strike) strike.Effect ??= AbilityArt.LastingEffect("threat", element, 1);
         if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
         if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
+        if (visuals is ArmouredMight_MoveVisual tank) tank.ExhaustSmoke ??= AbilityArt.BackpackSmoke(Element.Steel, holder.Transform);
         if (visuals is FearedInterrogatorEffectOwnerVisuals feared) (feared.Projectile, feared.BackpackSmoke) = (feared.Projectile ?? AbilityArt.Smoke(Element.Psychic), feared.BackpackSmoke ?? AbilityArt.BackpackSmoke(Element.Psychic, holder.Transform));
         if (visuals is WeakerRearArmourOwnerEffectVisuals rear) rear.CritIcon ??= AbilityArt.CriticalMark(holder.Transform);
         // What an effect shows stays as long as the effect does; what it strikes with does not.

@@ -49,8 +49,10 @@ public sealed class BattleResultScreen : PageScreen
     private SceneObject _cover = null!, _lootGroup = null!, _noLoot = null!, _stepsGroup = null!;
     private Button _map = null!;
     private CostButton _retry = null!, _next = null!, _retryFirst = null!;
+    private Image _elite = null!;
     private int _lootCount;
     private bool _isXpFilling;
+    private Appearance _opened;
 
     /// <summary>Testers look through the advice of all battles here.</summary>
     private SceneObject _tipsBrowser = null!;
@@ -69,6 +71,7 @@ public sealed class BattleResultScreen : PageScreen
         FpsTracker.GetSingleton().BeginContext(IsWon ? "BES_V" : "BES_D");
         _stage.OpenToBattle();
         Show();
+        _opened = Appearance.Now;
         Run(IgnoreTapsOfBattle());
         var sounds = SoundPlayer.Instance;
         sounds?.StopPlaying(SoundCategory.Ambience);
@@ -133,8 +136,11 @@ public sealed class BattleResultScreen : PageScreen
         base.HideInternal();
     }
 
-    /// <summary>Back to the map.</summary>
-    public override void HandleOnBackButtonPressed() => _result.Continue();
+    /// <summary>Back to the map, unless the key was meant for the battle: its end is seen before.</summary>
+    public override void HandleOnBackButtonPressed()
+    {
+        if (_opened.HasLasted(FirstLoot + _lootCount * NextLoot)) _result.Continue();
+    }
 
     protected override PageStage BuildStage()
     {
@@ -168,6 +174,7 @@ public sealed class BattleResultScreen : PageScreen
 
         var facts = At(Row(Head, 16), Align.LowerCenter, 0, 0, 900, 56);
         facts.ChildAlignment = Align.MiddleCenter;
+        _elite = Sign("devil", "enemy+20", facts, 56);
         _fallen = Fact.Create("star", "gold", facts, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Down));
         _lightning = Fact.Create("energy", "gold", facts, ExplainLightning);
 
@@ -198,7 +205,7 @@ public sealed class BattleResultScreen : PageScreen
         _tokens.Init(TooltipManager!);
 
         var buttons = Row(sheet, 16);
-        _map = Act("UI/BattleResult_Map", "button", buttons, HandleOnBackButtonPressed);
+        _map = Act("UI/BattleResult_Map", "button", buttons, () => _result.Continue());
         _map.Get<LayoutElement>()!.PreferredHeight = 132;
         _retry = CostButton.Create("UI/BattleEndScreen_PlayAgain", "button", buttons, Retry, width: 290, height: 132);
         _next = CostButton.Create("UI/BattleEndScreen_Next", "button.primary", buttons, GoToNext, height: 132).Grow();
@@ -222,6 +229,7 @@ public sealed class BattleResultScreen : PageScreen
             _stars[i].SceneObject.SetActive(i < _result.Stars);
             if (i < _result.Stars) _stars[i].Pop(FirstStar + i * NextStar, 2.4f);
         }
+        _elite.SceneObject.SetActive(campaign.CampaignType.IsElite());
         _fallen.SceneObject.SetActive(IsWon);
         if (IsLesson) _fallen.Say(false, "UI/BattleResult_Stars_From", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS + 1));
         else if (IsWon) _fallen.Say(_result.Stars == CampaignProgression.MAX_STARS, $"UI/BattleResult_Stars_{_result.Stars}");

@@ -19,6 +19,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     private RectTransform _track = null!;
     private CampaignStarChestStateForPart _state;
     private int _shownStars, _amountToAnimateLater;
+    private Tween? _count;
 
     /// <summary>Where stars fly to.</summary>
     internal Image Star => _star;
@@ -44,6 +45,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     /// <param name="battlesWithoutStars">How many the part begins with.</param>
     public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater, int battles, int battlesWithoutStars)
     {
+        _count?.Destroy();
         _state = state;
         var all = state.StarsForPartConfig;
         _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", CampaignProgression.MAX_STARS * (battles - battlesWithoutStars)));
@@ -65,7 +67,8 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
 
     public void ShowDelayedAmountInstantly()
     {
-        ShowAmount(_shownStars + _amountToAnimateLater);
+        _count?.Destroy();
+        ShowAmount(_state.AmountOfStars);
         _amountToAnimateLater = 0;
     }
 
@@ -74,7 +77,8 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         var (from, to) = (_shownStars, _shownStars + _amountToAnimateLater);
         _amountToAnimateLater = 0;
         _star.Pop(from: 1.5f);
-        Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut).OnDone(() =>
+        _count = Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut);
+        _count.OnDone(() =>
         {
             // These stars have opened it.
             if (!_state.IsPendingClaim || from >= _state.StarsForPartConfig[_state.AmountClaimed].stars) return;

@@ -56,11 +56,15 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
     public override IEnumerator Play()
     {
         if (startDelay > 0) yield return new WaitSeconds(startDelay);
+        List<(float Start, float End, Action<float> Set)[]> steps = [];
         do
         {
-            foreach (var step in tweenConfigChain)
+            // Each round begins where the first one did.
+            foreach (var (_, _, set) in steps.SelectMany(tweens => tweens).Reverse()) set(0);
+            for (var i = 0; i < tweenConfigChain.Count; i++)
             {
-                var (time, tweens) = (0f, step.Select(Build).OfType<(float Start, float End, Action<float> Set)>().ToArray());
+                if (i == steps.Count) steps.Add([.. tweenConfigChain[i].Select(Build).OfType<(float, float, Action<float>)>()]);
+                var (time, tweens) = (0f, steps[i]);
                 for (var end = tweens.Length == 0 ? 0 : tweens.Max(tween => tween.End); time < end;)
                 {
                     yield return null;

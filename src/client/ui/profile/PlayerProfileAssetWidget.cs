@@ -34,6 +34,8 @@ public sealed class PlayerProfileAssetWidget : PoolableWidget
 
     public void SetSelected(bool isSelected) => _selectedIcon.SetActive(isSelected);
 
+    public void MarkAsSeen() => _newDot.SetActive(false);
+
     /// <summary>The player has it now, whatever is looked at.</summary>
     public void SetCurrent(bool isCurrent) => _currentIcon.SetActive(isCurrent);
 

@@ -137,7 +137,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
             state == AvatarUnlockType.Unlocked, title => KalnLocalization.Ui.AvatarTitle(title, id, config?.value, config?.IsPremium() == true),
             // How others are won nobody has written, and the text would still be that of the picture before.
             config?.condition is not (PlayerProgression.CONDITION_HAS_UNIT or PlayerProgression.CONDITION_REWARDED) ? null : text => KalnLocalization.Ui.AvatarDescription(text, config, state == AvatarUnlockType.Unlocked));
-        Progression.TryMarkAvatarDataAsSeen(AvatarData.AVATAR_SEEN_KEY, id);
+        MarkAsSeen(AvatarData.AVATAR_SEEN_KEY, id);
         ShowPreview();
     }
 
@@ -145,8 +145,15 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
     {
         var id = _selected.FrameId ?? "";
         Describe(Progression.IsFrameUnlocked(id), title => title.Show(PlayerAvatarWidget.AvatarFrameToolTipTitleTerm(id)), text => text.Show($"Avatars/{id}_Description"));
-        Progression.TryMarkAvatarDataAsSeen(AvatarData.FRAME_SEEN_KEY, id);
+        MarkAsSeen(AvatarData.FRAME_SEEN_KEY, id);
         ShowPreview();
+    }
+
+    private void MarkAsSeen(string key, string id)
+    {
+        Progression.TryMarkAvatarDataAsSeen(key, id);
+        if (_widgets.GetValueOrDefault(id) is { } seen) seen.RefreshGreenDot();
+        CountNews();
     }
 
     private void ShowPreview()

@@ -99,6 +99,8 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
         else CurrentSelectedOrnamentId = asset.id;
         _onSelect(CurrentSelectedThemeId, CurrentSelectedOrnamentId);
         Progression.TryMarkPlayerProfileAssetAsSeen(asset.type, asset.id);
+        if (_widgets.GetValueOrDefault(asset.id) is { } seen) seen.MarkAsSeen();
+        CountNews();
         var isUnlocked = IsUnlocked(asset.type, asset.id);
         Describe(
             isUnlocked, title => KalnLocalization.Ui.PlayerProfileAssetTitle(title, asset),

@@ -40,7 +40,8 @@ internal static class ResourceRewards
             ResourceCategory.Shards => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "shards", IsFace: true),
             ResourceCategory.Laurel => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "badge", IsFace: true),
             ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins => new(RewardWidget.PictureOf(id), rarity, "coins", IsFace: true),
-            ResourceCategory.FactionCoins => RewardKinds.Thing("coins", rarity),
+            ResourceCategory.FactionCoins => RewardKinds.Thing("coins", rarity) with { Emblem = KalnVisuals.FactionSprite(id) },
+            ResourceCategory.LegendaryEventShardsInternal => LookOf(ResourceType.legendaryEventShards, reward.Amount),
             ResourceCategory.AffinityCoins => NamingConventions_Resources.GetUnitAffinity(id) is { } affinity
                 ? RewardKinds.Thing("coins", rarity) with { Sign = "shield", SignColor = affinity switch { UnitAffinity.Green => "green", UnitAffinity.Blue => "own", UnitAffinity.Red => "enemy", UnitAffinity.Black => "night", _ => "text" } }
                 : default,

@@ -92,12 +92,9 @@ public sealed partial class RewardWidget
                 break;
             case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold when data is not CampaignEventAdditionalLootSourceData: return;
             case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold:
-                rows.AddTitle("CampaignEvents/Ce_BPP_Label_OneTimeReward").AddSeparator()
-                    .Add(new DynamicTooltipMedal((Medal)(lootSource - LootSource.CampaignEventMedalBronze), GameMode.CampaignEvent));
-                if ((data as CampaignEventAdditionalLootSourceData)?.PointsConfig is { } points)
-                    rows.AddDescription(text => text.Show(
-                        $"CampaignEvents/Ce_BPP_Tooltip_Info_{lootSource switch { LootSource.CampaignEventMedalBronze => "1Star", LootSource.CampaignEventMedalGold => "3Stars", _ => "2Stars" }}",
-                        ("AMOUNT", CampaignEventsPointsCalculator.GetPointsForStars(lootSource - LootSource.CampaignEventMedalBronze + 1, points))));
+                var medal = (Medal)(lootSource - LootSource.CampaignEventMedalBronze);
+                rows.AddTitle("CampaignEvents/Ce_BPP_Label_OneTimeReward").AddSeparator().Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent));
+                if ((data as CampaignEventAdditionalLootSourceData)?.PointsConfig is { } points) rows.AddInfo(text => KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Medal(text, medal, points));
                 break;
             default:
                 DropTableType? table = reward.IsDropTable() ? Player?.LootProgression.GetDropTableType(reward.Id!) : null;

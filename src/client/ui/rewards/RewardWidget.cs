@@ -13,7 +13,7 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
+    private const float MarkShare = 0.34f, FrameShare = 0.84f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
 
     private static readonly Color _outline = new(0.42f, 0.50f, 0.70f);
 
@@ -33,6 +33,7 @@ public sealed partial class RewardWidget : PoolableWidget
     private RectProgressBar? _shards;
     private ImprovementWidget? _improvement;
     private GuildEmblemWidget? _emblem;
+    private PlayerAvatarWidget? _avatarFrame;
 
     /// <summary>Shards have their bar where the name would stand.</summary>
     internal static bool IsNameable(Reward? reward) => reward?.ResourceCategory != ResourceCategory.Shards;
@@ -138,7 +139,7 @@ public sealed partial class RewardWidget : PoolableWidget
             if (OnTap != null) OnTap();
             else HandleOnTapped(SceneObject);
         });
-        this.TellAtRest(() => HandleOnTapped(SceneObject));
+        this.TellAtRest(() => HandleOnTapped(SceneObject), opensByTap: true);
     }
 
     private void Fill(Reward? reward, LootSource source, Options options)
@@ -148,7 +149,8 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_note != null) _note.Text = "";
         _cost?.ReturnToPool();
         _emblem?.ReturnToPool();
-        (_cost, _emblem) = (null, null);
+        _avatarFrame?.ReturnToPool();
+        (_cost, _emblem, _avatarFrame) = (null, null, null);
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
         if (options.Rarity is { } promised) look = look with { Rarity = promised };
@@ -174,6 +176,16 @@ public sealed partial class RewardWidget : PoolableWidget
         ShowDraft(reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft, options);
         if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
         if (options.ShowGreyedOut) Grey();
+        if (reward?.Type == RewardType.AvatarFrame) ShowAvatarFrame(reward.Id!);
+    }
+
+    /// <summary>Its edge is all that tells one from another.</summary>
+    private void ShowAvatarFrame(string id)
+    {
+        var size = _picture.RectTransform.SizeDelta.X * FrameShare;
+        _picture.Color = Color.Clear;
+        _avatarFrame = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(size, size), _picture.Transform);
+        At(_avatarFrame, Align.MiddleCenter, 0, 0, size, size).Show(new(null, id));
     }
 
     private void ShowAmount(Reward? reward, int amount, Options options)

@@ -46,7 +46,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
         RulesetButton.Clicked.RemoveAll();
         if (!RulesetIsClickable || RulesetTooltipAnchor == null) return;
         RulesetButton.Clicked.Add(Explain);
-        RulesetButton.TellAtRest(Explain);
+        RulesetButton.TellAtRest(Explain, opensByTap: true);
 
         void Explain() => HandleOnInfoButtonClicked(ruleSet, supportsMachinesOfWar, isFactionWar);
     }

@@ -8,6 +8,9 @@ public static partial class KalnLocalization
 {
     public static class CampaignEvent
     {
+        /// <summary>Heroes in one sentence.</summary>
+        private const int MostNamed = 3;
+
         public static void WhereToFind_Description_Rewards(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_rewards_description");
         public static void WhereToFind_Title_Crates(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_crates_title");
         public static void WhereToFind_Description_Crates(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_crates_description");
@@ -75,8 +78,11 @@ public static partial class KalnLocalization
         /// <summary>Who has to fight, and at which rarity at most.</summary>
         public static void BattleUnitDeploymentHud_CampaignRequiredUnits(Localize label, IReadOnlyList<string> units, Rarity rarity)
         {
-            for (var i = 0; i < units.Count; i++) label.SetParameter($"UNIT{i + 1}", Units.UnitShortNameTerm(units[i]));
-            label.Show("CampaignEvents/Ce_Deploy_IntroText" + (units.Count == 1 ? "" : $"_{units.Count}"), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
+            List<string> names = [.. units.Select(Units.UnitShortNameTerm)];
+            // More than the sentences have places for stand in the first.
+            if (names.Count > MostNamed) names = [string.Join(", ", units.SkipLast(1).Select(Units.UnitShortName)), names[^1]];
+            for (var i = 0; i < names.Count; i++) label.SetParameter($"UNIT{i + 1}", names[i]);
+            label.Show("CampaignEvents/Ce_Deploy_IntroText" + (names.Count == 1 ? "" : $"_{names.Count}"), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         }
 
         public static void BattlEndScreen_BonusOfferSource(Localize label, string? bonusOfferTitleTerm) =>

@@ -218,8 +218,7 @@ public static partial class KalnLocalization
         public static string CampaignDescriptionTerm(string campaignId, CampaignType campaignType) => $"Campaigns/{campaignType}_{campaignId}_description";
         public static string LockedCampaignTitleTerm(string campaignId, CampaignType campaignType) => $"Campaigns/{campaignType}_{campaignId}_locked_name";
 
-        /// <summary>Up to 1 it is a share, above it a percentage.</summary>
-        public static string FormatProbability(double probability) => probability <= 0 ? "" : (probability <= 1 ? probability * 100 : probability).ToString("N2", Numbers.Format);
+        public static string FormatProbability(double percent) => percent <= 0 ? "" : percent.ToString("N2", Numbers.Format);
 
         public static string RarityNameTerm(Rarity rarity) => $"Upgrades/RarityName_{rarity}";
         public static string RarityRawNameTerm(Rarity rarity) => $"Upgrades/RarityName_Raw_{rarity}";

@@ -8,6 +8,9 @@ public sealed class Explanation : Behaviour
 {
     internal Action Show = static () => { };
 
+    /// <summary>Otherwise a tap does something else, and sounds like it.</summary>
+    internal bool OpensByTap;
+
     /// <summary>Of a button: why it can't be used now.</summary>
     internal Func<Action<Localize>?>? WhyNot;
 
@@ -84,7 +87,11 @@ public static class ExplanationExtensions
         {
             if (it.Tooltips() is { } tooltips) tell(tooltips);
         });
-        if (isNew && it.Get<Explanation>() is { } explanation) it.Tap(() => explanation.Show());
+        if (isNew && it.Get<Explanation>() is { } explanation)
+        {
+            explanation.OpensByTap = true;
+            it.Tap(() => explanation.Show());
+        }
         return it;
     }
 
@@ -105,13 +112,15 @@ public static class ExplanationExtensions
     }
 
     /// <summary>A tap does nothing but open a tooltip, and so does a mouse that rests there.</summary>
-    public static T Tell<T>(this T it, Action show) where T : Component => it.Tap(show).TellAtRest(show);
+    public static T Tell<T>(this T it, Action show) where T : Component => it.Tap(show).TellAtRest(show, opensByTap: true);
 
     /// <summary>For what does something else when it is tapped.</summary>
     /// <param name="show">Opens a tooltip for the component's own object, or one below or beside it.</param>
-    public static T TellAtRest<T>(this T it, Action show) where T : Component
+    /// <param name="opensByTap">A tap opens it as well.</param>
+    public static T TellAtRest<T>(this T it, Action show, bool opensByTap = false) where T : Component
     {
-        (it.Get<Explanation>() ?? it.SceneObject.Add<Explanation>()).Show = show;
+        var explanation = it.Get<Explanation>() ?? it.SceneObject.Add<Explanation>();
+        (explanation.Show, explanation.OpensByTap) = (show, explanation.OpensByTap || opensByTap);
         return it;
     }
 

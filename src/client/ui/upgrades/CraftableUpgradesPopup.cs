@@ -225,6 +225,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 
     private void HandleOnIngredientTapped(UpgradeIngredient ingredient, List<UpgradeIngredient> madeOfIt, IUpgradeModel upgrade, UpgradeIngredientWidget tile)
     {
+        if (HasJustTurned) return;
         if (upgrade.IsCraftable())
         {
             foreach (var between in Enumerable.Reverse(madeOfIt)) ShowNext(between);

@@ -29,6 +29,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     private Action<AvatarData>? _onPressed;
     private AvatarData _avatar;
     private bool _isOnlyFrame;
+    private Func<ImprovementState>? _onUpdateGreenDot;
 
     public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression) => (_playerProgression, _unitProgression) = (playerProgression, unitProgression);
 
@@ -56,13 +57,20 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         foreach (var (direction, arrow) in ArrowIndicator) arrow.SetActive(direction == arrowIndicatorDirection);
         Highlight.SetActive(isSelected);
         SelectedIcon.SetActive(false);
-        var news = onUpdateGreenDot?.Invoke() ?? ImprovementState.None;
-        GreenDotContainer.SetActive(news.Level != ImprovementState.None.Level);
-        GreenDotAmount.Text = news.amount > 1 ? Numbers.Write(news.amount) : "!";
+        _onUpdateGreenDot = onUpdateGreenDot;
+        RefreshGreenDot();
         LockedIcon.SetActive(isLocked);
         _currentFrame.ChangeState(isLocked ? LockedColor : UnlockedColor, isLocked ? LockedMaterial : null);
         CheatsContainer.SetActive(isLocked && canCheatUnlock && (isOnlyFrame || _playerProgression?.GetAvatarConfig(avatar.AvatarId ?? "")?.condition == RewardedCondition));
         Button.SceneObject.SetActive(isTappable);
+    }
+
+    /// <summary>Whoever has looked at something new knows it.</summary>
+    public void RefreshGreenDot()
+    {
+        var news = _onUpdateGreenDot?.Invoke() ?? ImprovementState.None;
+        GreenDotContainer.SetActive(news.Level != ImprovementState.None.Level);
+        GreenDotAmount.Text = news.amount > 1 ? Numbers.Write(news.amount) : "!";
     }
 
     /// <summary>What is shown.</summary>

@@ -223,6 +223,10 @@ public sealed class SoundPlayerTests : IDisposable
         ButtonSounds.Start();
         var button = new SceneObject("Button", typeof(RectTransform)).Add<Button>();
         Assert.Equal("buttonGeneralClick", Heard());
+        button.TellWhyNot(() => "why it is grey").NameAtRest("its name");
+        Assert.Equal("buttonGeneralClick", Heard());
+        button.Tell(() => { });
+        Assert.Equal("buttonTooltipClick", Heard());
         KalnClickablePreset.On(button, ButtonSoundType.None);
         Assert.Equal("", Heard());
         KalnClickablePreset.On(button, ButtonSoundType.Custom).CustomOnClickSoundEvent = player.soundSetup.questClaim;

@@ -86,6 +86,12 @@ public sealed class SmallWidgetTests : IDisposable
         Assert.Equal((5, 1), (element.Transform.LocalScale.X, done));
         element.Stop();
         Assert.Equal(1, element.Transform.LocalScale.X);
+
+        // A further round begins where the first one did.
+        element.loop = true;
+        element.Run(element.Play());
+        _world.Wait(1.8f);
+        Assert.InRange(element.Transform.LocalScale.X, 1.1f, 2.9f);
     }
 
     /// <summary>Otherwise it would be seen for a moment as it is not meant to be.</summary>

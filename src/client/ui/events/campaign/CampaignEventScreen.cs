@@ -173,7 +173,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         (width.MinWidth, width.PreferredWidth, width.FlexibleWidth) = (PageLayout.Width, PageLayout.Width, 0);
         _selection = CampaignEventCampaignSelection.Create(this, column, Menus, campaign => Open(Content.Campaign, campaign));
         BuildOffers(column);
-        _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", column, HandleOnNeededTapped, "lock").TellAtRest(HandleOnNeededTapped);
+        _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", column, HandleOnNeededTapped, "lock").TellAtRest(HandleOnNeededTapped, opensByTap: true);
         _neededRow = _needed.SceneObject;
         _start = Act("CampaignEvents/Ce_Screen_Start", "button.primary", column, () => Menus.campaignEventConfirmSelection.Get()!.Show(_previewed!, HandleOnCampaignChosen), "flag").Main().Breathe(0.012f);
         BuildTrack(column);

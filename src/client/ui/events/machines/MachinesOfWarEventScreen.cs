@@ -105,7 +105,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _progress = MachinesOfWarEventUnitProgressView.Create(progress, Menus, WordsWidth);
         _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
         var signs = At(Stack(Head, 12), Align.UpperRight, -30, -16, 88, 188);
-        _info = Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain);
+        _info = Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain, opensByTap: true);
         Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search").NameAtRest("UI/HeroCollection_Look");
     }
 

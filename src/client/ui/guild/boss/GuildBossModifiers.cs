@@ -48,7 +48,7 @@ public sealed class GuildBossModifierWidget : PoolableWidget
         {
             if (_onTapped != null) _onTapped();
             else Explain();
-        }).TellAtRest(Explain);
+        }).TellAtRest(Explain, opensByTap: true);
 
         void Explain() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Up, (title, text) =>
         {

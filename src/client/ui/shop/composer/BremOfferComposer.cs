@@ -109,7 +109,7 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
     {
         var times = Math.Max(1, table.Reward!.Amount);
         var (least, most) = ((entry.MinAmount ?? entry.Reward.Amount) * times, (entry.MaxAmount ?? entry.Reward.Amount) * times);
-        return new() { Reward = entry.Reward.WithAmount(least), Source = table.Source, HasProbability = entry.Probability > 0, Probability = entry.Probability, MinAmount = least, MaxAmount = most };
+        return new() { Reward = entry.Reward.WithAmount(least), Source = table.Source, HasProbability = entry.Probability > 0, Probability = entry.Probability * 100, MinAmount = least, MaxAmount = most };
     }
 
     // The whole of it

@@ -101,9 +101,11 @@ public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgr
     private static void SetSprite(string text, Transform locator)
     {
         if (locator.Get<Image>() is not { } image) return;
+        locator.SceneObject.SetActive(text != "");
+        if (text == "") return;
         var sprite = KalnVisuals.GetSpriteFromId(text);
-        locator.SceneObject.SetActive(sprite != null);
-        if (sprite != null) image.Sprite = sprite;
+        if (sprite == null) ComposerLog.Warning($"Could not find sprite {text}");
+        image.Sprite = sprite ?? KalnVisuals.GeneralUnknownSprite();
     }
 
     /// <param name="text">A category and an id, or the name of a reward.</param>

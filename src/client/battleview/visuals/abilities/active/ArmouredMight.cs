@@ -14,6 +14,9 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
 {
     private const float Step = 60, LongestWait = 2, BetweenPushes = 0.03f;
     private const string Exhaust = "Scorvs";
+
+    /// <summary>Behind the vehicle.</summary>
+    private static readonly Vector3 _pipe = new(0, 0.8f, -0.9f);
     private static readonly int _window = Shader.Id("_MainTex_ST");
 
     /// <summary>Seconds for a degree.</summary>
@@ -30,6 +33,9 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     /// <summary>Seconds for each tile.</summary>
     [FromView] public float DisableScorvsAfter = 1;
     [FromView] public float DelayBeforePush = 0.2f;
+
+    /// <summary>For models that have none.</summary>
+    [FromView(Optional = true)] public SceneObject? ExhaustSmoke;
 
     private readonly Curve _straight = Curve.Linear(0, 1);
     private List<Renderer> _tracks = [];
@@ -180,11 +186,17 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
 
     private IEnumerator ShowExhaust(float seconds)
     {
+        if (Caster.GetVisualElement(Exhaust) == null && Utils.Effects.Instantiate.InstantiateEffectOn(ExhaustSmoke, Caster, UnitViewPivotPoint.Base) is { } made)
+        {
+            made.Transform.Position += Vector3.Transform(_pipe, Caster.Transform.Rotation);
+            Caster.AddVisualElement(Exhaust, made);
+        }
         var exhaust = Caster.GetVisualElement(Exhaust)?.GetInChildren<ParticleSystem>(inactive: true) ?? [];
         foreach (var particles in exhaust)
         {
             particles.SceneObject.SetActive(true);
             particles.Emitting = true;
+            if (!particles.Playing) particles.Play();
         }
         yield return Utils.Flow.Wait.WaitForSeconds(seconds);
         foreach (var particles in exhaust) particles.Emitting = false;
