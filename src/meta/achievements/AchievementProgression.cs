@@ -128,7 +128,8 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
             default: return Fallback("Can't create achievement handler for task ID");
         }
 
-        OwnHeroesCounter OwnHeroes(params IUnitFilter[] filters) => new(_unitProgression, [new UnitOrMachineFilter(UnitFilterTarget.Unit), .. filters]);
+        // Most heroes fall short of a level, which is found sooner than what they are.
+        OwnHeroesCounter OwnHeroes(params IUnitFilter[] filters) => new(_unitProgression, [.. filters, new UnitOrMachineFilter(UnitFilterTarget.Unit)]);
         IHasAmount Fallback(string message) => AddFallbackTaskAndLogError(message, config);
     }
 
