@@ -84,15 +84,22 @@ public sealed class ShopScreenPage : MenuPage
             OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX);
             menus.viewCommandExecutor.ShowElderShopSellShardsPopup(menus.Player.UnitProgression.GetUnlockedUnitIds()[0]);
         }),
-        ("An upgrade", menus =>
+        ("An upgrade", menus => AskForUpgrade(menus, menus.Player.UnitProgression.GetUnitsWithUpgradeAvailable(Upgrade))),
+        ("An upgrade for many", menus =>
         {
-            const string upgrade = "upgDmgC001";
-            Give(menus, 184_250, 1_320);
-            Open(menus);
-            menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(
-                Reward.ForUpgrade(upgrade, 1), new() { resourceType = ResourceType.gold, amount = 500 }, menus.Player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade), () => { });
+            Grow();
+            AskForUpgrade(menus, [.. menus.Player.UnitProgression.GetUnlockedUnits().Where(hero => !hero.IsMachineOfWar()).Take(9)]);
         }),
     ];
+
+    private const string Upgrade = "upgDmgC001";
+
+    private void AskForUpgrade(MenuSystems menus, List<IUnitModel> heroes)
+    {
+        Give(menus, 184_250, 1_320);
+        Open(menus);
+        menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(Reward.ForUpgrade(Upgrade, 1), new() { resourceType = ResourceType.gold, amount = 500 }, heroes, () => { });
+    }
 
     /// <summary>As when its time is over.</summary>
     internal void EndLastOffer()

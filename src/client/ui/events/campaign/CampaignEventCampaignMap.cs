@@ -132,7 +132,8 @@ public sealed class CampaignEventCampaignMap : Behaviour
         var it = Shape.New<RectTransform>("Map", "", screen).Stretch().SceneObject.Add<CampaignEventCampaignMap>();
         (it._stage, it._onBattleTapped, it.Transform.SiblingIndex) = (stage, onBattleTapped, 0);
         it._veil = Shape.New<Image>("Veil", "", it).Stretch();
-        (it._veil.Color, it._veil.RaycastTarget) = (default, false);
+        (it._veil.Sprite, it._veil.KeepAspect, it._veil.Color, it._veil.RaycastTarget) = (Sprite.White, false, default, false);
+        it._veil.SceneObject.SetActive(false);
         return it;
     }
 
@@ -229,10 +230,12 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private void ChangeLand()
     {
         _change?.Destroy();
+        _veil.SceneObject.SetActive(true);
+        _veil.Color = _stage.Camera.Background.WithAlpha(_veil.Color.A);
         _change = Fade(1, Motion.Fast).OnDone(() =>
         {
             BuildLand();
-            _change = Fade(0, Motion.Usual);
+            _change = Fade(0, Motion.Usual).OnDone(() => _veil.SceneObject.SetActive(false));
         });
 
         Tween Fade(float alpha, float seconds) => Tween.To(_veil, () => _veil.Color, color => _veil.Color = color, _stage.Camera.Background.WithAlpha(alpha), seconds);
