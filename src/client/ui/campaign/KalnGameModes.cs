@@ -147,6 +147,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         Listen(false);
         if (!IsHidden()) Menus.LastGameModesPosition = _scroll.NormalizedPosition;
         _cancelOnHide?.Cancel();
+        _isAskingForArena = false;
         base.HideInternal();
     }
 
