@@ -20,6 +20,7 @@ internal sealed class BoardPage : GalleryPage
         view.GetLogicalTileAt(3, 4)!.ShowConfirm(false);
         view.GetLogicalTileAt(4, 4)!.ShowFinalMovementTileVisualization();
         view.GetLogicalTileAt(3, 2)!.ShowFootprints(0, false);
+        view.GetLogicalTileAt(2, 2)!.ShowFootprints(0, true);
         view.GetLogicalTileAt(1, 6)!.ShowZoneOfTerror_Attackable();
         view.GetLogicalTileAt(2, 6)!.ShowZoneOfTerror_Ability();
         view.GetLogicalTileAt(3, 6)!.VisualizeAsPossibleAbility();

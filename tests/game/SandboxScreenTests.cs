@@ -54,6 +54,13 @@ public class SandboxScreenTests
             Assert.Equal(config != null, panel.StartButton.Interactable);
             kinds[mode] = config?.GetType().Name ?? panel.Hint.Text;
             if (config != null) Assert.NotNull(Load(config));
+            // Those whom the environment brings belong to nobody's line-up.
+            var environment = panel.EnvironmentAbilityDropdowns[0];
+            for (var i = mode == "CampaignEvent" ? environment.Options.Count - 1 : -1; i >= 0; i--)
+            {
+                environment.Index = i;
+                Assert.NotNull(Load(panel.GetSandboxBattleConfig()!));
+            }
         }
         Assert.Equal(
             [

@@ -21,7 +21,7 @@ public static class BoardSetup
         visuals.MaterialProjection ??= Materials.Ground;
         visuals.HexTileColliderPrefab ??= Get<SceneObject>("HexCollider");
         visuals.BattleFootprintPrefab ??= Get<SceneObject>("Steps");
-        visuals.BattleWingFootprintPrefab ??= visuals.BattleFootprintPrefab;
+        visuals.BattleWingFootprintPrefab ??= Get<SceneObject>("Wings");
         visuals.NeutralTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Selected");
         visuals.PlayerTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Own");
         visuals.EnemyTerritoryEffectPrefab ??= Get<SceneObject>("Territory/Enemy");
@@ -58,6 +58,7 @@ public static class BoardSetup
     {
         "HexCollider" => Collider(),
         "Steps" => Steps(),
+        "Wings" => Wings(),
         "Lock" => Lock(),
         "Checkmark" => Checkmark(),
         "MachinePlatform" => MachinePlatform(),
@@ -172,6 +173,20 @@ public static class BoardSetup
         foreach (var (x, z) in new[] { (-0.22f, -0.5f), (0.22f, 0.1f), (-0.22f, 0.7f) })
             shape.Fill([.. Enumerable.Range(0, 10).Select(i => new Vector3(x + MathF.Cos(i * 0.628f) * 0.15f, 0, z + MathF.Sin(i * 0.628f) * 0.24f))], new(x, 0, z), Palette.Cyan.Light(0.5f), Palette.Cyan);
         return Flat("Steps", shape.Build("Steps"));
+    }
+
+    /// <summary>Birds on their way to the next tile, for whoever leaves no steps.</summary>
+    private static SceneObject Wings()
+    {
+        var shape = new LightShape();
+        foreach (var z in new[] { -0.5f, 0.6f })
+            foreach (var side in new[] { -1, 1 })
+            {
+                // Outwards, and swept back.
+                Vector3 root = new(0, 0, z + 0.1f), bend = new(0.4f * side, 0, z + 0.3f), tip = new(0.85f * side, 0, z - 0.25f), below = new(0.35f * side, 0, z - 0.05f);
+                shape.Fill([root, bend, tip, below], (root + bend + tip + below) / 4, Palette.Cyan.Light(0.5f), Palette.Cyan);
+            }
+        return Flat("Wings", shape.Build("Wings"));
     }
 
     /// <summary>A frame that closes around a tile; played backwards it lets go of it.</summary>

@@ -39,21 +39,25 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 
     // The way into battles
 
-    public void StartMatch(IGameModeSource gameModeSource, bool checkIfAlreadyRunning = true)
+    public void StartMatch(IGameModeSource gameModeSource, bool checkIfAlreadyRunning = true) => TryStartMatch(new() { StartingGameMode = gameModeSource }, checkIfAlreadyRunning);
+
+    /// <returns>False when another battle would have to make room.</returns>
+    internal bool TryStartMatch(KalnMainInitialization match, bool checkIfAlreadyRunning = true)
     {
         if (Instead is { } instead)
         {
             instead.Begin();
-            return;
+            return true;
         }
         if (checkIfAlreadyRunning && RunningBattle.IsActive)
         {
             KalnViewLogger.Log(
-                $"Trying to load {gameModeSource.Name} match while a {RunningBattle.Mode ?? "None"} match is already active", LogTopic.BattleSetup,
+                $"Trying to load {match.StartingGameMode?.Name} match while a {RunningBattle.Mode ?? "None"} match is already active", LogTopic.BattleSetup,
                 LogLevel.Error);
-            return;
+            return false;
         }
-        Loader.LoadBattle(new() { StartingGameMode = gameModeSource });
+        Loader.LoadBattle(match);
+        return true;
     }
 
     /// <summary>However the battle ends, the page of its mode shows what it has changed.</summary>

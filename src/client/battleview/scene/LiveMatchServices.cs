@@ -152,7 +152,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     public void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData? liveEvent)
     {
         var globals = _globals;
-        Loader.LoadBattle(new()
+        var isStarted = globals.menuSystems.BattleMenus.TryStartMatch(new()
         {
             StartingGameMode = new SyncPvpGameModeSource(
                 SynchronousNetwork, configuration, _player.SyncPvpProgression, globals.unitProgression, _player.ModifierProgression, _player.BattleReconciliationProgression,
@@ -160,5 +160,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
                 isSandbox: liveEvent == null, liveEvent, new TimeSource(), GetLogUploads(globals), _player.FeatureUnlocker),
             OverrideMetaScene = MetaScene, OnBattleInitialized = battle => battle.GameViews.SetAutoPlayEnabled(IsWatching),
         });
+        // The other player need not wait.
+        if (!isStarted) SynchronousNetwork.Surrender(SurrenderType.Disconnect);
     }
 }

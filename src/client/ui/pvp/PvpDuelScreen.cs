@@ -174,9 +174,10 @@ public sealed class PvpDuelElement : PoolableWidget
 {
     public const float Height = 700;
     private const int MaxDisplayUnits = 5;
-    private const float Edge = 14, Gap = 6, FaceSize = 220;
+    private const float Edge = 14, Gap = 6, FaceSize = 200, LevelHeight = 28;
 
     private readonly List<Image> _team = [];
+    private readonly List<TextLabel> _levels = [];
     private PvpEncounter _pvpEncounter = null!;
     private List<IUnitModel> _enemyUnits = null!;
     private IUnitModel? _enemyMachineOfWar;
@@ -218,7 +219,7 @@ public sealed class PvpDuelElement : PoolableWidget
         {
             var unit = i < MaxDisplayUnits ? _enemyUnits.ElementAtOrDefault(i) : _enemyMachineOfWar;
             _team[i].SceneObject.SetActive(unit != null);
-            if (unit != null) _team[i].Sprite = RewardWidget.PictureOf(unit.Id);
+            if (unit != null) (_team[i].Sprite, _levels[i].Text) = (RewardWidget.PictureOf(unit.Id), $"{unit.GetLevel()}");
         }
         _noMachine.SceneObject.SetActive(_enemyMachineOfWar == null && player.FeatureUnlocker.HasUnlockedMachinesOfWar());
         _fight.Look(isBest ? "button.primary" : "button");
@@ -245,6 +246,7 @@ public sealed class PvpDuelElement : PoolableWidget
         _power = Text("", "number", facts).In("gold").NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _position = Text("", "caption", facts).Explain("UI/PvP_OpponentPosition_Title", "UI/PvP_OpponentPosition_Description");
         var team = Row(this, 4).Tap(OnPublicProfile);
+        team.Padding = new(0, 0, 0, LevelHeight);
         team.ChildAlignment = Align.MiddleCenter;
         var size = width / (MaxDisplayUnits + 1) - 4;
         for (var i = 0; i <= MaxDisplayUnits; i++)
@@ -252,6 +254,7 @@ public sealed class PvpDuelElement : PoolableWidget
             var face = Shape.New<Image>("Hero", "", team).Size(size, size);
             Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3);
             _team.Add(face);
+            _levels.Add(Text("", "number.center", Panel("plate", face, Align.LowerCenter, 0, -LevelHeight, size, LevelHeight + 4), Align.MiddleCenter, 0, 0, size - 4, LevelHeight, Align.MiddleCenter));
         }
         _noMachine = PowerBalance.CreateNoMachine(team, size, size);
         _plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower);

@@ -212,7 +212,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         if (menus.navigation.GetIfVisible(ScreenType.Shop) is KalnShop shop) origin = shop.GetRewardAnimationAnchorForProduct(product);
         Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, () =>
         {
-            menus.Refresh();
+            Commands.ShowAfterPurchaseRewardsScreenCommand(rewards);
             onShown?.Invoke();
         }, checkForDraftRewards: true);
     }

@@ -36,7 +36,16 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     public void Show(IEnumerable<OfferThatNeedsToBeShown> offers, Action? onHide, bool wasOpenedFromNewsfeed = false)
     {
         _offers.Clear();
-        _offers.AddRange(offers);
+        foreach (var offer in offers)
+        {
+            if (FindPlaceOf(offer.product, Menus.Player) != null) _offers.Add(offer);
+            else KalnViewLogger.Log($"Nothing shows the offer {offer.product.offerProductId}", LogTopic.Store, LogLevel.Error);
+        }
+        if (_offers.Count == 0)
+        {
+            onHide?.Invoke();
+            return;
+        }
         (_onHide, _wasOpenedFromNewsfeed) = (onHide, wasOpenedFromNewsfeed);
         _productProgression.AddOfferRemovedListener(this);
         CheatContainer.Show(_cheats, Menus.Settings);
@@ -71,7 +80,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     {
         var (widget, offer) = (new WidgetList<BremTemplateOfferWidget>(this, it.Transform).Add(), _offers[index]);
         widget.Show(
-            offer.product, ScreenType.Home, FindPlaceOf(offer.product, Menus.Player) ?? Place, AnimateHide,
+            offer.product, ScreenType.Home, FindPlaceOf(offer.product, Menus.Player)!, AnimateHide,
             OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, _wasOpenedFromNewsfeed));
         widget.IsMain = true;
     }

@@ -202,7 +202,7 @@ public sealed class AutomaticTestingMachinesOfWarEventConfigFactory(
     [
         .. from battle in new MockMoWeTestingConfig[]
            {
-               new("EC3_11", TeamSize, 3), new("EMC2_04", TeamSize, 3), new("SyncPvp_Desert_03", TeamSize, 1), new("MC1_67", TeamSize, 2), new("MC1_11_Infested", TeamSize, 0),
+               new("C2_11_Arctic", TeamSize, 3), new("C2_04_Mars", TeamSize, 3), new("SyncPvp_Desert_03", TeamSize, 1), new("C1_07_Desert", TeamSize, 2), new("C1_11_Mars", TeamSize, 0),
                new("SyncPvp_Temperate_01", TeamSize, 3),
            }
            let set = FindSpawnPointSet(boardConfigurationSource, battle.BoardId, battle.SpawnPointsSet)

@@ -274,6 +274,15 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void AnOfferThatNothingShowsOpensNoEmptyPopup()
+    {
+        var popup = new ShopScreenPage().Begin(ShopScreenPage.Offers).interstitialPopup.Get()!;
+        var isOver = false;
+        popup.Show([new(new() { offerConfigId = new("unheardOf"), visualId = "unheardOf" }, true)], () => isOver = true);
+        Assert.True(isOver && popup.IsHidden());
+    }
+
+    [Fact]
     public void AnOfferThatEndsWhileThePlayerThinksAboutItCostsNothing()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
