@@ -190,6 +190,21 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverBuysAPassElsewhereIsLedToIt()
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Climbing);
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ShowBattlePassPremiumPopup(pass!.GetPremiumProduct()!, () => { });
+        _world.Wait();
+        Assert.False(menus.navigation.IsScreenVisible(ScreenType.BattlePass));
+        _world.Tap("Buy");
+        _world.Tap("UI/ShopProductWidget_FreeCost");
+        _world.Wait(2);
+        Assert.True(pass.HasUnlockedPremium() && menus.navigation.IsScreenVisible(ScreenType.BattlePass));
+    }
+
+    [Fact]
     public void TheLastChanceHasAPrice()
     {
         new BattlePassesPage().Begin(BattlePassesPage.LastChance);
