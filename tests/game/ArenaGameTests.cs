@@ -74,6 +74,14 @@ public sealed class ArenaGameTests
         Assert.Contains(Machine, offered);
         // Free places are filled in this order.
         Assert.Equal(offered.Select(player.UnitProgression.GetPowerForUnit).OrderDescending(), offered.Select(player.UnitProgression.GetPowerForUnit));
+        // Whoever was only lifted stands there again when the machines are shown.
+        Step(world, 60);
+        var hud = SceneObject.FindAll<UnitDeploymentHud>().Single();
+        var placed = hud.CurrentlyPlacedUnitModels().ConvertAll(unit => unit.Id);
+        hud.PutUnitIntoHand(placed.First(id => id != Machine));
+        Assert.Equal(placed.Count - 1, hud.CurrentlyPlacedUnitModels().Count);
+        hud.HandleOnSwitchToMachinesOfWarUnitsTapped();
+        Assert.Equal(placed.Order(), hud.CurrentlyPlacedUnitModels().Select(unit => unit.Id).Order());
         Fight(world, "StartBattleWithMachine");
         WaitFor<PageScreen>(world);
         _ = arena.RefreshPvpDataAsync();
