@@ -98,20 +98,22 @@ public class FieldAbilityTests : AbilityBench
         Assert.False(IsOn(4, 5, EffectType.Fire));
     }
 
-    /// <summary>Two trenches that nothing joins are as good as one against the open field.</summary>
+    /// <summary>Two trenches that nothing joins are as good as one against the open field, and whoever stands beside somebody in his trench strikes as if there were none.</summary>
     [Theory]
-    [InlineData("1 2 3 4 5", 20)]
-    [InlineData("1 2 4 5", 14)]
-    [InlineData("5", 14)]
-    public void ATrenchProtectsFromShotsThatDoNotRunThroughIt(string rows, int damage)
+    [InlineData("1 2 3 4 5", 1, 20)]
+    [InlineData("1 2 4 5", 1, 14)]
+    [InlineData("5", 1, 14)]
+    [InlineData("4 5", 4, 20)]
+    [InlineData("5", 4, 14)]
+    public void ATrenchProtectsFromBlowsThatDoNotRunThroughIt(string rows, int from, int damage)
     {
         Battle.Configuration.Damage.TrenchReductionPercentage = -30;
         Configure(TriggeredAbilityType.Trench, "");
         Battle.Configuration.Tiles.Add(new("Trench", [TriggeredAbilityType.Trench], WalkableType.Walkable, []));
         foreach (var row in rows.Split(' ')) Battle.Configuration.Board.Tiles[4].Tile[int.Parse(row, CultureInfo.InvariantCulture)].TileId = "Trench";
-        var (shooter, enemy) = (Battle.Add(Battle.You, 4, 1), AddEnemy(4, 5));
+        var (attacker, enemy) = (Battle.Add(Battle.You, 4, from), AddEnemy(4, 5));
         Battle.Start();
-        Hit(shooter, enemy, 20);
+        Hit(attacker, enemy, 20);
         Assert.Equal(100 - damage, enemy.Health);
     }
 

@@ -234,7 +234,7 @@ public sealed class BattleDiaryTests
         static List<string> Flyouts() => [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() != null).Select(it => it.Entry)];
     }
 
-    /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, and what is marked. Some go along with a lesson.</summary>
+    /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
      InlineData("keys"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
@@ -264,7 +264,7 @@ public sealed class BattleDiaryTests
             var name = $"{play} {i + 1:00}: {words}";
             faults.AddRange(new[]
             {
-                _diary.FindFault(name, [.. said, .. Diary.Except(boardNow, board), .. Diary.Except(readNow, read), .. battle.Marks()]), _films.FindFault(name, film.Tell()),
+                _diary.FindFault(name, [.. said, .. Diary.Except(boardNow, board), .. Diary.Except(readNow, read), .. battle.Marks(), .. battle.Hear().Select(it => $"heard {it}")]), _films.FindFault(name, film.Tell()),
             }.OfType<string>());
             (board, read) = (boardNow, readNow);
             if (play is not ("play" or "oneself" or "deployment" or "machines")) continue;
@@ -280,14 +280,12 @@ public sealed class BattleDiaryTests
     public void EachBlowIsHeardAsItsLineSays(string name)
     {
         using var battle = name == "heard" ? Begin() : Meet(_lessons["storm"]);
-        var heard = battle.Listen();
         List<string> faults = [];
         string[] end = ["press EndTurnButton", "press EndTurnButton"];
         foreach (var (i, words) in (name == "heard" ? [.. _plays["play"].Take(17), .. end, "sarmaVessant", "enemy 2", "enemy 2"] : end).Index())
         {
             battle.Do(words);
-            if (_diary.FindFault($"{name} {i + 1:00}: {words}", heard) is { } fault) faults.Add(fault);
-            heard.Clear();
+            if (_diary.FindFault($"{name} {i + 1:00}: {words}", battle.Hear()) is { } fault) faults.Add(fault);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Art;
 using Engine;
 using Engine.Views;
@@ -59,7 +58,11 @@ internal sealed class PlayedBattle : IDisposable
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Step(frames);
         Meet();
+        (BattleSenses.AreEyesOpen, Hear) = (true, BattleSenses.Listen());
     }
+
+    /// <summary>Steps, blows, voices and whatever else has sounded since the last call.</summary>
+    public Func<List<string>> Hear { get; }
 
     /// <summary>Called after each frame.</summary>
     public Action? Frame { get; set; }
@@ -168,23 +171,6 @@ internal sealed class PlayedBattle : IDisposable
             var forecast = string.Concat(ForecastOf(unit).Select(it => $" {it}"));
             if (ring is not (null or "Reset") || forecast != "") yield return $"{name}: {ring}{forecast}";
         }
-    }
-
-    /// <summary>Begins to listen to blows, steps and voices.</summary>
-    /// <returns>What has been heard since it was last cleared.</returns>
-    public List<string> Listen()
-    {
-        foreach (var it in SoundList.Banks) WwiseSoundBankManager.Get()!.LoadBank(it.Bank);
-        Beside.Wait(() => SoundList.Banks.All(it => WwiseSoundBankManager.Get()!.IsBankLoaded(it.Bank) && !WwiseSoundBankManager.Get()!.IsLoadingBank(it.Bank)), () => Step(1));
-        List<string> heard = [];
-        var playing = (List<WwiseSoundManager.PlayingEvent>)typeof(WwiseSoundManager).GetField("_playingEvents", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(SceneObject.FindAll<WwiseSoundManager>().Single())!;
-        HashSet<WwiseSoundManager.PlayingEvent> known = [.. playing];
-        Frame = () =>
-        {
-            foreach (var it in playing)
-                if (known.Add(it)) heard.Add(it.wEvent);
-        };
-        return heard;
     }
 
     /// <summary>Who stands where, what is left of them, and from where that is seen.</summary>
