@@ -13,7 +13,7 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private const float MarkShare = 0.34f, FrameShare = 0.84f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
+    private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
 
     private static readonly Color _outline = new(0.42f, 0.50f, 0.70f);
 
@@ -179,11 +179,12 @@ public sealed partial class RewardWidget : PoolableWidget
         if (reward?.Type == RewardType.AvatarFrame) ShowAvatarFrame(reward.Id!);
     }
 
-    /// <summary>Its edge is all that tells one from another.</summary>
+    /// <summary>Its edge is all that tells one from another; somebody stands inside, so that it is seen to be a frame.</summary>
     private void ShowAvatarFrame(string id)
     {
         var size = _picture.RectTransform.SizeDelta.X * FrameShare;
-        _picture.Color = Color.Clear;
+        _picture.RectTransform.SizeDelta *= FramedShare;
+        (_picture.Sprite, _picture.Color) = (Theme.Icon("person"), Theme.Color("ink/70"));
         _avatarFrame = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(size, size), _picture.Transform);
         At(_avatarFrame, Align.MiddleCenter, 0, 0, size, size).Show(new(null, id));
     }
