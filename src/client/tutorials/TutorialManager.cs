@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -12,6 +13,22 @@ public sealed class NullInputController : IInputController
     public void Activate() { }
     public void Deactivate() { }
     public void Handle() { }
+}
+
+/// <summary>Nobody taps on in the menus before a step is seen that leaves no choice.</summary>
+internal sealed class MenuInputController(Func<Component?> window) : IInputController
+{
+    private SceneObject? _cover;
+
+    public void Subscribe(IMouseInputReceiver listener) { }
+    public void Handle() { }
+    public void Deactivate() => _cover = window() is { } place ? Shape.New<HitArea>("Before the lesson", "", place).Stretch().SceneObject : null;
+
+    public void Activate()
+    {
+        if (_cover != null) EngineObject.Destroy(_cover);
+        _cover = null;
+    }
 }
 
 /// <inheritdoc cref="ITutorialManager"/>
@@ -235,7 +252,9 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
                 unlocker.MarkTutorialAsSeen(tutorial.id);
     }
 
-    private TutorialModalState CreateStep(Tutorial.TutorialPart part) => new(part, () => CreatePopup(part), BeforeStart, AddFunnelStep, _currentInputController);
+    private TutorialModalState CreateStep(Tutorial.TutorialPart part) => new(
+        part, () => CreatePopup(part), BeforeStart, AddFunnelStep,
+        _currentInputController == _nullInputController && !part.isFree ? new MenuInputController(() => _menuSystems.kalnTutorialHud.Get()) : _currentInputController);
 
     private TutorialPopup? CreatePopup(Tutorial.TutorialPart part)
     {

@@ -100,7 +100,10 @@ public sealed class GameModesPage : MenuPage
 {
     public const string New = "New", Announced = "What comes next", AllEvents = "All events at once";
 
-    private int _boss, _moreGold;
+    private static readonly string[] _wars =
+        ["As it is", "Locked", "Without a guild", "The guild's level is too low", "A reward", "Over without the player", "Preparation", "Preparation with the player", "War without the player", "War"];
+
+    private int _boss, _war, _moreGold;
 
     public override string Name => "gamemodes";
 
@@ -110,6 +113,28 @@ public sealed class GameModesPage : MenuPage
         {
             _boss = to;
             MadeUp.Answer<IGuildBossProgression>((question, _) => question == nameof(IGuildBossProgression.GetCurrentState) && _boss > 0 ? Enum.GetValues<GuildBossLogicState>()[_boss - 1] : null);
+            MadeUp.Menus.Refresh();
+        }),
+        new DebugChoice("The guild's war", _wars, () => _war, to =>
+        {
+            _war = to;
+            Player.Data.liveEvents.liveEvents.RemoveAll(it => it.HasComponent<GuildWarsEventModuleData>() || it.HasComponent<GuildWarsPreparationEventModuleData>());
+            Player.Data.PostSyncFromPlayerState();
+            switch (_wars[to])
+            {
+                case "Preparation" or "Preparation with the player": MadeUpWar.Prepare(Player, Content, isEnlisted: _wars[to] != "Preparation"); break;
+                case "War" or "War without the player": MadeUpWar.Begin(Player, Content, isEnlisted: _wars[to] == "War"); break;
+                default: MadeUpWar.BeginSeason(Player, Content); break;
+            }
+            MadeUp.Answer<IFeatureUnlocker>((question, _) => question switch
+            {
+                nameof(IFeatureUnlocker.HasUnlockedGuildWar) when _war > 0 => _wars[_war] != "Locked",
+                nameof(IFeatureUnlocker.CanAccessGuildWar) when _wars[_war] == "The guild's level is too low" => false,
+                _ => null,
+            });
+            MadeUp.Answer<IGuildProgression>((question, _) => question == nameof(IGuildProgression.IsInGuild) && _wars[_war] == "Without a guild" ? false : null);
+            MadeUp.Answer<IGuildWarProgression>((question, _) => question == nameof(IGuildWarProgression.GetNextClaimableEndOfWarReward) && _wars[_war] is "A reward" or "Over without the player"
+                ? new GuildWarEndOfWarRewardDto { participated = _wars[_war] == "A reward", rewardId = Content.Server.guildWar.config.warWinReward.GetStringValue() } : null);
             MadeUp.Menus.Refresh();
         }),
         new DebugNumber("Events that bring more gold", 0, 12, () => _moreGold, to =>
@@ -168,7 +193,7 @@ public sealed class GameModesPage : MenuPage
 
     private void Open(MenuSystems menus)
     {
-        _boss = _moreGold = 0;
+        _boss = _war = _moreGold = 0;
         menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         menus.viewCommandExecutor.ToBattleTab(true);
     }

@@ -44,7 +44,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
 {
     private const float Chest = 76;
 
-    private Image _face = null!, _frame = null!, _tick = null!, _lock = null!, _chest = null!;
+    private Image _face = null!, _frame = null!, _tick = null!, _lock = null!, _crown = null!, _chest = null!;
     private Button _cheat = null!;
     private TextLabel _defeated = null!;
     private GuildBossSetModel _set = null!;
@@ -61,6 +61,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _face.Sprite = set.GetCurrentBossEncounter() is { } boss ? PortraitArt.Get(UnitArt.Look(boss.BossUnitId) with { IsBoss = true }, 256) : null;
         _face.Color = place == 0 ? Color.White : new(0.5f, 0.53f, 0.66f);
         _frame.Style(place == 0 ? "frame.highlight" : "frame");
+        _crown.SceneObject.SetActive(set.GetCurrentBossEncounter() is { } last && Boss.IsParagoth(last.BossUnitId));
         _tick.SceneObject.SetActive(place < 0);
         _defeated.SceneObject.SetActive(place < 0);
         if (place < 0 && set.GetCurrentBossEncounter() is { } fallen) _defeated.Say(DefeatedTerm(fallen.BossUnitId));
@@ -105,6 +106,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _frame.RaycastTarget = false;
         _tick = Tick(_face, Align.LowerRight, 12, -12);
         _lock = Sign("lock", "text", _face, Align.MiddleCenter, 0, 0, 48);
+        _crown = Sign("crown", "gold", _face, Align.UpperLeft, -8, 8, 48);
         _defeated = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 34, Align.MiddleCenter);
         this.Tap(HandleOnElementTapped).TellAtRest(TellWho);
         _chest = Picture(null, this, Align.LowerRight, 0, 0, Chest, Chest);
@@ -119,12 +121,15 @@ public sealed class GuildBossGuardWidget : PoolableWidget
 {
     public const float LeastWidth = 480, Height = 236;
     private const float Portrait = 172, ModifierWidth = 140, ModifierHeight = 104, FighterSize = 48;
+    private const int MostFighters = 3;
 
     private Image _portrait = null!;
     private TextLabel _name = null!;
     private GuildBossGuardBar _health = null!;
     private WidgetList<GuildBossModifierWidget> _modifiers = null!;
+    private readonly List<GuildBossModifierWidget> _shownModifiers = [];
     private WidgetList<PlayerAvatarWidget> _fighters = null!;
+    private TextLabel _moreFighters = null!;
     private GuildBossEncounterModel _encounter = null!;
     private Action<GuildBossEncounterModel> _onTapped = null!;
 
@@ -135,11 +140,17 @@ public sealed class GuildBossGuardWidget : PoolableWidget
         GuildBossLook.SayBattle(_name, encounter);
         _health.Show(encounter);
         ShowState();
-        foreach (var fighter in Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index).Take(3)) _fighters.Add().Show(fighter.AvatarData);
-        foreach (var modifier in encounter.GetModifiers()) _modifiers.Add().Show(modifier, HandleOnInfoTapped);
+        GuildBossLook.ShowFighters(_fighters, _moreFighters, [.. Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index)], MostFighters);
+        _shownModifiers.Clear();
+        foreach (var _ in encounter.GetModifiers()) _shownModifiers.Add(_modifiers.Add());
+        ShowModifiers();
     }
 
-    public void UpdateHealth() => _health.UpdateHealth(ShowState);
+    public void UpdateHealth() => _health.UpdateHealth(() =>
+    {
+        ShowState();
+        ShowModifiers();
+    });
 
     public void HandleOnInfoTapped() => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(_encounter.GetModifiers(), _encounter);
 
@@ -150,10 +161,17 @@ public sealed class GuildBossGuardWidget : PoolableWidget
         _name = Text("", "heading", card, Align.UpperLeft, Portrait + 16, -14, 280, 50).Rim();
         (_name.MinSize, _name.MaxSize) = (26, 42);
         _modifiers = new(this, At(Row(card, 4), Align.UpperLeft, Portrait + 12, -66, 2 * ModifierWidth + 4, ModifierHeight), ModifierWidth, ModifierHeight);
-        _fighters = new(this, At(Row(card, 6), Align.UpperLeft, 10, -10, 170, FighterSize), FighterSize, FighterSize);
+        var fighters = At(Row(card, 6), Align.UpperLeft, 10, -10, 170, FighterSize);
+        (_fighters, _moreFighters) = (new(this, fighters, FighterSize, FighterSize), Text("", "caption", fighters).In("text").Rim());
         _health = GuildBossGuardBar.Create(card, 444, 42);
         At(_health, Align.LowerCenter, 0, 18, 444, 42);
         this.Tap(() => _onTapped(_encounter));
+    }
+
+    /// <summary>A blow may have taken the guard past a mark.</summary>
+    private void ShowModifiers()
+    {
+        foreach (var (widget, modifier) in _shownModifiers.Zip(_encounter.GetModifiers())) widget.Show(modifier, HandleOnInfoTapped);
     }
 
     private void ShowState() => _portrait.Color = _encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);

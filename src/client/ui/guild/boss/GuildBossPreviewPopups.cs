@@ -499,6 +499,16 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
 /// <summary>Names of those whom the guild fights.</summary>
 internal static class GuildBossLook
 {
+    /// <summary>Those who fight now. Where there are too many, the last place tells how many more there are.</summary>
+    public static void ShowFighters(WidgetList<PlayerAvatarWidget> faces, TextLabel others, IReadOnlyCollection<GuildBossFightingPlayerData> fighters, int most)
+    {
+        var shown = fighters.Count > most ? most - 1 : fighters.Count;
+        foreach (var fighter in fighters.Take(shown)) faces.Add().Show(fighter.AvatarData);
+        others.SceneObject.SetActive(shown < fighters.Count);
+        others.Text = $"+{fighters.Count - shown}";
+        others.Transform.SiblingIndex = int.MaxValue;
+    }
+
     /// <summary>The greatest of them have the colour of their tier.</summary>
     public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss, bool isShort = false)
     {

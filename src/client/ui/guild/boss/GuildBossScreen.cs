@@ -39,6 +39,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private SceneObject _noActivities = null!, _helpers = null!, _loadingPlace = null!, _content = null!;
     private RectProgressBar _health = null!;
     private WidgetList<PlayerAvatarWidget> _fighters = null!;
+    private TextLabel _moreFighters = null!;
     private WidgetList<GuildBossTierWidget> _tier = null!, _otherTiers = null!;
     private WidgetList<GuildBossGuardWidget> _guards = null!;
     private readonly List<GuildBossGuardWidget> _guardWidgets = [];
@@ -267,7 +268,8 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _round = Text("", "body", boss).Rim().NameAtRest("UI/GuildBoss_Round", "UI/GuildBoss_Round_Text");
         var fighters = Row(boss, 10);
         _fightersGroup = fighters.SceneObject;
-        _fighters = new(this, Row(fighters, 10), FighterSize, FighterSize);
+        var faces = Row(fighters, 10);
+        (_fighters, _moreFighters) = (new(this, faces, FighterSize, FighterSize), Text("", "caption", faces).In("text").Rim());
         Text("UI/GuildBoss_FightNow", "caption", fighters).In("text").Rim();
         BuildInfo(() => TooltipManager?.ShowTitleDescription(InfoButton, ArrowPosition.Up, KalnLocalization.Tooltips.GuildBossBattleBriefingPopup_Info));
         var place = Shape.New<RectTransform>("Health", "", Head);
@@ -353,7 +355,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _round.Say(KalnLocalization.GuildBoss.GuildBossGameModeButton_Rarity, tier.GetRarity(), boss.Parent.Index, tier.Sets.Count);
         var fighters = Boss.GetCurrentlyFightingPlayers(boss.Index).ToList();
         _fightersGroup.SetActive(fighters.Count > 0);
-        foreach (var fighter in fighters.Take(MostFighters)) _fighters.Add().Show(fighter.AvatarData);
+        GuildBossLook.ShowFighters(_fighters, _moreFighters, fighters, MostFighters);
         // A bar that is on its way goes on.
         if (_shownBoss == boss) return;
         _health.Init(Math.Max(1, boss.MaxHP), hideText: true);
