@@ -83,6 +83,9 @@ public abstract partial class AbilityMoves
     /// <summary>Whom the caster looks at as he makes ready.</summary>
     protected virtual IEnumerator TurnToAim() => Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
 
+    /// <summary>What somebody has prepared comes even when he has fallen meanwhile.</summary>
+    protected bool HasFallen => Caster.IsNullOrDisposed() || Caster.IsDead();
+
     protected IEnumerator LetGo()
     {
         Animate();
@@ -95,15 +98,19 @@ public abstract partial class AbilityMoves
         var concerned = GetConcerned();
         Might = Weigh(concerned.Count);
         Mark(concerned);
-        yield return TurnToAim();
         var isMoment = Might == Power.Mighty && BattleFeel.IsMoment();
-        if (isMoment) ShowAt(Caster, "dusk");
-        ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);
-        // Below all who stand there: it hides nobody, and is gone when the blows land.
-        ShowSign();
         // Whoever attacks as always only then would strike at the air before.
         var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
-        yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
+        if (HasFallen) ShowSign(Sign, GetInitialTarget());
+        else
+        {
+            yield return TurnToAim();
+            if (isMoment) ShowAt(Caster, "dusk");
+            ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);
+            // Below all who stand there: it hides nobody, and is gone when the blows land.
+            ShowSign();
+            yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
+        }
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
         if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();
@@ -121,7 +128,7 @@ public abstract partial class AbilityMoves
         foreach (var (_, _, message) in concerned) Heal(message);
         // What it leaves in somebody comes with the blow, and not when the caster has lowered his arm.
         if (RootGroup.GetAllRemaining(null).All(IsSilent)) ExecuteRemainingMessages();
-        if (!attacksAfterwards) yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
+        if (!attacksAfterwards && !HasFallen) yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
 
     /// <summary>Nobody acts, moves or is struck by it.</summary>

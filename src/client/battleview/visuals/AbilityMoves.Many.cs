@@ -293,7 +293,9 @@ public abstract partial class AbilityMoves
 public sealed class PewPewSharedVisuals : Behaviour
 {
     [FromView] public float EnlargeMaxScale = 1.15f, EnlargeScaleStep = 0.05f;
+    private const float JumpTime = 0.6f, Jump = 1.3f;
     private Vector3 _usual;
+    private Tween? _jump;
 
     /// <summary>None for whoever is gone.</summary>
     public static PewPewSharedVisuals? Of(AUnitView? unit)
@@ -306,8 +308,19 @@ public sealed class PewPewSharedVisuals : Behaviour
     }
 
     /// <param name="share">Of its usual size.</param>
-    public void Resize(float share) => Transform.LocalScale = _usual * share;
+    public void Resize(float share)
+    {
+        _jump?.Finish();
+        Transform.LocalScale = _usual * share;
+    }
 
-    // The body is as its template again when the next unit gets it.
-    public void Enlarge() => Transform.LocalScale = _usual * MathF.Min(EnlargeMaxScale, Transform.LocalScale.X / _usual.X + EnlargeScaleStep);
+    /// <summary>With a jump that nobody overlooks. The body is as its template again when the next unit gets it.</summary>
+    public void Enlarge()
+    {
+        _jump?.Finish();
+        var grown = _usual * MathF.Min(EnlargeMaxScale, Transform.LocalScale.X / _usual.X + EnlargeScaleStep);
+        _jump = Tween.To(Transform, () => Transform.LocalScale, size => Transform.LocalScale = size, grown * Jump, JumpTime, Ease.Punch).OnBattleTime().OnDone(() => Transform.LocalScale = grown);
+    }
+
+    protected override void OnDisabled() => _jump?.Finish();
 }

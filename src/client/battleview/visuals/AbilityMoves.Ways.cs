@@ -11,22 +11,24 @@ public abstract partial class AbilityMoves
     private const int Puffs = 5;
     private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BesideVictim = 2, BreathTime = 0.16f, DrawTime = 0.03f, RushTime = 0.3f,
         ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f,
-        AreaOfAvoidance = 2, HorizontalSpread = 3;
+        AreaOfAvoidance = 2, HorizontalSpread = 3, BeforeBody = 1;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
     /// <param name="shines">With a ray from above.</param>
     /// <param name="follows">The ability's thing flies ahead of him.</param>
     /// <param name="around">Whoever stands in his way has him pass beside.</param>
-    protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false, bool follows = false, IBoardElementView? around = null)
+    /// <param name="tramples">All else that happens on his way is seen as he gets there, too: who falls, is pushed or only stunned.</param>
+    protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false, bool follows = false, IBoardElementView? around = null, bool tramples = false)
     {
         if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null)
         {
             if (RunsFirst) yield return LetGo();
             yield break;
         }
-        var targets = Left.Where(target => PlaceOf(target) != null).ToList();
-        yield return PlayWhatLeadsTo(moves[0]);
+        // Nobody strikes before what he flies into has struck him.
+        List<IMessage> met = IsAnswered ? [] : tramples ? FindOnWay(moves[0]) : [.. Left.Where(target => PlaceOf(target) != null)];
+        yield return tramples ? PlayWhatComesBefore(moves[0].Parent!) : PlayWhatLeadsTo(moves[0]);
         if (Caster.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, EndOf(Caster, moves));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
@@ -42,22 +44,63 @@ public abstract partial class AbilityMoves
             if (Caster.IsNullOrDisposed()) return;
             Caster.UpdatePosition(Vector3.Lerp(start, end, share) + 4 * share * (1 - share) * (new Vector3(0, height, 0) + aside));
             if (way != default) Caster.Transform.Rotation = Turn.Towards(way);
-            for (var i = 0; i < targets.Count; i++)
+            for (var i = 0; i < met.Count; i++)
             {
-                if (share < 1 && Vector3.Dot(PlaceOf(targets[i]).Position - start, way) > share * length) continue;
-                if (shines)
-                {
-                    Shine(StyledVisualsExtensions.MiddleOf(Caster), PlaceOf(targets[i]), 1.5f);
-                    ShowAt(PlaceOf(targets[i]), "glare");
-                }
-                Crash(PlaceOf(targets[i]), 0.7f);
-                Strike(targets[i], effect, 0.9f);
-                targets.RemoveAt(i--);
+                if (share < 1 && FindPlace(met[i]) is { } place && Vector3.Dot(place.Position - start, way) > share * length + (tramples ? BeforeBody : 0)) continue;
+                Meet(met[i]);
+                met.RemoveAt(i--);
             }
         });
         EffectPool.Release(leader);
         EndWake(wake);
         Arrive(Caster, moves);
+        yield return PlayAnswersToWay();
+        foreach (var target in Left.ToArray())
+        {
+            Meet(target);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
+        }
+
+        void Meet(IMessage message)
+        {
+            var place = FindPlace(message);
+            if (message.Group is not { } blow || !HitTargets.Contains(blow))
+            {
+                Trample(message, place);
+                return;
+            }
+            if (shines && place != null && !Caster.IsNullOrDisposed())
+            {
+                Shine(StyledVisualsExtensions.MiddleOf(Caster), place, 1.5f);
+                ShowAt(place, "glare");
+            }
+            Crash(place, 0.7f);
+            Strike(blow, effect, 0.9f);
+        }
+    }
+
+    /// <summary>What is told of others, and of the ground, before the caster's move, in that order. What others do because of it comes afterwards.</summary>
+    private List<IMessage> FindOnWay(StepMessage move) =>
+        [.. move.Parent!.Messages.TakeWhile(message => message != move).Where(message => !message.WasExecuted && message.Group?.Type != GroupType.Ability_Power && FindPlace(message) != null)];
+
+    private void Trample(IMessage message, IBoardElementView? place)
+    {
+        if (message.WasExecuted) return;
+        if (place != null) _told.Add(place);
+        if (message.Step is { Type: StepType.ChangePosition } step && place is AUnitView pushed) Push(pushed, [step]);
+        else Utils.Flow.Execute.ExecuteMessage(message);
+    }
+
+    /// <summary>Of a group it is where its first step happens.</summary>
+    private IBoardElementView? FindPlace(IMessage message)
+    {
+        if (message.Group is { } group && HitTargets.Contains(group)) return PlaceOf(group);
+        while (message.Group is { } outer)
+        {
+            if (outer.Messages.Count == 0) return null;
+            message = outer.Messages[0];
+        }
+        return (IBoardElementView?)Utils.Board.Units.GetActor(message.EntityId, skipPendingUnits: true) ?? Views.GetTileView(message.EntityId);
     }
 
     /// <summary>The caster's way tile by tile with all that happens on it: nobody stops him.</summary>

@@ -199,9 +199,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 Animate();
                 yield return Utils.Flow.Wait.WaitForSeconds(CrouchTime);
             }
-            // Nothing strikes before those who shoot at him on the way.
-            var isAnswered = !Caster.IsNullOrDisposed() && Left.FirstOrDefault() is { } blow && RootGroup.GetGroupMessagesRecursively(GroupType.Damage)
-                .Exists(shot => shot.EntityId == Caster.Id && !shot.WasExecuted && Utils.Stream.Messages.IsBefore(CommonSibling(blow, shot), CommonSibling(shot, blow)));
+            var isAnswered = IsAnswered;
             if (!isAnswered)
             {
                 Utils.Flow.Wait.StartManagedCoroutine(StrikeInFlight());
@@ -867,7 +865,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>What begins far from the caster still comes from him.</summary>
     private IEnumerator SendTo(IBoardElementView? place)
     {
-        if (place != null && Utils.Board.Geometry.GetDistance(Caster, place) > 1) yield return this.Send([(place, null)], Element);
+        if (place != null && !HasFallen && Utils.Board.Geometry.GetDistance(Caster, place) > 1) yield return this.Send([(place, null)], Element);
     }
 
     private void Shine(IBoardElementView? target, float size = 0.7f)
@@ -902,6 +900,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>What comes before somebody's way. Blows that do so too are struck on the way, or at its end: nobody is hurt from afar.</summary>
     private IEnumerator PlayWhatLeadsTo(StepMessage move) => PlayWhatComesBefore(
         Left.FirstOrDefault(target => Utils.Stream.Messages.IsBefore(CommonSibling(move, target), CommonSibling(target, move))) ?? (IMessage)move);
+
+    /// <summary>Nothing strikes before those who shoot at the caster on his way, or what he treads on.</summary>
+    private bool IsAnswered => !Caster.IsNullOrDisposed() && Left.FirstOrDefault() is { } blow && RootGroup.GetGroupMessagesRecursively(GroupType.Damage)
+        .Exists(shot => shot.EntityId == Caster.Id && !shot.WasExecuted && Utils.Stream.Messages.IsBefore(CommonSibling(blow, shot), CommonSibling(shot, blow)));
 
     /// <summary>Whoever watches the way of somebody shoots before he strikes at its end.</summary>
     private IEnumerator PlayAnswersToWay()

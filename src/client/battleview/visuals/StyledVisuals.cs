@@ -106,6 +106,12 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     }
 }
 
+/// <summary>It comes even when whoever has prepared it has fallen meanwhile: from the sky then.</summary>
+public abstract class OutlivingVisuals : DelayedAbilityVisuals
+{
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit);
+}
+
 /// <summary>What the looks have in common.</summary>
 internal static class StyledVisualsExtensions
 {

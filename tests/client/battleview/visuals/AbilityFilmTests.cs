@@ -30,14 +30,14 @@ public sealed partial class AbilityFilmTests
         "HeraldOfTheApocalypse", "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
         "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",
         "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "MomentShackle", "MurderOfCrows", "OptimizedGait",
-        "OverwhelmingWrath", "Phantyx", "PlasmaCannon", "PoisonPuffer", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Armor", "PowerUp_Bomb", "PowerUp_Damage", "PowerUp_Health",
+        "outlived_shots", "OverwhelmingWrath", "Phantyx", "PlasmaCannon", "PoisonPuffer", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Armor", "PowerUp_Bomb", "PowerUp_Damage", "PowerUp_Health",
         "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",
-        "RebuildingProtocols", "recovery", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
+        "RebuildingProtocols", "recovery", "refreshed", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
         "SeekerMissileFrequencyLock", "SereneUnifier", "serpent_vengeance", "ShadewalkerAbility", "ShadowInTheVoid", "shell", "Shotsquall", "SkarvelVrazz", "Skullsmasher", "SlayMaimSear",
         "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "strategy",
         "SummaryExecution", "SupplyCrate", "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening",
         "TheWailingDoomStrikes", "TheWailingDoomSweeps", "TheWrathOfUlveshUnleashed", "ThunderousAssault", "TimeFlux", "ToadstoolSpores", "TreasonOfZavrith", "TwinSeekerMissileSystem",
-        "TwistedScience", "Ulcrath", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "Vastreel", "watched_fusillade", "watched_leap", "wave", "WeakerRearArmour",
+        "trampled", "TwistedScience", "Ulcrath", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "Vastreel", "watched_fusillade", "watched_leap", "wave", "WeakerRearArmour",
         "WormAttack", "WrathfulDevotion", "wreckage_multi", "ZavrithsFirestorm",
     ];
 

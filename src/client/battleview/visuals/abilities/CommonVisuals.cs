@@ -25,6 +25,13 @@ public abstract class AddressingVisuals(Move move) : StyledAbilityVisuals(move)
     }
 }
 
+/// <summary>Shots at those around the caster, who makes ready towards the first of them.</summary>
+public abstract class FiringAroundVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator TurnToAim() => HitTargets.Select(PlaceOf).FirstOrDefault(place => place != null && place != Caster) is { } first
+        ? Utils.Actions.Rotate.WaitForCasterRotationTowards(first) : base.TurnToAim();
+}
+
 /// <summary>So bright that the screen's edges flash as the caster lets go.</summary>
 public abstract class FlashingVisuals(Move move = Move.None) : StyledAbilityVisuals(move)
 {
@@ -153,19 +160,32 @@ public abstract class SteppingVisuals : StyledPassiveVisuals
     protected override IEnumerator Show() => Swap();
 }
 
-/// <summary>The same sign comes over whoever is bound to the one who gets the effect.</summary>
-public abstract class BindingEffectVisuals : StyledEffectVisuals
+/// <summary>A line holds the two together as long as the bond does, and the same sign comes over both.</summary>
+public abstract class BindingEffectVisuals(string pose = "") : PosingEffectVisuals(pose)
 {
+    private PersistentLineRenderer? _line;
+
     protected override IEnumerator ReceiveEffectInternal()
     {
         yield return base.ReceiveEffectInternal();
         ShowBond();
+        if (_line == null && !TargetUnit.IsNullOrDisposed() && Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { IsDisposed: false } other)
+            _line = Utils.Effects.Instantiate.ShowLineRendererBetween(TargetUnit, other, AbilityArt.Line(Element));
+    }
+
+    protected override void TakeOff()
+    {
+        base.TakeOff();
+        if (_line != null) EngineObject.Destroy(_line.SceneObject);
+        _line = null;
     }
 }
 
 /// <summary>Heard again when it leaves somebody who still stands.</summary>
-public abstract class WaningEffectVisuals(string sound = "close") : StyledEffectVisuals
+public abstract class WaningEffectVisuals(string sound = "close") : WearingEffectVisuals
 {
+    protected override SceneObject? PutOn(UnitView? unit) => null;
+
     protected override IEnumerator LoseEffectInternal()
     {
         if (TargetUnit is { IsDisposed: false } unit && !unit.IsDead() && !HasAnotherEffect) Leave(unit);
@@ -189,13 +209,13 @@ public abstract class PosingEffectVisuals(string pose) : WearingEffectVisuals
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(Pose, true);
+        if (Pose != "" && !TargetUnit.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(Pose, true);
         return base.ReceiveEffectInternal();
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
+        if (Pose != "" && !TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
         return base.LoseEffectInternal();
     }
 }
@@ -203,7 +223,10 @@ public abstract class PosingEffectVisuals(string pose) : WearingEffectVisuals
 /// <summary>Something that the unit has about its body until the effect is gone.</summary>
 public abstract class WearingEffectVisuals : StyledEffectVisuals
 {
+    private const float SizeOfGlow = 1.15f;
     private SceneObject? _worn;
+
+    protected SceneObject? Worn => _worn;
 
     /// <summary>Otherwise also while the effect does nothing for anybody.</summary>
     protected virtual bool IsWornWhileActive => false;
@@ -243,10 +266,19 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
         _worn = null;
     }
 
+    /// <summary>Light of its element around the feet.</summary>
+    protected SceneObject? Glow(UnitView? unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("aura", Element, SizeOfGlow), unit, UnitViewPivotPoint.Base);
+
     private void Wear()
     {
         if (_worn == null && !TargetUnit.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
     }
+}
+
+/// <summary>Whoever has it stands in its light: it is told by no sign.</summary>
+public abstract class GlowingEffectVisuals : WearingEffectVisuals
+{
+    protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
 }
 
 // Abilities that differ in nothing but what their content says.

@@ -5,7 +5,10 @@ namespace KalnClient;
 
 /// <summary>Light from the sky, also where nobody stands any more.</summary>
 [Shows(TriggeredAbilityType.AnnihilatorBeam_Attack)]
-public sealed class AnnihilatorBeam_AttackVisuals() : DelayedAbilityVisuals(Move.Beam);
+public sealed class AnnihilatorBeam_AttackVisuals : OutlivingVisuals
+{
+    protected override IEnumerator Show() => HasFallen ? Smite() : Beam();
+}
 
 /// <summary>Marks the places that will burn. No ray yet: it would seem to have missed.</summary>
 [Shows(ActiveAbilityType.AnnihilatorBeam)]

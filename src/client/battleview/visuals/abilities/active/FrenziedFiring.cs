@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>In a frenzy most shots go anywhere.</summary>
 [Shows(ActiveAbilityType.FrenziedFiring)]
-public sealed class FrenziedFiringVisuals : StyledAbilityVisuals
+public sealed class FrenziedFiringVisuals : FiringAroundVisuals
 {
     private const int Strays = 16;
     private const float Reach = 4.5f, Pause = 0.04f;

@@ -9,7 +9,7 @@ public sealed class HereWeCome_AttackVisuals : DelayedAbilityVisuals
 {
     protected override bool RunsFirst => true;
     protected override string Pose => "ChargeIdle";
-    protected override IEnumerator Show() => Pass();
+    protected override IEnumerator Show() => Pass(tramples: true);
 }
 
 /// <summary>The way that the charge will take.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using KalnBattle;
 
 namespace KalnClient;
@@ -6,6 +7,14 @@ namespace KalnClient;
 public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Move.Bless)
 {
     protected override string SoundName => "heal";
+
+    protected override IEnumerator Show()
+    {
+        // Whoever is unhurt only gets his ability back.
+        var hasWounded = GetStepMessagesRecursively(StepType.HealInfo).Count > 0;
+        var refreshed = hasWounded ? null : GetStepMessagesRecursively(StepType.ChangeAbility).Select(step => Utils.Board.Units.Get(step)).LastOrDefault(unit => unit != null && unit != Caster);
+        return refreshed == null ? base.Show() : this.Send([(refreshed, "bless")], Element);
+    }
 
     /// <summary>The light of the ability tells it, so that the unit shows no healing of its own.</summary>
     protected override void Heal(IMessage message)

@@ -227,7 +227,7 @@ public sealed class FireSpitterVisuals() : CallingVisuals(Arrival.FromSky);
 public sealed class FlailSwingVisuals : SwingingVisuals;
 
 [Shows(ActiveAbilityType.FloodOfCrabs)]
-public sealed class FloodOfCrabsVisuals : StyledAbilityVisuals
+public sealed class FloodOfCrabsVisuals() : AddressingVisuals(Move.None)
 {
     protected override IEnumerator Show() => Swarm();
 }
@@ -270,7 +270,7 @@ public sealed class GetOverHereVisuals : ReelAbilityVisuals;
 public sealed class GlimbrassCageVisuals() : AddressingVisuals(Move.Curse);
 
 [Shows(ActiveAbilityType.Gloomdart)]
-public sealed class GloomdartVisuals : StyledAbilityVisuals
+public sealed class GloomdartVisuals : FiringAroundVisuals
 {
     private const float WholeTime = 0.135f, LeastPause = 0.01f;
     protected override IEnumerator Show() => Salvo(WholeTime / Math.Max(1, HitTargets.Count) + LeastPause);
@@ -516,7 +516,7 @@ public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttack
 }
 
 [Shows(ActiveAbilityType.RocketBarrage)]
-public sealed class RocketBarrageVisuals : StyledAbilityVisuals
+public sealed class RocketBarrageVisuals : FiringAroundVisuals
 {
     [FromView] public float DelayBetweenProjectiles = 0.2f;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);

@@ -5,10 +5,10 @@ using KalnBattle;
 namespace KalnClient;
 
 [Shows(TriggeredAbilityType.TargetingProtocols_Attack)]
-public sealed class TargetingProtocols_AttackVisuals : DelayedAbilityVisuals
+public sealed class TargetingProtocols_AttackVisuals : OutlivingVisuals
 {
     [FromView] public float DelayBetweenShots = 0.15f;
-    protected override IEnumerator Show() => Salvo(DelayBetweenShots);
+    protected override IEnumerator Show() => HasFallen ? Bombard(DelayBetweenShots) : Salvo(DelayBetweenShots);
 }
 
 [Shows(ActiveAbilityType.TargetingProtocols)]

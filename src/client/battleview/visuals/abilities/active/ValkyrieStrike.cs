@@ -6,7 +6,7 @@ namespace KalnClient;
 
 /// <summary>The rockets are there before the craft that sent them.</summary>
 [Shows(TriggeredAbilityType.ValkyrieStrike_Attack)]
-public sealed class ValkyrieStrike_AttackVisuals : DelayedAbilityVisuals
+public sealed class ValkyrieStrike_AttackVisuals : OutlivingVisuals
 {
     [FromView] public float RocketStaggerDelay = 0.1f;
 

@@ -2,6 +2,6 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever is bound, and to whom.</summary>
+/// <summary>Who takes whose wounds.</summary>
 [Shows(EffectType.Lifewards_BondEffect)]
 public sealed class LifewardsBondEffectVisuals : BindingEffectVisuals;

@@ -23,7 +23,10 @@ public sealed class BleedingVisuals : StyledEffectVisuals;
 public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
 
 [Shows(EffectType.CamoCloak_DmgReduction)]
-public sealed class CamoCloakEffectVisuals : StyledEffectVisuals;
+public sealed class CamoCloakEffectVisuals : WaningEffectVisuals
+{
+    protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
+}
 
 /// <summary>Leaves close over whoever hides, and fall from whoever leaves them.</summary>
 [Shows(EffectType.Camouflage_DmgReduction)]
@@ -48,6 +51,7 @@ public sealed class DarknessVisuals : TrodGroundVisuals;
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual : StyledEffectVisuals;
 
+/// <summary>The taunted one has a sign of his own; the line tells whom he has to fight.</summary>
 [Shows(EffectType.Duel_Taunt)]
 public sealed class DuelTauntEffectVisuals : BindingEffectVisuals;
 
@@ -136,7 +140,7 @@ public sealed class LordOfTheHost_ExtraDamageEffectVisuals : StyledEffectVisuals
 public sealed class MasterOfTheTutelariesEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
-public sealed class MedivarkVisuals : StyledEffectVisuals;
+public sealed class MedivarkVisuals : GlowingEffectVisuals;
 
 [Shows(EffectType.NeedsMorePokka_PendingTarget)]
 public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
@@ -193,10 +197,10 @@ public sealed class SpiderWebVisuals() : TrodGroundVisuals(1);
 public sealed class SpotterEffectVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.StructuralAnalyser_Visual)]
-public sealed class StructuralAnalyserVisualEffectVisuals : StyledEffectVisuals;
+public sealed class StructuralAnalyserVisualEffectVisuals : GlowingEffectVisuals;
 
 [Shows(EffectType.Synapse_Effect)]
-public sealed class SynapseEffectVisuals : StyledEffectVisuals;
+public sealed class SynapseEffectVisuals : GlowingEffectVisuals;
 
 [Shows(EffectType.TargetingProtocols_PendingAttack)]
 public sealed class TargetingProtocols_EffectVisuals : DefaultTileEffectVisuals;
@@ -217,7 +221,7 @@ public sealed class TheWildHost_EffectVisuals : StyledEffectVisuals;
 public sealed class TunnelingHorror_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
 
 [Shows(EffectType.UnstoppableFerocity_ExtraHit)]
-public sealed class UnstoppableFerocityEffectVisuals : StyledEffectVisuals;
+public sealed class UnstoppableFerocityEffectVisuals : GlowingEffectVisuals;
 
 [Shows(EffectType.Vines)]
 public sealed class VinesVisuals : TrodGroundVisuals;

@@ -1,23 +1,26 @@
 using System.Collections;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A star that is larger each time it grows.</summary>
+/// <summary>A star that is larger each time it grows, and small ones that rise from the bearer as long as it lasts: more with each level.</summary>
 [Shows(EffectType.StarPower_Effect)]
-public sealed class StarpowerEffectVisuals : StyledEffectVisuals
+public sealed class StarpowerEffectVisuals : WearingEffectVisuals
 {
-    private const float First = 0.6f, Growth = 0.08f, Largest = 1.3f;
+    private const float First = 0.6f, Growth = 0.08f, Largest = 1.3f, StarsOfLevel = 3;
+
+    protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        TargetActor?.SetVisualStat(VisualUnitStat.StarPowerIntensity, 1);
-        return base.ReceiveEffectInternal();
+        yield return base.ReceiveEffectInternal();
+        SetPower(1);
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        TargetActor?.SetVisualStat(VisualUnitStat.StarPowerIntensity, 0);
+        if (!HasAnotherEffect) SetPower(0);
         return base.LoseEffectInternal();
     }
 
@@ -25,7 +28,15 @@ public sealed class StarpowerEffectVisuals : StyledEffectVisuals
     {
         if (TargetActor is not { } bearer) yield break;
         var power = bearer.GetVisualStat(VisualUnitStat.StarPowerIntensity) + 1;
-        bearer.SetVisualStat(VisualUnitStat.StarPowerIntensity, power);
+        SetPower(power);
         this.ShowThingAt(bearer, "star", Element, Math.Min(Largest, First + Growth * power));
+    }
+
+    private void SetPower(int power)
+    {
+        TargetActor?.SetVisualStat(VisualUnitStat.StarPowerIntensity, power);
+        if (Worn is not { } light || light == null) return;
+        foreach (var stars in light.GetInChildren<ParticleSystem>())
+            if (stars.Burst == 0) stars.Rate = (StarsOfLevel * power, StarsOfLevel * power);
     }
 }

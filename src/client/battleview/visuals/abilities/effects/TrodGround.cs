@@ -22,6 +22,7 @@ public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualB
         IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
     {
         SoundCreated = SoundEnter = AbilityArt.Sound(Name, Element, strikes: false);
+        SoundRemoved = SoundExit = AbilityArt.Sound("close");
         base.Init(views, query, effects, flyoutManager, routineStarter, targetEntity, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
     }
 

@@ -9,9 +9,12 @@ public sealed class TheBetrayerVisuals : ExtraAttackVisuals
 {
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
 
+    /// <summary>It may have fallen to the answer to its attack.</summary>
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit | AbilityVisualsOption.NeedsNormalAttackVisuals);
+
     protected override IEnumerator Show()
     {
         yield return Run();
-        yield return base.Show();
+        yield return HasFallen ? Blow() : base.Show();
     }
 }
