@@ -57,15 +57,12 @@ public sealed class ContentUpdateTests : IDisposable
     private void Announce(string version)
     {
         var services = Start();
-        // The first host does not answer, so it is asked again.
-        for (var tries = 0; tries < 2; tries++)
+        // The first host does not answer, so the second one is asked.
+        services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
+        while (services.IsBusy)
         {
-            services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
-            while (services.IsBusy)
-            {
-                services.Update();
-                Thread.Sleep(5);
-            }
+            services.Update();
+            Thread.Sleep(5);
         }
     }
 
@@ -152,12 +149,9 @@ public sealed class ContentUpdateTests : IDisposable
 
         void Announce(string version)
         {
-            // The first host does not answer, so it is asked again.
-            for (var tries = 0; tries < 2; tries++)
-            {
-                services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
-                Step(() => services.IsBusy);
-            }
+            // The first host does not answer, so the second one is asked.
+            services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
+            Step(() => services.IsBusy);
         }
 
         void Step(Func<bool> isWaiting)
@@ -204,11 +198,8 @@ public sealed class ContentUpdateTests : IDisposable
         foreach (var file in Directory.GetFiles(host, "*", SearchOption.AllDirectories)) _files["/" + Path.GetRelativePath(host, file).Replace('\\', '/')] = File.ReadAllBytes(file);
 
         // The first host does not answer.
-        for (var tries = 0; tries < 2; tries++)
-        {
-            services.AskHost();
-            Beside.Wait(() => !services.IsBusy, () => world.Step(1 / 30f));
-        }
+        services.AskHost();
+        Beside.Wait(() => !services.IsBusy, () => world.Step(1 / 30f));
         Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
         Assert.Equal("Newcomer", KalnLocalization.Translate("Units/sarmaNewcomer_Name"));
         Assert.Contains("sarmaNewcomer", player.Progression.UnitProgression.GetAllUnits().Select(unit => unit.Id));
@@ -452,14 +443,11 @@ public sealed class ContentUpdateTests : IDisposable
             var services = Start();
             services.News.Enable();
             // The first host does not answer.
-            for (var tries = 0; tries < 2; tries++)
+            services.News.UpdateManifestHash(NewsfeedType.Production, hash);
+            while (services.IsBusy)
             {
-                services.News.UpdateManifestHash(NewsfeedType.Production, hash);
-                while (services.IsBusy)
-                {
-                    services.Update();
-                    Thread.Sleep(5);
-                }
+                services.Update();
+                Thread.Sleep(5);
             }
         }
     }
@@ -476,14 +464,11 @@ public sealed class ContentUpdateTests : IDisposable
         {
             _files[$"/config/global/GlobalConfig.{version}.json"] = Encoding.UTF8.GetBytes(answer);
             var services = Start();
-            for (var tries = 0; tries < 2; tries++)
+            services.Updates.SetLatestGlobalGameConfig(version);
+            while (services.IsBusy)
             {
-                services.Updates.SetLatestGlobalGameConfig(version);
-                while (services.IsBusy)
-                {
-                    services.Update();
-                    Thread.Sleep(5);
-                }
+                services.Update();
+                Thread.Sleep(5);
             }
             return File.Exists(Path.Combine(_folder, "globalconfigs", $"GlobalConfig.{version}.json"));
         }

@@ -113,7 +113,9 @@ public sealed class LocalPlayer
     /// <summary>What a server has worked out by former rules; it sends them anew. On the own machine nobody else has the player's letters, and what is in them.</summary>
     internal void ClearDynamicData()
     {
-        if (!Settings.IsOnThisMachine) _data.ClearDynamicData();
+        if (Settings.IsOnThisMachine) return;
+        _data.ClearDynamicData();
+        _save.Save(UserProgressionSaveType.All);
     }
 
     /// <summary>The player goes on by other rules.</summary>

@@ -98,7 +98,7 @@ public class DebugProgression(
     public void CompareUnitPowerWithServer(List<string> unitIds, Action<Error?>? onComplete)
     {
         List<IUnitModel> units = unitIds.ConvertAll(unitProgression.GetUnit);
-        gameEventService.Debug_GetUnitStats(units.ToDictionary(unit => unit.Id, ToPlayerState), [], Rarity.Legendary, (answer, error) =>
+        gameEventService.Debug_GetUnitStats(units.ToDictionary(unit => unit.Id, ToPlayerState), new() { items = [], inventory = [] }, Rarity.Legendary, (answer, error) =>
         {
             if (error != null)
             {

@@ -50,7 +50,7 @@ public class ExperimentGroupConfigDto
 /// <param name="userProgressionData">Also tells whether the server has said anything yet.</param>
 public sealed class ExperimentProgression(
     UserProgressionData userProgressionData, IExperimentSynchronizer experimentSynchronizer, ExperimentsOverrides? experimentsOverrides, IGameStateSyncer gameStateSyncer,
-    IUserProgressionSave userProgressionSave, KalnCore.IKalnLogger logger) : IExperimentProgression
+    IUserProgressionSave userProgressionSave) : IExperimentProgression
 {
     private readonly HashSet<string> _overridden = [];
 
@@ -99,7 +99,7 @@ public sealed class ExperimentProgression(
 
     public void Debug_SyncGameConfigState()
     {
-        logger.Log("Syncing GameConfigState", KalnCore.LogLevel.Debug);
+        KalnCore.QMLogger.LogDebug("Syncing GameConfigState");
         gameStateSyncer.SyncGameState();
     }
 }

@@ -80,7 +80,7 @@ public class PushMessagingTokenData
 
 /// <summary>Tells the server under which address the device gets messages.</summary>
 public class PushNotificationProgression(
-    PushMessagingTokenData? pushMessagingTokenData, IGameEventService gameEventService, ITracking tracking, bool isDevBuild, IFeatureUnlocker featureUnlocker)
+    PushMessagingTokenData? pushMessagingTokenData, IGameEventService gameEventService, ITracking tracking, IFeatureUnlocker featureUnlocker)
 {
     private readonly RetryDelay _retryDelay = new();
     private bool _syncing;
@@ -103,7 +103,8 @@ public class PushNotificationProgression(
             if (error != null) return;
             // It may have changed while the answer was under way.
             if (token == data.GetToken()) data.SetSynced();
-            tracking.PushNotificationTokenSynced(isDevBuild ? token : Md5.CreateMd5(token));
+            // Whoever has the token can write to the device.
+            tracking.PushNotificationTokenSynced(Md5.CreateMd5(token));
         });
     }
 }

@@ -62,11 +62,10 @@ public partial class UserProgression
 
     public IExperimentProgression ExperimentProgression => field ??= Make(
         () => new ExperimentProgression(
-            Data, new ExperimentSynchronizer(_services.Server), _device.Experiments.GetExperimentsOverrides(), _services.Account, _services.Save,
-            _services.Logger),
+            Data, new ExperimentSynchronizer(_services.Server), _device.Experiments.GetExperimentsOverrides(), _services.Account, _services.Save),
         it => new() { Frame = it.Update });
 
     internal PushNotificationProgression PushNotifications => field ??= Make(
-        () => new PushNotificationProgression(_device.Messages, _services.Server, _services.Tracking, _device.IsDevBuild, FeatureUnlocker),
+        () => new PushNotificationProgression(_device.Messages, _services.Server, _services.Tracking, FeatureUnlocker),
         it => new() { Frame = it.Update });
 }

@@ -188,6 +188,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         }
         (module.startedBattlesInCurrentRun, module.lastUsedLineup, module.selectedTier, module.currentRun) = (0, null, null, null);
         _gameEventService.EndMowEventRun(liveEvent.liveEventId);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
     public RunStatus IsRunOver()

@@ -56,7 +56,7 @@ public static class GlobalGameConfigDataDeserializer
     {
         try
         {
-            return Json.DeserializeObject<GlobalConfigDto>(json, nameof(GlobalConfigData));
+            return GameContent.ReadGlobal(json) ?? throw new InvalidDataException("There is nothing in it");
         }
         catch (Exception exception)
         {

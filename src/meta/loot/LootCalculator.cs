@@ -86,6 +86,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         int drop = _lootProgression.GetCurrentIndexOfHardcodedDrop(info.RewardId);
         if (type != DropTableType.DropAll && drop < hardcodedDrops.Count)
         {
+            logger.Log(LogLevel.Info, LogTopic.Loot, "Drop {0} of '{1}' is always '{2}'", drop, info.RewardId, hardcodedDrops[drop]);
             List<Reward>? forced = Calculate(random, player, hardcodedDrops[drop], null, null, depth + 1);
             _lootProgression.IncrementIndexOfHardcodedDrop(info.RewardId);
             return forced;

@@ -198,7 +198,7 @@ public interface IGameEventService
     void ConvertUnitShardsToElderShopCurrency(string unitId, int amountOfShardsToConvert);
     void CraftResource(ResourceAmount recipe, bool whereToFind);
     void Debug_GetUnitStats(
-        Dictionary<string, UnitPlayerStateDto> units, Dictionary<ItemUID, ItemStateDto> items, Rarity rarity,
+        Dictionary<string, UnitPlayerStateDto> units, ItemsDto items, Rarity rarity,
         EventCallback<GetUnitStatsResponseDto>? callback);
     void ClaimPowerLevelUp(int seed, List<QuestChangeDto>? taskProgress, SendPlayerPowerConcern concern);
     void ChangePlayerName(string name);

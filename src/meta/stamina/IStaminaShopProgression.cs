@@ -3,7 +3,7 @@ namespace KalnMeta;
 /// <summary>Refills of stamina. Each one of a day has its own price, some may be paid by watching a video.</summary>
 public interface IStaminaShopProgression
 {
-    /// <summary>There is a refill left today. On a new day only after <see cref="GetRemainingRefills"/> was asked.</summary>
+    /// <summary>There is a refill left today.</summary>
     bool CanPurchaseCurrentProduct();
     bool CanPurchaseCurrentProductWithAds();
 

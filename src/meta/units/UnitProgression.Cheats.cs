@@ -49,7 +49,13 @@ public partial class UnitProgression
 
     private void Cheat(string[] unitIds, Action<IUnitProgressData> change, bool isEvolving = false)
     {
-        foreach (string unitId in _globalValuesDto.supportedUnits.Where(id => unitIds.Contains(id) && _unitProgressionData.HasUnit(id))) change(_unitProgressionData.GetUnit(unitId));
+        foreach (string unitId in _globalValuesDto.supportedUnits.Where(id => unitIds.Contains(id) && _unitProgressionData.HasUnit(id)))
+        {
+            IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
+            int before = unit.progressionIndex;
+            change(unit);
+            if (unit.progressionIndex > before) OnUnitEvolved?.Invoke(unitId);
+        }
         if (isEvolving) _questEventHandler.HeroProgressionIndexChanged();
         _playerProgression.UpdatePowerLevelLocally();
         _gameEventService.Cheat_UnitStats([], _questEvents.ClaimQuestChanges());

@@ -108,7 +108,7 @@ public class AccountTests
         });
         PushMessagingTokenData token = new();
         token.Init(_ => { }, () => _now);
-        PushNotificationProgression push = new(token, _events.Object, Placeholder.Of<ITracking>(), false, Placeholder.Of<IFeatureUnlocker>());
+        PushNotificationProgression push = new(token, _events.Object, Placeholder.Of<ITracking>(), Placeholder.Of<IFeatureUnlocker>());
         push.TryUpdatePushToken();
         Assert.True(token.SetToken("t"));
         push.TryUpdatePushToken();

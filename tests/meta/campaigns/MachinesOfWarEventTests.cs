@@ -29,6 +29,7 @@ public class MachinesOfWarEventTests
     private readonly Fake<IModifierProgression> _modifiers = Fake<IModifierProgression>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly Fake<IUnitProgression> _heroes = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = "f" });
+    private readonly Fake<IUserProgressionSave> _saves = Fake<IUserProgressionSave>.New();
     private SelectMowEventUnitResponseDto? _selectAnswer;
     private StartMowEventRunResponseDto? _runAnswer;
     private DateTime _now = _start.AddDays(1);
@@ -85,7 +86,7 @@ public class MachinesOfWarEventTests
             events,
             MetaServices.Quiet with
             {
-                State = _data, Server = _server.Object, Quests = _handler.Object, Time = time.Object, Logger = _log, Random = new RandomGenerator(), QuestChanges = _quests.Object,
+                State = _data, Server = _server.Object, Quests = _handler.Object, Time = time.Object, Logger = _log, Random = new RandomGenerator(), QuestChanges = _quests.Object, Save = _saves.Object,
             },
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _stamina.Object).Object, loot.Object,
             Placeholder.Of<IFeatureUnlocker>(), _products.Object, Placeholder.Of<ITrackerProgression>(), _pass.Object,
@@ -205,9 +206,10 @@ public class MachinesOfWarEventTests
         Assert.Equal(1, Count(nameof(IGameEventService.RaidMachinesOfWarEventLocation)));
         Assert.Equal(("base", nameof(IBattlePassProgression.AddScorePointsForRaid), nameof(IQuestEventHandler.LocationRaided)), (_rolled[^1], _pass.Calls[^1].Operation, _handler.Calls[^1].Operation));
         Assert.Equal((1, 0, RunStatus.BattlesCompleted), (_purse["raidTicket"], _module.currentRun.levels[1].enemies![0].remainingHP, _mow.IsRunOver()));
+        int saves = _saves.Calls.Count;
         _mow.EndRun();
         _mow.EndRun();
-        Assert.Equal((1, 1, RunStatus.Unknown), (_mow.GetHighestReachedTierForChosenUnit(), Count(nameof(IGameEventService.EndMowEventRun)), _mow.IsRunOver()));
+        Assert.Equal((1, 1, 1, RunStatus.Unknown), (_saves.Calls.Count - saves, _mow.GetHighestReachedTierForChosenUnit(), Count(nameof(IGameEventService.EndMowEventRun)), _mow.IsRunOver()));
         Assert.Equal(("a b", (3, 6)), (string.Join(' ', _mow.GetLineup()), _mow.GetStarProgress(0)));
     }
 

@@ -138,9 +138,9 @@ public sealed class CognitoAuthenticationService
     public static (string? Code, string? State) GetRedirectUrlParameters(string rawRedirectUrl)
     {
         string? code = null, state = null;
-        foreach (var item in (rawRedirectUrl.Split('#')[0].Split('?') is [_, var query, ..] ? query : "").Split('&'))
+        foreach (var item in (rawRedirectUrl.Split('?') is [_, var query, ..] ? query : "").Split('&'))
         {
-            if (item.Split('=') is not [var name, var value, ..] || RemoveAllNonAlphanumericCharsExceptDashes(value) is not { Length: > 0 } cleaned) continue;
+            if (item.Split('#')[0].Split('=') is not [var name, var value, ..] || RemoveAllNonAlphanumericCharsExceptDashes(value) is not { Length: > 0 } cleaned) continue;
             if (name == "code") code = cleaned;
             else if (name == "state") state = cleaned;
         }

@@ -290,19 +290,14 @@ public sealed class ContentServices
 
     private static bool IsUnreadable(Exception fault) => fault is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(fault);
 
-    private static bool TryReadGlobal(string json, out GlobalConfigDto? global)
+    private bool TryReadGlobal(string json, out GlobalConfigDto? global)
     {
+        global = GlobalGameConfigDataDeserializer.Deserialize(json, _logger);
+        if (global is null or { guildBoss: not null, guild: not null, general: not null }) return global is not null;
+        // It belongs to something else.
+        _logger.Log("The global config lacks what every game asks for", LogTopic.Configuration, LogLevel.Error);
         global = null;
-        try
-        {
-            global = GameContent.ReadGlobal(json);
-        }
-        catch (Exception e) when (ServerJson.IsUnreadable(e))
-        {
-            // Whoever asks says so.
-        }
-        // What every game asks for is missing in a document that belongs to something else.
-        return global is { guildBoss: not null, guild: not null, general: not null };
+        return false;
     }
 
     /// <summary>For games without a server: the host itself says what is newest.</summary>

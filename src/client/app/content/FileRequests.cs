@@ -39,7 +39,7 @@ public static class ContentFileNames
     }
 }
 
-/// <summary>Asks one host after the other: after a failure the next one is asked from then on.</summary>
+/// <summary>Asks one host after the other until one has the file. The next file is asked for where the last one was found.</summary>
 /// <param name="hosts">Folders, too. Without any, everything that could be asked for came with the game.</param>
 public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequester
 {
@@ -61,27 +61,37 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
             done(null, TransportErrors.New(TransportErrors.Unreachable));
             return;
         }
-        var host = hosts[_host];
+        Ask(_host, hosts.Count - 1);
+
+        void Ask(int host, int others) => RequestFrom(hosts[host], path, targetFile, timeoutMs, (bytes, error) =>
+        {
+            // Another host makes no room here.
+            if (error is null || error.errorCode == ContentFileNames.DiskFull)
+            {
+                done(bytes, error);
+                return;
+            }
+            var next = (host + 1) % hosts.Count;
+            if (_host == host) _host = next;
+            if (others > 0) Ask(next, others - 1);
+            else done(null, error);
+        });
+    }
+
+    private void RequestFrom(string host, string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done)
+    {
         if (Directory.Exists(host))
         {
-            new MockFileWebRequester(host, diskFullChance: 0).Request(path, targetFile, timeoutMs, (bytes, error) =>
-            {
-                if (error is not null && hosts[_host] == host) _host = (_host + 1) % hosts.Count;
-                done(bytes, error);
-            });
+            new MockFileWebRequester(host, diskFullChance: 0).Request(path, targetFile, timeoutMs, done);
             return;
         }
         var url = $"{(host.Contains("://") ? host : "https://" + host).TrimEnd('/')}/{path}";
         _running.Add((ServerTransport.For(url, null).Send(new("GET", url, new Dictionary<string, string>(), null, timeoutMs)), answer =>
         {
-            if (answer.StatusCode is >= 200 and <= 299)
-            {
-                if (targetFile is null) done(answer.Body, null);
-                else done(null, ContentFileNames.Save(targetFile, answer.Body));
-                return;
-            }
-            if (hosts[_host] == host) _host = (_host + 1) % hosts.Count;
-            done(null, TransportErrors.New(answer.TimedOut ? TransportErrors.ClientTimeout : answer.StatusCode == 0 ? TransportErrors.Unreachable : TransportErrors.Http + answer.StatusCode, url));
+            if (answer.StatusCode is < 200 or > 299)
+                done(null, TransportErrors.New(answer.TimedOut ? TransportErrors.ClientTimeout : answer.StatusCode == 0 ? TransportErrors.Unreachable : TransportErrors.Http + answer.StatusCode, url));
+            else if (targetFile is null) done(answer.Body, null);
+            else done(null, ContentFileNames.Save(targetFile, answer.Body));
         }));
     }
 

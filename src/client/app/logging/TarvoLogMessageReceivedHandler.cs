@@ -40,7 +40,7 @@ public sealed class TarvoLogMessageReceivedHandler
         if (OutsideServices.Current.AnalyticsQueue is { } reports) logger.AddLogAppender(new CrashlyticsAppender(reports.Log), nameof(CrashlyticsAppender));
         QMLogger.SetLogger(logger);
         var crash = RunMarker.Begin();
-        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("kaln", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat), world)
+        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("kaln", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat) { enabled = new Settings().LogSettings.ShouldLogToDisk() }, world)
         {
             _console = console, HasCrashedBefore = crash is not null,
         };
@@ -51,7 +51,7 @@ public sealed class TarvoLogMessageReceivedHandler
         if (crash is not null) QMLogger.LogWarning($"The last game was not closed. {crash}");
         it.onCrash += static (message, stack) =>
         {
-            if (LogUploadManager.IsCrash(message)) LocalPlayer.Tracking.OnCrash(message);
+            LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
             (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadCrash(message, stack, CrashManager.Describe());
             Globals.Get()?.ForgetMemoryWarning();
@@ -93,8 +93,9 @@ public sealed class TarvoLogMessageReceivedHandler
         if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) _fileLogger.Log(message, stack, (QMLogType)kind, null, null);
         if (_ignoresCrashes) return;
         if (isCrash) OutsideServices.Current.AnalyticsQueue?.LogException(new ExceptionCrashReportError($"{LogTopic.General}", new LoggedException(message, stack), null, null));
-        if (isCrash && !_hasCrashed) onCrash?.Invoke(message, stack);
-        _hasCrashed |= isCrash;
+        if (!isCrash || _hasCrashed || !LogUploadManager.IsCrash(message)) return;
+        _hasCrashed = true;
+        onCrash?.Invoke(message, stack);
     }
 
     /// <summary>The log has only the words of an exception.</summary>

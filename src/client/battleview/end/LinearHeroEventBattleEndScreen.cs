@@ -37,7 +37,6 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     private ILinearHeroEventBattleTokenProgression _tokenProgression = null!;
     private ILinearHeroEventProgression _linearHeroEventProgression = null!;
     private LinearHeroEventBattleEndScore _score = null!;
-    private IAdsProgression? _ads;
     private int _starsEarned;
     private int? _turnsNeededForLightningVictory;
 
@@ -50,7 +49,6 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ProgressBarScore.Init(TooltipManager);
         foreach (var widget in SpecialObjectiveElements) widget.Init(TooltipManager);
         StaminaTokensWidget.Init(tokenProgression, TooltipManager);
-        _ads = ads;
         AdsButton.Get<AdsButton>()!.Init(ads);
         InitMode(GuiId.LinearHeroReleaseBattleEnd, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
@@ -193,8 +191,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ButtonContainerWithTokens.SetActive(isActive && tokens > 0);
         ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
         if (tokens < 1) ShowCost(RefillButtonGemCostText, _tokenProgression.ResourceCostToRefillAllTokens());
-        AdsButton.SceneObject.SetActive(isActive && _ads?.IsAdAvailable() == true);
-        AdsButton.Get<AdsButton>()!.Show();
+        AdsButton.Get<AdsButton>()!.Show(isActive);
         StaminaTokensWidget.Show();
     }
 

@@ -21,6 +21,7 @@ public sealed class SandboxReplaysScreen : MainNavigationMenu, IBackButtonContro
         IReplayProgression replayProgression, Action? onBackButtonPressed, Action<Replay> startReplayBattle, Func<Replay, bool> startUserReplayBattle,
         Action<Replay> startTrailerReplay)
     {
+        GuiId = GuiId.SandboxReplays;
         _onBackButtonPressed = onBackButtonPressed;
         ReplayContainer.Init(startReplayBattle, startUserReplayBattle, startTrailerReplay);
         ReplayContainer.Init(replayProgression);

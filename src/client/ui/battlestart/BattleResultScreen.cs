@@ -270,12 +270,16 @@ public sealed class BattleResultScreen : PageScreen
         if (isIncomplete)
             _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
-        var tips = IsWon || !_result.HasRetry ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(_tipsIndex, campaign.CampaignType, campaign.CampaignId));
+        var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(_tipsIndex, campaign.CampaignType, campaign.CampaignId));
         var steps = HeroStep.Find(Menus.Player, _result.Rewards, Math.Max(1, most - tips.Count), [.. _result.Heroes.Select(hero => hero.UnitId)]);
         // Beside all the advice about battles like this one only what a hero can have at once is worth a line.
         if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
-        // Whoever is led on has no way to them yet.
-        if (!_result.HasRetry) steps.Clear();
+        // Whoever is led on has no way to anything yet, but may read.
+        if (!_result.HasRetry)
+        {
+            steps.Clear();
+            tips.RemoveAll(tip => !string.IsNullOrEmpty(tip.GoToLink));
+        }
         var isBrowsed = !IsWon && _result.HasRetry && Menus.Settings.IsCheatModeEnabled();
         _tipsBrowser.SetActive(isBrowsed);
         _tipsPlace.Text = $"{campaign.CampaignId} {campaign.CampaignType} {_tipsIndex + 1}";

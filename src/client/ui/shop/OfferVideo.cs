@@ -46,7 +46,8 @@ public sealed class OfferVideo : Behaviour
             .. actors.Select((actor, i) => (i * Apart, Tween.To(actor, () => new Vector3(Far), it => actor.Transform.LocalScale = it, new Vector3(Near), Seconds - i * Apart, Ease.CubicOut))),
             (0, Tween.Pause(Seconds)),
         ]).OnDone(StopVideo);
-        SoundPlayer.Instance?.OnGeneralReward();
+        // Its sounds are loaded only while chests are opened.
+        if (SoundPlayer.Instance is { } sounds) sounds.PlayStinger(sounds.soundSetup.upgradeOrItemRarity[0]);
     }
 
     public void StopVideo()

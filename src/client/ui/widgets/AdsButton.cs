@@ -3,12 +3,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Makes a button for a video grey as long as there is none to be seen.</summary>
+/// <summary>A button for a video comes as soon as there is one to be seen, and turns grey when it is gone again.</summary>
 public sealed class AdsButton : Engine.Behaviour
 {
     private IAdsProgression? _adsProgression;
     private string _currentPathInScene = "";
-    private bool _isBeingDestroyed;
+    private bool _isBeingDestroyed, _isWanted, _isFree;
 
     public void Init(IAdsProgression? adsProgression)
     {
@@ -16,8 +16,12 @@ public sealed class AdsButton : Engine.Behaviour
         _adsProgression = adsProgression;
     }
 
-    public void Show()
+    /// <param name="isWanted">Whether a video would bring anything now.</param>
+    /// <param name="isFree">The button gives the same without a video.</param>
+    public void Show(bool isWanted, bool isFree = false)
     {
+        (_isWanted, _isFree) = (isWanted, isFree);
+        SceneObject.SetActive(isWanted && IsAvailable);
         SaveCurrentPathInScene();
         Unsubscribe();
         if (_adsProgression != null) _adsProgression.OnRewardedVideoAvailabilityChanged += AdsProgressionOnOnRewardedVideoAvailabilityChanged;
@@ -26,9 +30,12 @@ public sealed class AdsButton : Engine.Behaviour
 
     public void Hide() => Unsubscribe();
 
+    private bool IsAvailable => _isFree || _adsProgression?.IsAdAvailable() == true;
+
     public void RefreshButton()
     {
-        if (SceneObject.ActiveInHierarchy) (Get<ImageDisabler>() ?? SceneObject.Add<ImageDisabler>()).SetEnabled(_adsProgression?.IsAdAvailable() == true);
+        if (_isWanted && IsAvailable) SceneObject.SetActive(true);
+        if (SceneObject.ActiveInHierarchy) (Get<ImageDisabler>() ?? SceneObject.Add<ImageDisabler>()).SetEnabled(IsAvailable);
     }
 
     public bool IsDestroyed() => _isBeingDestroyed || this == null;

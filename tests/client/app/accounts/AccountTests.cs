@@ -174,7 +174,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
         ]) login.ExchangeAuthCodeForAccessToken(forged, Assert.False);
         Assert.DoesNotContain("/oauth2/token", _server.Asked);
 
-        login.ExchangeAuthCodeForAccessToken($"{AccountServer.Redirect}/?code={code}&state={state}#");
+        login.ExchangeAuthCodeForAccessToken($"{AccountServer.Redirect}/?code={code}#&state={state}#_=_");
         login.ExchangeAuthCodeForAccessToken($"{AccountServer.Redirect}/?code={code}&state={state}#", Assert.False);
         Step();
         Assert.Equal(ConnectResult.Success, _outcomes.Single().Result);

@@ -52,9 +52,11 @@ public class WatcherTests
         new TarvoLogMessageReceivedHandler(lines, world).onCrash += (message, _) => crashes.Add(message);
         Engine.Log.Write(LogKind.Warning, "slow");
         Engine.Log.Write(LogKind.Warning, "Animator has not been initialized.");
+        // The system had closed it by then.
+        Engine.Log.Exception(new InvalidOperationException("The process already finished."));
         for (var frame = 0; frame < 3; frame++) Engine.Log.Exception(new InvalidOperationException("broken"));
         Engine.Log.Exception(new InvalidOperationException("broken too"));
-        Assert.Equal(["Warning slow", "Exception InvalidOperationException: broken", "Log That came 2 more times", "Exception InvalidOperationException: broken too"], lines.All);
+        Assert.Equal(["Warning slow", "Exception InvalidOperationException: The process already finished.", "Exception InvalidOperationException: broken", "Log That came 2 more times", "Exception InvalidOperationException: broken too"], lines.All);
         Assert.Equal(["InvalidOperationException: broken"], crashes);
     }
 

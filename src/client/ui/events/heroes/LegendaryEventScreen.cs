@@ -97,6 +97,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main().TellWhyNot(() => _hasRefill ? null : TermOf(KalnLocalization.LegendaryEvent.OutOfAttempts_Flyout));
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
+        _freeToken.SceneObject.Add<AdsButton>().Init(Player.adsProgression);
         var badges = Player.ImprovementCalculator;
         ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
     }
@@ -146,7 +147,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         // An event gives more tokens for nothing, or for videos where there are any.
         var refill = Player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(liveEvent.liveEventId);
         _isTokenFree = refill?.freeAdViewRefresh == true;
-        _freeToken.SceneObject.SetActive(Tabs.CurrentTab == ProgressTabIndex && refill != null && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
+        _freeToken.Get<AdsButton>()!.Show(Tabs.CurrentTab == ProgressTabIndex && refill != null, _isTokenFree);
         // Whoever has had those of today learns so from a tap.
         _hasRefill = refill?.attempts.currentAmount > 0;
         _freeToken.Style(_hasRefill ? "button.green" : "button.off");

@@ -36,8 +36,7 @@ public sealed class LinearHeroEventRefill : Behaviour
     {
         SceneObject.SetActive(isRunning && !Tokens.CanSpendDefaultAmount());
         _gems.Show(Cost.Of(ResourceType.gems, Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource()));
-        _video.SceneObject.SetActive(_menus.Player.adsProgression.IsAdAvailable() && Tokens.IsAllowedToWatchAdToRefillToken());
-        _video.Get<AdsButton>()!.Show();
+        _video.Get<AdsButton>()!.Show(Tokens.IsAllowedToWatchAdToRefillToken());
     }
 
     protected override void OnFrame()
