@@ -104,6 +104,8 @@ public sealed partial class RewardWidget
                     rows.AddSeparator().AddDescription(text => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Mercy(text, rolled));
                 break;
         }
+        if (_currentReward is PossibleReward { HasProbability: true } && IsEarned(lootSource))
+            rows.AddSeparator().AddDescription(text => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Description(text, LootSource.Chance, null, null, probability));
         tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 }

@@ -53,6 +53,12 @@ public sealed partial class RewardWidget : PoolableWidget
         var isUnsure = options.SaysChance && source == LootSource.Chance;
         Fill(reward.Reward, isUnsure ? LootSource.Base : source, options);
         if (isUnsure) ShowMaybe();
+        // What has to be earned first may still fail to come then. Each of the two signs has its place.
+        else if (reward.HasProbability && IsEarned(source))
+        {
+            if (source <= LootSource.Star3) Mark("dice", "gold");
+            else ShowMaybe();
+        }
         ShowImprovement(reward.Reward, isWon: false, options);
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
@@ -61,6 +67,9 @@ public sealed partial class RewardWidget : PoolableWidget
         if (reward.Cost != null) ShowCost(reward.Cost, options);
         ShowEvent(reward.AdditionalLootSourceData);
     }
+
+    private static bool IsEarned(LootSource source) => source is >= LootSource.Star1 and <= LootSource.Star3 or LootSource.LightningVictory
+        or >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalRarityLegendary or >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold;
 
     public void Show(LootReward reward, Options options)
     {

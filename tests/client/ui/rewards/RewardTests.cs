@@ -192,6 +192,22 @@ public sealed class RewardTests : IDisposable
         Assert.Equal(place, Math.Sign(((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.IndexOf(words, StringComparison.Ordinal)));
     }
 
+    /// <summary>Half a per cent is no half.</summary>
+    [Fact]
+    public void WhatHasToBeEarnedAndMayThenFailToComeTellsBoth()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new RewardsPage().Begin("Kinds");
+        foreach (var (i, (source, sign)) in new[] { (LootSource.Star2, "dice"), (LootSource.LightningVictory, "energy") }.Index())
+        {
+            var tile = SceneObject.FindAll<RewardWidget>()[i];
+            tile.Show(new PossibleReward { Reward = Reward.ForResource(ResourceType.gems, 5), Source = source, HasProbability = true, Probability = 0.5 }, default);
+            tile.HandleOnRewardSourceTapped(tile.SceneObject);
+            Assert.Contains("0.50%", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines);
+            Assert.Contains(tile.GetInChildren<Image>(), it => it.Sprite?.Name == sign);
+        }
+    }
+
     [Fact]
     public void ALongListOfPlacesBeginsAtTheOwnOne()
     {
