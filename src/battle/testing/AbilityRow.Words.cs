@@ -23,6 +23,11 @@ public sealed partial class AbilityRow
             (Test.Options.EnableOverkill, Test.Options.OverkillDmgPctOfHealth) = (true, Number(value));
             return;
         }
+        if (name == "wins")
+        {
+            _endsWithLastEnemy = Number(value) == 1;
+            return;
+        }
         if (name == "wave")
         {
             Test.UnitsToSpawnInWave.Add(value);

@@ -26,6 +26,7 @@ public sealed partial class AbilityRow
     private static readonly string[] _sceneKinds = ["ability", "trait", "input"], _sceneEndings = ["_test", "AbilityAnimationTest"];
 
     private readonly string[] _facts;
+    private bool _endsWithLastEnemy;
     private readonly Dictionary<string, TestBattleActionTile> _places = [];
 
     /// <summary>Where they went last by steps of their own.</summary>
@@ -126,6 +127,8 @@ public sealed partial class AbilityRow
         var battle = TestBattle.CreateConfiguration(Test, content);
         // Nothing is to happen by chance, or because somebody does as it likes.
         (battle.Damage.DamageSpreadPercentage, battle.NoAutomaticUnitTurns) = (0, true);
+        // What is left behind is to be seen, also of the last enemy.
+        if (!_endsWithLastEnemy) battle.Victory.VictoryConditions.Clear();
         if (withAbility) return battle;
         foreach (var unit in battle.Units)
         {

@@ -167,7 +167,13 @@ public class TestDoublesTests
         Assert.Equal((5, 3, GuildMemberRole.Leader), (found[0].MembersAmount, found.Count, guild.GetMyGuildMember()!.role));
         Assert.Throws<KeyNotFoundException>(() => guild.GetCachedGuild("nobody's"));
         Assert.Null(TestDouble.New<TestTieredProgressRewardsProgression>().Object.GetModels(default!));
-        Assert.Throws<NotImplementedException>(TestDouble.New<TestLegendaryEventProgression>().Object.GenerateUIEventId);
+        var legendary = TestDouble.New<TestLegendaryEventProgression>().Object;
+        Assert.Throws<NotImplementedException>(() => legendary.GetCurrentLiveEventId());
+        // What pages ask that scenes open.
+        var units = TestDouble.New<TestUnitProgression>(it => (it._IsPendingUnlock, it._GetIdsOfAllLockedAndUnlockedReleasedUnits) = (id => id == "hero", ["hero"])).Object;
+        Assert.Equal((true, false, 1), (units.IsPendingUnlock("hero"), units.IsPendingUnlock("other"), units.GetIdsOfAllLockedAndUnlockedUnits(true, true).Count));
+        Assert.Equal(("", 4, 0, 0), (legendary.GenerateUIEventId(), TestDouble.New<TestInboxProgression>().Object.GetUserInboxItems().Count(),
+            TestDouble.New<TestSummoningPortalEventProgression>().Object.GetVisibleSummoningPortalEvents().Count, TestDouble.New<TestLegendaryEventEncounterModel>().Object.GetBattleConfig().waves.Count));
     }
 
     /// <summary>A page or sheet that has another name by now would no longer be found.</summary>

@@ -5,7 +5,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Shows a green dot wherever no scene has its own answer for what a scene could be about.</summary>
-[Refuses("GetForAllUnitUpgrades GetForAllUnitAbilities GetForGuildShopTab GetForGuildQuestsTab GetForSeasonalEventQuests GetForManuallyFinishingBattlePass GetForGuildWarTargetEditButton "
+[Refuses("GetForAllUnitUpgrades GetForAllUnitAbilities GetForSeasonalEventQuests GetForManuallyFinishingBattlePass GetForGuildWarTargetEditButton "
     + "GetForCampaignEventExtremisCampaign")]
 public class TestImprovementCalculator : TestDouble<IImprovementCalculator>
 {

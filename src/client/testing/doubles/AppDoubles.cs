@@ -40,7 +40,7 @@ public class TestQualitySettingsProvider : TestDouble<IQualitySettingsProvider>;
 public class TestGameConfigReload : TestDouble<IGameConfigReload>;
 
 /// <summary>Seven letters: some that nobody can read, two with news, and two with gifts, of which one is taken.</summary>
-[Refuses("ClaimInboxItems GetUserInboxItems GetInboxItemsGroupedByDay SetAllLoyaltyProgramMilestoneRewardsSeen HasUnseenLoyaltyProgramMilestoneRewardsInInbox")]
+[Refuses("ClaimInboxItems GetInboxItemsGroupedByDay SetAllLoyaltyProgramMilestoneRewardsSeen HasUnseenLoyaltyProgramMilestoneRewardsInInbox")]
 public class TestInboxProgression : TestDouble<IInboxProgression>
 {
     private const string Sender = "Testquill Studios", Gift = "Here is a gift for ya!", Filler = "blablablablabalablablablabalbalbalablablaba";
@@ -61,6 +61,9 @@ public class TestInboxProgression : TestDouble<IInboxProgression>
     ];
 
     public IEnumerable<IInboxItem> GetInboxItems(IEnumerable<InboxItemType> _) => throw new NotImplementedException();
+
+    /// <summary>Those with a text.</summary>
+    public IEnumerable<IUserInboxItem> GetUserInboxItems() => GetInboxItems().OfType<ATextInboxItem>();
 
     public IInboxItem? GetInboxItem(InboxItemGUID id) => GetInboxItems().Find(it => it.id == id);
     public int GetUserItemsCount() => 1;

@@ -71,11 +71,12 @@ public class TestLegendaryEventEncounterModel : TestDouble<ILegendaryEventEncoun
     public int _GetCurrentProgress = 10, _GetCurrentHighScore = 100, _GetMaxPossibleHighScore = 200, _GetRemainingScorePoints = 10;
 
     public LegendaryEventStatus GetStatus() => LegendaryEventStatus.Open;
+    public BattleSetConfigDto GetBattleConfig() => new() { waves = [] };
     public List<LegendaryEventObjective> GetObjectives() => TestLegendaryEventProgression.CreateObjectives(rangedScore: 5);
 }
 
 [AnswersNone("GetDisallowedFactionsForLane GetEventChestType")]
-[Refuses("GenerateUIEventId GetLiveEventState HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
+[Refuses("GetLiveEventState HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
 public class TestLegendaryEventProgression : TestLiveEventBasedProgression<ILegendaryEventProgression, LegendaryHeroEventDataModule>
 {
     private const string Faction = "Mirellan";

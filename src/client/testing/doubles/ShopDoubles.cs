@@ -127,4 +127,7 @@ public class TestSubscriptionProgression : TestDouble<ISubscriptionProgression>
 }
 
 [Refuses(RefusesAttribute.All)]
-public class TestSummoningPortalEventProgression : TestDouble<ISummoningPortalEventProgression>;
+public class TestSummoningPortalEventProgression : TestDouble<ISummoningPortalEventProgression>
+{
+    public List<LiveEventId> GetVisibleSummoningPortalEvents() => [];
+}

@@ -60,7 +60,7 @@ public class TestUnitModel : TestDouble<IUnitModel>
 
 /// <summary>All heroes, machines and enemies that there are.</summary>
 [AnswersNone("GetNpcLoot GetNpcLootAsRewards GetReleasableUnits")]
-[Refuses("GetAllNpcsAtMaxLevel GetAllNpcsAtLevel GetIdsOfAllLockedAndUnlockedUnits GetNpcUnits GetSummonUnit GetCurrentStarLevel GetNpcStars GetCurrentProgressionIndex GetAbilityLevel GetMinProgressionLevelForRarity "
+[Refuses("GetAllNpcsAtMaxLevel GetAllNpcsAtLevel GetNpcUnits GetSummonUnit GetCurrentStarLevel GetNpcStars GetCurrentProgressionIndex GetAbilityLevel GetMinProgressionLevelForRarity "
     + "GetMaxProgressionLevelForRarity GetMaxHeroProgressionLevelForRarity GetAmountOfUpgradesWhichCanBeAppliedByAnyUnitIgnoringResourceCost GetDamageProfile GetCharacterResetCost ResetUnit "
     + "FetchResetUnitPreview GetAbilityVariablesMultiplierPercentage GetNpcAbilityVariablesMultiplierPercentage GetUnitsWhereItemWouldBeAnImprovement GetUnitsWhichNeedResource GetUnlockedUnitsWithFaction "
     + "GetCappedItemModelsOfUnit GetFirstEquippableItemForEachSlotForUnitFromConfig GetItemSlotForItemType UnitStatMultiplierForProgressionIndex GetMaxXpLevelForProgressionIndex "
@@ -70,7 +70,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     private const int UsualPower = 100;
 
     public List<IUnitModel> AllUnits = [], UnlockedUnits = [], SummonUnits = [];
-    public List<string> UnlockedUnitIds = [];
+    public List<string> UnlockedUnitIds = [], _GetIdsOfAllLockedAndUnlockedReleasedUnits = [];
     public List<string>? _GetIdsOfUnlockableFactions;
     public List<IItemModel>? AllUnequippedItems;
     public DisposableQMHashSet<string>? _GetIdsOfUnlockedUnits;
@@ -119,7 +119,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     public Func<string, UnitLevel, UnitStats>? _GetNpcStats;
     public Func<string, UnitStats>? _GetSummonStats, _GetStats;
     public Func<int, UnitStats, UnitProperties, MetaAbility, MetaAbility, int>? _GetPowerForPvpUnit;
-    public Func<string, bool>? _IsMaxRank, _HasTrinketSlotUnlocked, _IsPendingEvolve, _IsPendingPromotion, _HasUnitUnlocked;
+    public Func<string, bool>? _IsMaxRank, _HasTrinketSlotUnlocked, _IsPendingEvolve, _IsPendingPromotion, _IsPendingUnlock, _HasUnitUnlocked;
     public Func<string, int, UnitStats>? _GetStatsOfStarLevel;
     public Func<AItemId, IUnitModel?>? _GetUnitWithItemEquipped;
     public Func<HashSet<AItemId>>? _GetAllItemsEquippedByUnits;
@@ -138,6 +138,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     public List<IUnitModel> GetUnlockedUnits() => UnlockedUnits.FindAll(it => !it.IsMachineOfWar());
     public List<IUnitModel> GetUnlockedUnitsAndMachines() => UnlockedUnits;
     public List<string> GetUnlockedUnitIds() => UnlockedUnitIds;
+    public List<string> GetIdsOfAllLockedAndUnlockedUnits() => _GetIdsOfAllLockedAndUnlockedReleasedUnits;
     public List<IUnitModel> GetSummonUnits() => SummonUnits;
     public List<IItemModel>? GetAllUnequippedItems() => AllUnequippedItems;
     public int AmountOfUnlockedUnits() => UnlockedUnits.Count;

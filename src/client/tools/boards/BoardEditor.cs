@@ -167,7 +167,17 @@ public sealed class BoardEditor : Behaviour
                 tile.Sprite = Sprite.White;
                 Colour(column, row);
             }
+        foreach (var effect in _board.SpawnPointSets.ElementAtOrDefault(_spawnPointSet)?.TileEffectSpawnPoints ?? [])
+            if (effect.Column < width && effect.Row < height) ShowEffect(_tiles[effect.Column, effect.Row], effect, side / 2);
         _pointed = At(Shape.New<RectTransform>("Pointed", "", ground), Align.LowerLeft, 0, 0, side * 0.95f, side * Slant * 0.95f).SceneObject.Add<SelectionOverlay>();
+    }
+
+    /// <summary>What lies there when the battle begins, and for how many turns.</summary>
+    private static void ShowEffect(Image tile, TileEffectSpawnPointConfiguration effect, float size)
+    {
+        var sign = At(Shape.New<Image>($"{effect.EffectType}", "", tile), Align.MiddleLeft, size * 0.1f, 0, size, size);
+        (sign.Sprite, sign.RaycastTarget) = (KalnVisuals.UnitEffectSprite(effect.EffectType), false);
+        Text($"{effect.Turns}", "title", tile, Align.MiddleRight, 0, 0, size, size);
     }
 
     /// <summary>A finger or mouse button that is held paints all that it passes.</summary>

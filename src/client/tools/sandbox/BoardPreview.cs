@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A board from above, with the places where everybody starts.</summary>
+/// <summary>A board from above, with the places where everybody starts, and what lies on the ground then.</summary>
 internal static class BoardPreview
 {
     private const int Width = 300, Height = 340;
@@ -33,6 +33,8 @@ internal static class BoardPreview
         foreach (var group in board.SpawnPointSets.ElementAtOrDefault(spawnPointSet)?.SpawnPointGroups ?? [])
             foreach (var point in group.SpawnPoints)
                 if (_teams.TryGetValue(group.TeamWithPlayerIndex, out var color)) starts[(point.Column, point.Row)] = color;
+        foreach (var effect in board.SpawnPointSets.ElementAtOrDefault(spawnPointSet)?.TileEffectSpawnPoints ?? [])
+            starts.TryAdd((effect.Column, effect.Row), Palette.Of(Looks.Of(effect.EffectType) is var look && look.Seen is { } seen ? seen.Element : look.Element ?? Element.Fire));
 
         var size = new Vector2(3 * board.Width + 1, Row * (board.Height + 0.5f));
         var scale = Math.Min(Width / size.X, Height / size.Y);

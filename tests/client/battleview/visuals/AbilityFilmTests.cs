@@ -29,7 +29,7 @@ public sealed partial class AbilityFilmTests
         "Grudgemaul", "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle",
         "HeraldOfTheApocalypse", "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
         "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",
-        "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "MomentShackle", "MurderOfCrows", "OptimizedGait",
+        "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "mined_landing", "MomentShackle", "MurderOfCrows", "OptimizedGait",
         "outlived_shots", "OverwhelmingWrath", "Phantyx", "PlasmaCannon", "PoisonPuffer", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Armor", "PowerUp_Bomb", "PowerUp_Damage", "PowerUp_Health",
         "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",
         "RebuildingProtocols", "recovery", "refreshed", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
