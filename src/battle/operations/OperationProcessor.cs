@@ -244,7 +244,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public void ReviveUnit(IEntity killed) => ReviveUnitOperation.Execute(killed);
 
     public void ResurrectUnit(IEntity unit, HealType healType, IEntity? tile, int health, AbilityType? abilityType, ResurrectUnitOptions options) =>
-        ResurrectUnitOperation.Execute(unit, healType, tile == null ? [] : [tile], health, abilityType, options);
+        ResurrectUnitOperation.Execute(unit, healType, [tile!], health, abilityType, options);
 
     public void MoveUnit(IEntity unit, UnitPosition unitPosition, AbilityOrEffect? triggeringAbilityOrEffect, MoveUnitOptions options) =>
         MoveUnitOperation.Execute(unit, unitPosition, triggeringAbilityOrEffect, options);

@@ -228,6 +228,10 @@ public static partial class StaticBattleRules
             _ => null,
         };
 
+        /// <summary>Whether ground under the effect stops the unit.</summary>
+        public static bool HoldsUp(EffectType effect, IEntity unit) =>
+            !unit.IsLikeFlying() && !(ExceptAffinity(effect) is { } affinity && unit.HasAffinity(affinity)) && NotBlockingMovementOfTraits(effect)?.Exists(trait => unit.HasTrait(trait)) != true;
+
         /// <summary>The effect that this one is shown as.</summary>
         public static EffectType GetBaseEffectType(EffectType effect) =>
             _effectVisualConfigurations.TryGetValue(effect, out var visuals) && visuals is { Type: EffectVisType.Child, BaseEffectType: { } baseEffect }

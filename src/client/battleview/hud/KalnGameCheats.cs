@@ -11,7 +11,8 @@ public sealed class KalnGameCheats : Behaviour
     private const string SurvivalBattles = "survival", NoEffect = "NO EFFECT";
     private const int ManyShots = 99;
 
-    private static readonly EffectType[] _tileEffects = [.. Enum.GetValues<EffectType>().Where(StaticBattleRules.Effect.IsTileEffect).OrderBy(it => it.ToString(), StringComparer.Ordinal)];
+    private static readonly EffectType[] _tileEffects = [.. Enum.GetValues<EffectType>()
+        .Where(it => StaticBattleRules.Effect.IsTileEffect(it) || StaticBattleRules.Effect.GetReplaceableEffectType(it) == ReplaceableEffectType.TileEffect).OrderBy(it => it.ToString(), StringComparer.Ordinal)];
     private static readonly int[] _tileEffectTurns = [1, 2, 3, 5, 10];
 
     internal TextLabel BattleIdText = null!, MapIdText = null!;

@@ -310,7 +310,8 @@ internal static class UnitTooltips
     {
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
-        if (view.ContributingEffects.Count == 0 && Terms.TryGet(KalnLocalization.ViewEffects.DescriptionTerm(type), out var text)) lines.Add(text);
+        var term = type == ViewEffectType.TileIce && unit is AUnitView it && !it.IsHeldUpBy(EffectType.Ice) ? "UnitEffects/TileIce_Passing_Description" : KalnLocalization.ViewEffects.DescriptionTerm(type);
+        if (view.ContributingEffects.Count == 0 && Terms.TryGet(term, out var text)) lines.Add(text);
         // Effects of one family are told together, with how long the first of them lasts.
         foreach (var family in view.ContributingEffects.Where(part => unit.Effects?.ContainsKey(part.EffectId) == true).GroupBy(part => StaticBattleRules.Effect.GetBaseEffectType(unit.Effects[part.EffectId].Type)))
         {
@@ -393,11 +394,11 @@ internal static class UnitTooltips
             var piercing = weapon.DamageProfile == null ? 0 : StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []);
             lines.Add(HudTexts.Get(
                 weapon.IsMelee ? "UI/BattleHUD_Tooltip_Weapon_Melee" : "UI/BattleHUD_Tooltip_Weapon_Ranged", ("HITS", Changed(weapon.Hits, extraHits)),
-                ("TYPE", HudTexts.Get(KalnLocalization.Units.WeaponDamageProfileNameTerm(weapon.DamageProfileType))), ("RANGE", Changed(weapon.Range ?? 1, unit.ExtraRange)), ("PIERCING", Changed(piercing, extraPiercing))));
+                ("TYPE", HudTexts.Get(KalnLocalization.Units.WeaponDamageProfileNameTerm(weapon.DamageProfileType))), ("RANGE", Changed(weapon.Range ?? 1, unit.ExtraRange)), ("PIERCING", Changed(piercing, extraPiercing, most: 100))));
         }
 
         // What effects have made of it is green or red.
-        static string Changed(int own, int by) => by == 0 ? $"{own}" : $"<color={(by > 0 ? "#5FD86B" : "#FF6B5E")}>{Math.Max(0, own + by)}</color>";
+        static string Changed(int own, int by, int most = int.MaxValue) => Math.Clamp(own + by, 0, most) is var now && now == own ? $"{own}" : $"<color={(by > 0 ? "#5FD86B" : "#FF6B5E")}>{now}</color>";
     }
 
     /// <param name="amount">How much of it is left.</param>

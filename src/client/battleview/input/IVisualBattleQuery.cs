@@ -195,6 +195,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     bool HasVictoryCondition(VictoryConditionType victoryConditionType);
     UnitView? GetNearestEnemy(UnitView unit, UnitPosition? position = null);
     bool IsUnitIsImmuneTo(EntityId id, EffectType effect);
+
+    /// <summary>As long as it stands there.</summary>
+    bool IsHeldUpBy(EntityId id, EffectType groundEffect);
     int GetPlayerAmmoFromMachine(EntityId machineId);
 
     /// <summary>Of the player to whom it belongs from the start.</summary>

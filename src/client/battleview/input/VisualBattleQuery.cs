@@ -338,6 +338,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _battleQuery.GetAttackWeaponForDefaultNormalAttack(unit, [unitTile!]);
     public int GetUsualHits(IEntity unit, WeaponProfile weapon) => _battleQuery.GetDefaultAttackHits(unit, weapon.Hits, weapon.IsMelee);
     public bool IsUnitIsImmuneTo(EntityId id, EffectType effect) => _battleQuery.IsUnitImmuneTo(_state.Get(id)!, effect);
+    public bool IsHeldUpBy(EntityId id, EffectType groundEffect) => StaticBattleRules.Effect.HoldsUp(groundEffect, _state.Get(id)!);
     public AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type) => _battleQuery.GetAbilityConfig(type);
     public AbilityConfiguration GetAbilityConfig(ActiveAbilityType type) => _battleQuery.GetAbilityConfig(type);
 

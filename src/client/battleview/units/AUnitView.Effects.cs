@@ -176,8 +176,8 @@ public abstract partial class AUnitView
         foreach (var (effect, view) in _tileEffectsShownOnUnit)
         {
             if (_visualBattleQuery.IsUnitIsImmuneTo(Id, effect)) continue;
-            if (view == ViewEffectType.TileWeb && StaticBattleRules.Effect.NotBlockingMovementOfTraits(effect)?.Any(Traits.Contains) == true) continue;
-            if (_feetTiles.LastOrDefault(tile => tile.HasEffect(effect)) is { } tile)
+            // A web does nothing to whoever can pass it.
+            if ((view != ViewEffectType.TileWeb || IsHeldUpBy(effect)) && _feetTiles.LastOrDefault(tile => tile.HasEffect(effect)) is { } tile)
             {
                 var turns = tile.GetEffectState(effect)?.RemainingTurns;
                 AddViewEffect(view, remainingTurns: turns);
@@ -186,6 +186,8 @@ public abstract partial class AUnitView
             else RemoveViewEffect(view);
         }
     }
+
+    internal bool IsHeldUpBy(EffectType groundEffect) => _visualBattleQuery.IsHeldUpBy(Id, groundEffect);
 
     public void UpdateHudEffects()
     {

@@ -74,6 +74,15 @@ public class StaticBattleRulesTests
         Assert.Equal([true, true, false], new[] { EffectType.ShockAssault_Buff, EffectType.BulwarkArmour_Visual, EffectType.Bleeding }.Select(Rules.Effect.IsVisualsOptionalEffectAbility));
     }
 
+    [Theory, InlineData(EffectType.SpiderWeb, UnitTrait.Flying, false), InlineData(EffectType.SpiderWeb, UnitTrait.Vehicle, true), InlineData(EffectType.Ice, UnitTrait.Vehicle, false), InlineData(EffectType.Ice, UnitTrait.Hero, true)]
+    public void GroundHoldsUpWhoeverCannotPassIt(EffectType ground, UnitTrait trait, bool isHeldUp)
+    {
+        Battle battle = new();
+        var unit = battle.Add(Battle.You, 4, 4, it => (it.Affinity, it.Traits) = (UnitAffinity.Red, [trait]));
+        battle.Start();
+        Assert.Equal(isHeldUp, Rules.Effect.HoldsUp(ground, unit.Entity));
+    }
+
     [Fact]
     public void TraitsHideAndBringAbilities()
     {
