@@ -21,7 +21,8 @@ public class SituationDiaryTests
     /// <param name="Chance">Of all that abilities leave to chance.</param>
     /// <param name="Cooldown">In turns.</param>
     /// <param name="IsWild">There is a third side, and the enemies are the computer's.</param>
-    internal sealed record Situation(string Name, string Board, string Steps, int Chance = 100, int Cooldown = 0, bool IsWild = false)
+    /// <param name="Turns">How long an effect lasts.</param>
+    internal sealed record Situation(string Name, string Board, string Steps, int Chance = 100, int Cooldown = 0, bool IsWild = false, int Turns = 4)
     {
         /// <summary>What happens without any ability.</summary>
         public Lazy<HashSet<AbilityDiaryTests.Fact>> Usual => field ??= new(() => [.. new Story(this, null).Tell()]);
@@ -113,6 +114,10 @@ public class SituationDiaryTests
         new("as a giant",
             "u 4/4+4/5+3/5+5/4 RemainingHealth=60 Bow Damage=15, f 4/3 RemainingHealth=50 Hero, g 3/4+2/4 RemainingHealth=50 Mechanical, A 4/6+4/7 RemainingHealth=50, B 5/5+6/6 Summon, C 6/4 Hero Bow Chaos",
             "u hits A, A pushes u, f hits B, end, A hits u, B hits u, C hits u, f pulls C, end, u goes 5/3, u hits B, u hits A, end, A strikes f 90, C hits u, A strikes u 90, end"),
+        // Nothing may stay behind.
+        new("soon over",
+            "u 4/4 RemainingHealth=60 Mechanical Armor=9 Bow, f 4/3 RemainingHealth=60, A 4/5 RemainingHealth=60 Bow",
+            "A hits u, u hits A, end, end, f heals u, u hits A, end, end, end, f heals u, f mends u, A hits u, u goes 5/3", Turns: 1),
         new("for many rounds",
             "u 4/4 Hero Thessik RemainingHealth=60, f 4/1 Summon RemainingHealth=70, g 2/7 Mechanical Ambush, h 7/0 Hero, A 4/8 Hero, B 5/5 Summon RemainingHealth=40 Flying, C 1/1 Decoy, D 8/8 Chaos",
             "end, A strikes u 90, end, B strikes g 20, end, end, u strikes B 90, end, end, D strikes h 200, end, end, f strikes D 200, end, end, end, end", IsWild: true),
@@ -286,7 +291,7 @@ public class SituationDiaryTests
             _battle.Run(
                 dsl.AddEffect(
                     type, dsl.Direct(new AbilityStateReference(2)), dsl.Get(source.Entity), dsl.Get(isOnTile ? target.GetMainTile(State) : target),
-                    new AddEffectBehaviourOptions { BondedEntity = dsl.Get(source.Entity), Turns = dsl.Direct(4) }),
+                    new AddEffectBehaviourOptions { BondedEntity = dsl.Get(source.Entity), Turns = dsl.Direct(_situation.Turns) }),
                 source);
         }
 
