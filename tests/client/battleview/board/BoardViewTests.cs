@@ -174,7 +174,11 @@ public sealed class BoardViewTests : IDisposable
         first.ShowFootprints(0, false);
         Assert.Null(first.Model.Transform.Find("Footprint"));
         second.ShowFootprints(0, false);
-        Assert.NotNull(second.Model.Transform.Find("Footprint"));
+        Assert.Equal("Steps", second.Model.Transform.Find("Footprint")!.Get<MeshFilter>()!.SharedMesh!.Name);
+        second.HideFootprints();
+        _world.Step();
+        second.ShowFootprints(0, true);
+        Assert.Equal("Wings", second.Model.Transform.Find("Footprint")!.Get<MeshFilter>()!.SharedMesh!.Name);
         second.HideMovementAndConfirmationVisualization();
         var mark = SceneObject.FindAll<ConfirmationCheckmarkView>().Single();
         Assert.Equal(first.Position, mark.Transform.Position);

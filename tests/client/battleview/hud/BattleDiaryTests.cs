@@ -165,7 +165,7 @@ public sealed class BattleDiaryTests
             }
             count = sheet.Count;
             var (film, name) = (new Film().Watch(world, 1.5f).Tell(), $"{page} {control} {i + 1}".Replace("  ", " "));
-            faults.AddRange(new[] { _diary.FindFault(name, Diary.Look().Select(it => it.Entry)), _films.FindFault(name, film) }.OfType<string>());
+            faults.AddRange(new[] { _diary.FindFault(name, Diary.Look().Select(it => it.Entry)), _films.FindFault(name, film), _colours.FindFault(name, Diary.LookAtColours().Select(it => it.Entry).Order(StringComparer.Ordinal)) }.OfType<string>());
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }

@@ -178,7 +178,7 @@ internal sealed class PlayedBattle : IDisposable
     [
         .. View.GameViews.GetPlaceholderUnitViews().Select(it => $"{it.UnitId} {it.CoordinatePosition.Column}/{it.CoordinatePosition.Row}"),
         .. _units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : it.Value.Tiles.Count == 0 ? $"{it.Key} gone" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}"),
-        MainCamera.Transform.Position is var at ? $"seen from {at.X:0} {at.Y:0} {at.Z:0}" : "",
+        $"reach is {(Globals.Get().settings.ShowsEnemyReach ? "kept" : "forgotten")}", MainCamera.Transform.Position is var at ? $"seen from {at.X:0} {at.Y:0} {at.Z:0}" : "",
     ];
 
     private void Meet()
@@ -196,8 +196,10 @@ internal sealed class PlayedBattle : IDisposable
         if (marks.MovementFinalTileOverlay is { ActiveSelf: true }) yield return "end of way";
         if (marks.ObscuredOverlay is { ActiveSelf: true }) yield return "obscured";
         if (marks.ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || marks.ZoneOfTerrorAbilityOverlay is { ActiveSelf: true })
-            yield return $"danger {(marks.Strikers is { SceneObject.ActiveSelf: true } number ? Enumerable.Range(1, 9).First(it => MarkArt.Number(it) == number.SharedMesh) : "")}".Trim();
+            yield return $"danger {(marks.Strikers is { SceneObject.ActiveSelf: true } number ? Enumerable.Range(1, 9).First(it => MarkArt.Number(it) == number.SharedMesh) : "")}{(IsFaint(marks.ZoneOfTerrorAttackableOverlay) || IsFaint(marks.ZoneOfTerrorAbilityOverlay) ? " faint" : "")}".Replace("  ", " ").Trim();
         if (marks.Animation.States.FirstOrDefault(it => it.Enabled && it.Clip != marks.ResetClip) is { } pulse) yield return pulse.Clip.Name;
+
+        static bool IsFaint(SceneObject? it) => it is { ActiveSelf: true } && it.Get<MeshRenderer>()?.Block.Values.OfType<Color>().Any(color => color.A < 0.8f) == true;
     }
 
     private static IEnumerable<string> ForecastOf(UnitView unit)

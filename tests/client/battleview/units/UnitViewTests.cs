@@ -9,7 +9,7 @@ using KalnCore;
 namespace KalnClient.Tests;
 
 /// <summary>One unit on a small board, driven as the stream drives it.</summary>
-public sealed class UnitViewTests : IDisposable
+public sealed partial class UnitViewTests : IDisposable
 {
     private readonly World _world = new(new(540, 960));
     private readonly KalnBoardView _board;
@@ -170,6 +170,17 @@ public sealed class UnitViewTests : IDisposable
         }
         Assert.Equal([(machine, _unit.Position), (_unit, _unit.Position)], hits);
         Assert.True(machine.IsDamaged);
+    }
+
+    /// <summary>Whoever gains nothing by a cover is not told of it.</summary>
+    [Theory, InlineData(TriggeredAbilityType.LightCover, null, true), InlineData(TriggeredAbilityType.LightCover, UnitTrait.Mounted, false), InlineData(TriggeredAbilityType.Trench, UnitTrait.Mounted, true),
+     InlineData(TriggeredAbilityType.Trench, UnitTrait.Vehicle, false)]
+    public void GroundIsExplainedToWhomItConcerns(TriggeredAbilityType ability, UnitTrait? trait, bool isTold)
+    {
+        if (trait is { } own) _unit.Traits.Add(own);
+        TileView tile = new(
+            new(default, 0, 0, 0, 0, 0), new(new("Model"), new("Collider"), null, []), new() { Configuration = new() { Id = "Shrub", TriggeredAbilities = [ability] }, FlyoutTextIfUnitStepsOn = new("Hint") }, Theme.desert, new(), null!, null!);
+        Assert.Equal(isTold, tile.ShouldShowFlyoutIfSteppedOn(_unit));
     }
 
     [Fact]
