@@ -57,6 +57,14 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal(lines, _hud.GetInChildren<HealthBarSegment>().Length);
     }
 
+    [Theory, InlineData(DamageType.Physical, "gold"), InlineData(DamageType.Magical, "violet+25"), InlineData(DamageType.Universal, "green+10")]
+    public void EachKindOfArmourHasItsColour(DamageType type, string colour)
+    {
+        _hud.InitNumMembers(1);
+        _hud.InitArmor(20, type);
+        Assert.Equal(Theme.Color(colour), _hud.armorBar._bar._foregroundBar.Color);
+    }
+
     [Fact]
     public void OnlyAHostileShieldHidesWhatLiesBehind()
     {

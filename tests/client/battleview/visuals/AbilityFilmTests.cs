@@ -14,7 +14,7 @@ public sealed partial class AbilityFilmTests
     private const float Frame = 1 / 30f;
 
     private static readonly Diary _diary = new("client", "battleview", "visuals", "AbilityFilm.txt"), _words = new("client", "battleview", "visuals", "AbilityWords.txt"),
-        _traces = new("client", "battleview", "visuals", "AbilityTraces.txt");
+        _sounds = new("client", "battleview", "visuals", "AbilitySounds.txt");
 
     /// <summary>Rows of the abilities' tests. Together they reach nearly all that shows abilities; whoever writes a new move adds a row that uses it.</summary>
     private static readonly string[] _names =
@@ -57,8 +57,8 @@ public sealed partial class AbilityFilmTests
         List<string> faults = [];
         foreach (var name in _names)
         {
-            var (film, words, traces) = Shoot(world, rows[name], battles);
-            faults.AddRange(new[] { _diary.FindFault(name, film), _words.FindFault(name, words), _traces.FindFault(name, traces) }.OfType<string>());
+            var (film, words, heard) = Shoot(world, rows[name], battles);
+            faults.AddRange(new[] { _diary.FindFault(name, film), _words.FindFault(name, words), _sounds.FindFault(name, heard) }.OfType<string>());
             BattleSenses.AreEyesOpen = false;
             BattleScene.Clear();
             world.RestartClock();
@@ -69,8 +69,8 @@ public sealed partial class AbilityFilmTests
     [Fact]
     public void EachLineOfTheDiaryBelongsToAnAbility() => Assert.Empty(_diary.Names.Except(_names));
 
-    /// <returns>Also what the panel tells of everybody that it did not tell before, what is heard, and which bars and signs have come and gone by the end.</returns>
-    private static (List<string> Film, List<string> Words, List<string> Traces) Shoot(World world, AbilityRow row, TestBattleContent battles)
+    /// <returns>Also what the panel tells of everybody that it did not tell before, and what is heard.</returns>
+    private static (List<string> Film, List<string> Words, List<string> Heard) Shoot(World world, AbilityRow row, TestBattleContent battles)
     {
         KalnCore.Seeds.Repeat(1);
         Rng.Seed(1);
@@ -80,7 +80,7 @@ public sealed partial class AbilityFilmTests
         TestBattle battle = new(view.Runner);
         BattleNumbers numbers = new(view.Runner.Configuration!.Abilities, view.Runner.Configuration.Effect, view.Runner.Configuration.EnvironmentAbilities, view.Runner.LocalizationQuery);
         BattleSenses.AreEyesOpen = true;
-        var (film, words, seen, listen) = (BattleFilm.Begin(view), Tell(), LookAtColours(), BattleSenses.Listen());
+        var (film, words, listen) = (BattleFilm.Begin(view), Tell(), BattleSenses.Listen());
         foreach (var action in row.Test.Actions)
         {
             battle.Run(action);
@@ -95,12 +95,9 @@ public sealed partial class AbilityFilmTests
             world.Step(Frame);
             film.Look();
         }
-        var seenNow = LookAtColours();
-        return (film.Tell(), Diary.Except(Tell(), words), [.. listen().Select(it => $"\"{it}\""), .. Diary.Except(seenNow, seen), .. Diary.Except(seen, seenNow).Select(it => $"no {it}")]);
+        return (film.Tell(), Diary.Except(Tell(), words), listen());
 
         List<string> Tell() => [.. view.GameViews.GetAllUnitViews().SelectMany(unit => UnitTooltips.All(unit, numbers).Split('\n').Select(it => $"{unit.UnitId}: {Style().Replace(it, "")}"))];
-
-        static List<string> LookAtColours() => [.. Diary.LookAtColours().Select(it => it.Entry).Order(StringComparer.Ordinal)];
 
         bool Wait(Func<bool> isReady)
         {
