@@ -65,6 +65,9 @@ internal static class AbilityArt
     public static SceneObject LastingEffect(string kind, Element element, float size) =>
         EffectArt.LoadLasting(kind, element, size);
 
+    /// <summary>Around the feet of whoever has something that lasts: as wide as his tile, or he would hide it.</summary>
+    public static SceneObject Glow(Element element) => LastingEffect("aura", element, 1.15f);
+
     /// <summary>What covers the ground until somebody removes it, also where something grows.</summary>
     public static TileEffectOverlayConfig Overlays(Element element) => BuiltIn.Load<SceneObject>($"{OverlayFamily}{element}")!.Get<TileEffectOverlayConfig>()!;
 

@@ -70,7 +70,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
         setKey(visuals);
         // What is seen as long as the effect lasts. Most of it has a sign on the unit already.
-        if (visuals is DefaultUnitEffectVisuals onUnit && UnitStates.StateOf(onUnit.EffectType) == null) onUnit.Effect ??= AbilityArt.LastingEffect(kind, element, 0.7f);
+        if (visuals is DefaultUnitEffectVisuals onUnit && UnitStates.StateOf(onUnit.EffectType) == null) onUnit.Effect ??= kind == "aura" ? AbilityArt.Glow(element) : AbilityArt.LastingEffect(kind, element, 0.7f);
         if (visuals is DefaultTileEffectVisuals { EffectType: EffectType.BrunhalRocketLauncher or EffectType.BrunhalRocketLauncher_SpottedTarget } aim) aim.Effect ??= AbilityArt.LastingEffect("crosshair", element, 1);
         if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect(AbilityArt.IsThreat(onTile.EffectType) ? "threat" : "sign", element, 1);
         if (visuals is BrunhalRocketLauncher_EffectVisuals rocket) rocket.EnemyEffect ??= rocket.Effect;

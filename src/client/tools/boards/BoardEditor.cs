@@ -175,7 +175,7 @@ public sealed class BoardEditor : Behaviour
     /// <summary>What lies there when the battle begins, and for how many turns.</summary>
     private static void ShowEffect(Image tile, TileEffectSpawnPointConfiguration effect, float size)
     {
-        var sign = At(Shape.New<Image>($"{effect.EffectType}", "", tile), Align.MiddleLeft, size * 0.1f, 0, size, size);
+        var sign = At(Shape.New<Image>($"{effect.EffectType}", "", tile), Align.MiddleLeft, 0, 0, size * 0.9f, size * 0.9f);
         (sign.Sprite, sign.RaycastTarget) = (KalnVisuals.UnitEffectSprite(effect.EffectType), false);
         Text($"{effect.Turns}", "title", tile, Align.MiddleRight, 0, 0, size, size);
     }

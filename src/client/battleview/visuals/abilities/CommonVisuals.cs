@@ -223,7 +223,6 @@ public abstract class PosingEffectVisuals(string pose) : WearingEffectVisuals
 /// <summary>Something that the unit has about its body until the effect is gone.</summary>
 public abstract class WearingEffectVisuals : StyledEffectVisuals
 {
-    private const float SizeOfGlow = 1.15f;
     private SceneObject? _worn;
 
     protected SceneObject? Worn => _worn;
@@ -267,7 +266,7 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
     }
 
     /// <summary>Light of its element around the feet.</summary>
-    protected SceneObject? Glow(UnitView? unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("aura", Element, SizeOfGlow), unit, UnitViewPivotPoint.Base);
+    protected SceneObject? Glow(UnitView? unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Glow(Element), unit, UnitViewPivotPoint.Base);
 
     private void Wear()
     {
