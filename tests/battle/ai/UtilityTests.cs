@@ -65,6 +65,42 @@ public class UtilityTests
         Assert.Equal([0, 7], new[] { healthy, wounded }.Select(it => (int)utility.EvaluateMovement(new(it.Entity, battle.Tile(3, 3), null, null, null))));
     }
 
+    [Fact]
+    public void HelpIsWorthTwiceAsMuchToABoss()
+    {
+        var battle = new Battle();
+        var (healer, wounded, enemy) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.You, 4, 5), battle.Add(Battle.Foe, 8, 8));
+        battle.Start();
+        battle.Strike(enemy, wounded, 50);
+        var (utility, query, tile) = (Utilities(battle, []).GetUtility(UtilityType.Heal, default), battle.Runner.InternalBattleQuery, healer.Entity.GetMainTile(battle.State)!);
+        var worth = new[] { false, true }.Select(isBoss =>
+        {
+            healer.Entity.GetComponent<UnitComponent>().IsBoss = isBoss;
+            return utility.EvaluateAttack(UtilityAttackCase.ForHealPrediction(healer.Entity, new(tile), wounded.Entity, query.GetHealPrediction(healer.Entity, tile, wounded.Entity, 20, HealScope.Unit), ActiveAbilityType.Heal));
+        }).ToList();
+        Assert.True(worth[0] > 0);
+        Assert.Equal(worth[0] * 2, worth[1]);
+    }
+
+    /// <summary>Summons are defended from farther away, but each counts once.</summary>
+    [Theory, InlineData(UnitTrait.Hero, 5, 5), InlineData(UnitTrait.Hero, 4, 0), InlineData(UnitTrait.Summon, 5, 5), InlineData(UnitTrait.Summon, 4, 5)]
+    public void DefendersStayWithThoseWhoNeedThem(UnitTrait trait, int row, int worth)
+    {
+        var battle = new Battle();
+        var soldier = battle.Add(Battle.You, 0, 0);
+        battle.Add(Battle.You, 4, 6, unit =>
+        {
+            unit.Traits.Add(trait);
+            unit.PassiveAbilities.Add(TriggeredAbilityType.DefenderOfTheCommonWeal);
+        });
+        battle.Add(Battle.Foe, 8, 8);
+        AbilityDiaryTests.Configure(battle);
+        battle.Configuration.NoAutomaticUnitTurns = true;
+        battle.Start();
+        var utility = Utilities(battle, Weights(UtilityType.DefenderOfTheCommonWeal, new() { ["PerUnitWithAbilityInRange"] = 5 })).GetUtility(UtilityType.DefenderOfTheCommonWeal, default);
+        Assert.Equal(worth, (int)utility.EvaluateMovement(new(soldier.Entity, battle.Tile(4, row), null, null, null)));
+    }
+
     /// <summary>Heroes hold places and need what gives power; summons only stand in their way.</summary>
     [Theory]
     [InlineData(UtilityType.CapturePoint, "hero", 60), InlineData(UtilityType.CapturePoint, "summon", -20), InlineData(UtilityType.CapturePoint, "thing", -20), InlineData(UtilityType.CapturePoint, "summon to come", -20)]

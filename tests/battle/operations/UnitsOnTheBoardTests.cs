@@ -390,6 +390,13 @@ public class UnitsOnTheBoardTests
             $"Resurrect {(int)unit.Id} Unit_Owner_Id={(int)_bench.Human.Id} Unit_IsSummoned=0 Unit_Foot_Tile_Id_1={(int)_bench.Tiles[2].Id} " +
             $"UnitStats_NumberOfMembers=1 Active_Ability_Type={(int)ActiveAbilityType.Heal}",
             Assert.Single(_bench.StepsOf(StepType.Resurrect)));
+
+        // Nobody may be chosen in the place of whoever is back.
+        _bench.Kill(unit);
+        var drafting = _bench.Human.GetComponent<DraftingComponent>();
+        drafting.UnitsDeadBeforeLastDrafting.Add(unit.Id);
+        resurrect.Execute(unit, HealType.Any, [_bench.Tiles[0]], int.MaxValue, null, default);
+        Assert.Equal((true, 0, 1), (unit.IsAlive(_bench.State), drafting.UnitsDeadBeforeLastDrafting.Count, drafting.DraftingUnitDebt));
     }
 
     [Fact]
