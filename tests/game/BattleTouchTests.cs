@@ -478,6 +478,26 @@ public class BattleTouchTests
         Assert.True(unit.GetAbility(ActiveAbilityType.MightOfHeroes)!.CanStillBeUsed);
     }
 
+    /// <summary>Fenrath's rope catches whoever is two tiles away, nobody nearer and nobody farther.</summary>
+    [Theory, InlineData(1, 0, "UI/BattleFlyout_AbilityError_CantAttackAdjacentEnemies"), InlineData(6, 1, "UI/BattleFlyout_OutOfRange")]
+    public void WhoeverCanBeStruckAtOneDistanceOnlyIsTooCloseOrTooFar(int row, int movement, string answer)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["sylvaFenrath"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        // Whoever can step back is not too close.
+        foreach (var unit in battle.Units) unit.Movement = movement;
+        Place(battle, [(3, 0)], [(3, row)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var caster = units.Find(it => it.IsFriend)!;
+        Tap(world, caster.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.RopeHook)!);
+        Tap(world, units.Find(it => !it.IsFriend)!.Tiles[0].Position);
+        Assert.True(IsRead(answer));
+    }
+
     /// <summary>Vessant's shots hit everybody around their target.</summary>
     [Fact]
     public void AShotThatHitsAFriendIsAskedForTwice()

@@ -32,6 +32,8 @@ public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> a
             var type = ability.AbilityName;
             if (!CanAbilityBeUsed(unit, ability) || !abilityTypes(type) || services.Restraint?.RulesOut(type, services.Query) == true) continue;
             var playbook = services.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
+            // A search that was broken off has left what it knew.
+            playbook.ResetCaches();
             if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) continue;
             for (int i = 0; i < positions.Count; i++)
             {

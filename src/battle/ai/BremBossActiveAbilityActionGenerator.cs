@@ -82,6 +82,8 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         if (!abilityTypes(type) || unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type) is not { } ability || !CanAbilityBeUsed(unit, ability))
             yield break;
         var playbook = services.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
+        // A search that was broken off has left what it knew.
+        playbook.ResetCaches();
         if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) yield break;
         foreach (var position in positions)
         {

@@ -23,7 +23,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         EffectType.HereWeCome_PendingTarget, EffectType.NeedsMorePokka_PendingTarget, EffectType.OverwhelmingWrath_PendingTarget, EffectType.PoundThemToDust_PendingTarget,
         EffectType.SolarAtomizer_PendingTarget, EffectType.TargetingProtocols_PendingAttack, EffectType.TheLantern_PendingTarget,
         EffectType.TheWailingDoomStrikes_PendingTarget, EffectType.TheWailingDoomSweeps_PendingTarget,
-        EffectType.TheWrathOfUlveshUnleashed_PendingTarget, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget,
+        EffectType.TheWrathOfUlveshUnleashed_PendingTarget, EffectType.TheWildHost_Tile, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget,
     ];
 
     /// <summary>Ground that harms whoever stays on it, or will.</summary>

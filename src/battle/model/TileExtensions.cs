@@ -71,7 +71,7 @@ public static class TileExtensions
     public static bool IsEmptyOrSteppable(this IEntity tile, IMatchState state) => tile.IsEmpty() || tile.HasSteppableUnit(state);
 
     public static bool IsWalkable([NotNullWhen(true)] this IEntity? tile) =>
-        tile != null && tile.GetComponent<TileMovementComponent>().WalkableType == WalkableType.Walkable;
+        tile != null && tile.TryGetComponent(out TileMovementComponent? movement) && movement.WalkableType == WalkableType.Walkable;
 
     /// <summary>Whether the unit can swim here.</summary>
     public static bool IsWalkableByAmphibiousUnit(this IEntity tile, IEntity? unit) =>

@@ -53,10 +53,27 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
             foreach (var targetId in effect.AppliedTargetIds.ToArray())
                 if (State.Get(targetId) is { } target) action.Update(owner, target, existing);
         }
+        int? before = effect.HasTurns ? effect.RemainingTurns : null;
         if (turns is { } newTurns) SetTurns(effect, newTurns);
         effect.Level = level;
-        if (!State.InSimulationMode) Publish(owner, existing, effect, turns);
+        if (State.InSimulationMode) return true;
+        Publish(owner, existing, effect, turns);
+        if (before is { } remaining && turns != null) RenewParts(effect, remaining);
         return true;
+    }
+
+    /// <summary>What was to end together with the effect goes on with it. It is applied only once, so it would be missing from then on.</summary>
+    private void RenewParts(EffectComponent whole, int remaining)
+    {
+        foreach (var id in whole.SubEffects)
+        {
+            if (State.Get(id) is not { } entity || entity.GetComponent<EffectComponent>() is not { HasTurns: true, Removed: false } part || part.RemainingTurns != remaining) continue;
+            SetTurns(part, whole.RemainingTurns);
+            Events.StartGroup(GroupType.Effect_Refresh, entity.Id, part.EffectType.ToString(), null);
+            Events.Action(StepType.UpdateEffectTurns, part.OwnerId, new() { { TagKey.Effect_RemainingTurns, part.RemainingTurns } });
+            Events.FinishGroup();
+            RenewParts(part, remaining);
+        }
     }
 
     private IEntity? FindExistingEffect(IEntity owner, IEffect action, EffectType effectType, IEntity? parentEffect)

@@ -7,13 +7,13 @@ public sealed class Kaln_StoopingFalconAbility() : ADeprecatedActiveAbility(
     TargetingOptions.NormalAttackTileOptions, AbilityAttackType.DirectTargetAttack)
 {
     public int AmountOfAttackedUnits() => Config.GetNumberConstant(Const.range) + 1;
-    public TargetsSelector GetTargetTilesSelector() => DSL.First(DSL.TilesBehindInLine(DSL.Caster, DSL.Target), AmountOfAttackedUnits());
+    public TargetsSelector GetTargetTilesSelector() => DSL.First(DSL.TilesBehindInLine(DSL.CasterTile, DSL.Target), AmountOfAttackedUnits());
     public TargetsSelector GetTargetUnitsSelector() => EnemiesOn(GetTargetTilesSelector());
 
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
 
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) =>
-        GetTilesOnTheWay(() => DSL.First(DSL.TilesBehindInLine(DSL.CasterTile, DSL.Target), AmountOfAttackedUnits()), caster, casterTile, targetTiles);
+        GetTilesOnTheWay(GetTargetTilesSelector, caster, casterTile, targetTiles);
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState)
     {

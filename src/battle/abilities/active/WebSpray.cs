@@ -4,7 +4,7 @@ namespace KalnBattle;
 public sealed class WebSprayAbility() : ADeprecatedActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.DirectTargetAttack)
 {
     public int GetDamage(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);
-    public TargetsSelector GetTilesSelector() => DSL.Tiles(DSL.Target) + DSL.AllTilesBehind(DSL.Caster, DSL.Target);
+    public TargetsSelector GetTilesSelector() => DSL.Tiles(DSL.Target) + DSL.AllTilesBehind(DSL.CasterTile, DSL.Target);
     public TargetsSelector GetEnemiesSelector() => DSL.Enemies(DSL.Caster, DSL.Units(GetTilesSelector(), unique: false));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>

@@ -31,7 +31,7 @@ internal sealed class GenericEffectRows : IRegistrationRows
         EffectType.SereneUnifierSenseOfStone_Visual, EffectType.SereneUnifierZephyrsGrace_Visual, EffectType.SereneUnifierStormOfFire_Visual,
         EffectType.FlarretsStrike_AlreadyUsedTile, EffectType.ZudedoRuDava_MaxOutDamage, EffectType.Ice_extraCritDmg,
         EffectType.FieldsOfFire_Triggered,
-        EffectType.WeakerRearArmourOwner, EffectType.TheWildHost_Tile, EffectType.TheWildHost_DealtDamage,
+        EffectType.WeakerRearArmourOwner, EffectType.TheWildHost_DealtDamage,
         EffectType.VuzarAzevEzaduZadirEraRurez_Cooldown, EffectType.IgnoreUsedAbilityInOverwatch, EffectType.WrathfulDevotionKilled_Visual,
         EffectType.WrathfulDevotionTeleported_Visual, EffectType.BioMinefield_Target,
         EffectType.GazeOfOstrevan_Engaged, EffectType.ImpossibleForm_Visual, EffectType.Clone, EffectType.EnvValkyrieStrike, EffectType.Clone_Child,

@@ -10,12 +10,12 @@ internal sealed class PendingAttackRows : IRegistrationRows
             EffectType.BrunhalRocketLauncher_PendingTarget, () => new ScatterMarkEffect(ActiveAbilityType.BrunhalRocketLauncher, survivesAttacker: false));
         registrations.Add(EffectType.ValkyrieStrike_PendingTarget, () => new ScatterMarkEffect(ActiveAbilityType.ValkyrieStrike, survivesAttacker: true));
         // Nobody strikes for the dead: marks without a striker would warn of nothing, and for good.
-        foreach (var (mark, ability) in ((EffectType, ActiveAbilityType)[])
+        foreach (var (mark, ability) in ((EffectType, AbilityOrEffect)[])
         [
             (EffectType.SolarAtomizer_PendingTarget, ActiveAbilityType.SolarAtomizer), (EffectType.PoundThemToDust_PendingTarget, ActiveAbilityType.PoundThemToDust),
             (EffectType.NeedsMorePokka_PendingTarget, ActiveAbilityType.NeedsMorePokka), (EffectType.TheLantern_PendingTarget, ActiveAbilityType.TheLantern),
             (EffectType.HereWeCome_PendingTarget, ActiveAbilityType.HereWeCome), (EffectType.TheWailingDoomSweeps_PendingTarget, ActiveAbilityType.TheWailingDoomSweeps),
-            (EffectType.TheWailingDoomStrikes_PendingTarget, ActiveAbilityType.TheWailingDoomStrikes),
+            (EffectType.TheWailingDoomStrikes_PendingTarget, ActiveAbilityType.TheWailingDoomStrikes), (EffectType.TheWildHost_Tile, TriggeredAbilityType.TheWildHost),
         ])
             registrations.Add(mark, () => new PendingAttackTargetEffect(ability, keepOnSourceUnitDeath: false));
     }

@@ -6,6 +6,6 @@ public sealed class LifeBondAbility : InitGrant
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
     {
         var parent = DSL.Parent(DSL.Owner, root: true);
-        return DSL.If(DSL.HasUnit(parent), DSL.AddBondEffect(EffectType.LifeBond_Damage, AbilityStateReference, DSL.Owner, DSL.Owner, parent));
+        return DSL.If(parent, DSL.AddBondEffect(EffectType.LifeBond_Damage, AbilityStateReference, DSL.Owner, DSL.Owner, parent));
     }
 }

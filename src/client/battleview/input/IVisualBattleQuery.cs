@@ -109,6 +109,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <param name="from">From this tile instead.</param>
     bool IsTooCrowdedToReach(IEntity unit, IEntity? target, bool afterWalk = false, IEntity? from = null);
 
+    /// <summary>The target is farther away than the selected ability reaches by itself, whatever the unit's weapons do.</summary>
+    bool IsBeyondReach(IEntity unit, IEntity target);
+
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);
 

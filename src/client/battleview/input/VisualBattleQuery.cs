@@ -262,6 +262,10 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         bool IsCrowded(IEntity tile) => _battleQuery.GetDistance(tile, target!.GetTiles(_state)) <= range && DamageCalculations.ShouldApplyRangedInMelee(unit, [tile], _state, ignoreTrait: true);
     }
 
+    public bool IsBeyondReach(IEntity unit, IEntity target) =>
+        GetOrSelectedAbility(unit)?.ActiveAbility is { } ability && GetAbilityTargetingOptions(ability.Type).Range.OverrideRange is { } range
+        && (SelectedTile ?? unit.GetMainTile(_state)) is { } place && _battleQuery.GetDistance(place, target.GetTiles(_state)) > range;
+
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
     public bool ShouldLeave(IEntity unit) =>
         unit.IsUnit() && unit.GetMainTile(_state) is { } place && IsDangerous(place, unit) && GetMovableTilesFor(unit).Any(tile => !IsDangerous(tile, unit));

@@ -107,6 +107,23 @@ public class TerrainTests
         Assert.Equal((90, 100, healthAtStart + 20, 90), (caught.Health, immune.Health, patient.Health, enemy.Health));
     }
 
+    /// <summary>Some lay them anew each turn.</summary>
+    [Fact]
+    public void VinesThatAreRenewedGoOnHoldingAndHurting()
+    {
+        Configure(TriggeredAbilityType.VinesTileDamage, AbilityConstantType.hpPct, 10);
+        var caught = _battle.Add(Battle.You, 4, 4);
+        _battle.Add(Battle.Foe, 4, 8);
+        _battle.Start();
+        for (int round = 1; round <= 3; round++)
+        {
+            _battle.AddEffect(_battle.Tile(4, 4), EffectType.Vines, turns: 3);
+            _battle.EndTurn(Battle.You);
+            _battle.EndTurn(Battle.Foe);
+            Assert.Equal((100 - 10 * round, false), (caught.Health, caught.Entity.CanMove()));
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
