@@ -201,7 +201,7 @@ public partial class BattleQuery
 
     public bool IsOnStraightLine(IEntity first, IEntity target) => first.GetPosition(_state).IsOnStraightLine(target.GetPosition(_state));
 
-    public bool IsWalkableTile(IEntity tile) => tile.IsWalkable();
+    public bool IsWalkableTile(IEntity tile) => tile.IsTile() && tile.IsWalkable();
 
     /// <summary>Whether at least two neighbours are missing.</summary>
     public bool IsEdgeTile(IEntity tile) => GetSurroundingTiles(tile, 1, includeCenter: true).Count < 6;

@@ -84,11 +84,7 @@ public sealed class DebugAccountPanel : DebugPanel
             Menus.Settings.SetShowQuickRestore(isOn);
             DebugWidget.Get<QuickRestoreWidget>(Menus).Show(isOn);
         }),
-        .. _templates.Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () => Local.BeginFrom(it.playerTemplateId ?? "", error => End(error, () =>
-        {
-            GoOn();
-            OfferNewcomers(it.playerTemplateId ?? "");
-        }))) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
+        .. _templates.Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () => BeginFrom(it.playerTemplateId ?? "")) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
         new DebugInput("Name of a template", () => _template, text => _template = text), new DebugInput("What it is good for", () => _description, text => _description = text),
         new DebugButton("Keep this player as a template", () =>
         {
@@ -97,6 +93,16 @@ public sealed class DebugAccountPanel : DebugPanel
                     error => End(error?.GetErrorMessage(), () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
         }),
     ];
+
+    private void BeginFrom(string template)
+    {
+        WaitForServer();
+        Local.BeginFrom(template, error => End(error, () =>
+        {
+            GoOn();
+            OfferNewcomers(template);
+        }));
+    }
 
     /// <summary>Templates that have all heroes of a rarity fall behind when others join the game.</summary>
     private void OfferNewcomers(string template)
@@ -178,6 +184,7 @@ public sealed class DebugAccountPanel : DebugPanel
     private void CopyState(string id, string environment)
     {
         Menus.notificationView.ShowDevInfoNotification("Loading user id");
+        WaitForServer();
         // The server decides who may do that.
         Local.TakeState(answer => Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, answer), error => End(error == null ? null : $"Failed loading user id: {error}", GoOn));
     }
@@ -208,8 +215,13 @@ public sealed class DebugAccountPanel : DebugPanel
         Menus.messagePopup.Get()!.Show($"Do you want to login as userId: {login.userId}?", cancel: true, okCallback: () =>
         {
             Local.Services.SkipNextDiscrepancyCheck();
-            if (Menus.Player.DebugProgression.LoginAsOtherUser(login) is { Length: > 0 } refusal) Menus.messagePopup.Get()!.Show(refusal);
-            else Local.AfterNextSync(error => End(error, GoOn));
+            if (Menus.Player.DebugProgression.LoginAsOtherUser(login) is { Length: > 0 } refusal)
+            {
+                Menus.messagePopup.Get()!.Show(refusal);
+                return;
+            }
+            WaitForServer();
+            Local.AfterNextSync(error => End(error, GoOn));
         });
     }
 

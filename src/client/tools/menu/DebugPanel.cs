@@ -45,6 +45,7 @@ public abstract class DebugPanel
     protected void Synchronise()
     {
         QMLogger.LogDebug("SettingsMenu::Sync pressed");
+        WaitForServer();
         Local.AfterNextSync(error => End(error, () =>
         {
             Menus.Player.guildProgression.RefreshGuildState(null);
@@ -56,6 +57,12 @@ public abstract class DebugPanel
     /// <summary>What it shows has come from elsewhere, and not by a tap.</summary>
     protected void ShowAnew() => Menus.debugSettingsMenu.Try(it => it.ShowAnew());
 
+    /// <summary>Nobody can tap anything until <see cref="End"/>. The own machine answers at once.</summary>
+    protected void WaitForServer()
+    {
+        if (Local.Services.localBackend == null) Menus.genericSpinner.Get()!.AnimateShow();
+    }
+
     /// <summary>For what takes longer than a frame. Nobody can tap anything meanwhile.</summary>
     protected void Work(IEnumerator steps)
     {
@@ -63,7 +70,7 @@ public abstract class DebugPanel
         Menus.debugSettingsMenu.Get()!.Run(steps);
     }
 
-    /// <summary>To be called when all is done that <see cref="Work"/> had to wait for.</summary>
+    /// <summary>To be called when all is done that <see cref="Work"/> or <see cref="WaitForServer"/> began to wait for.</summary>
     /// <param name="error">Why it did not work.</param>
     protected void End(string? error, Action then)
     {

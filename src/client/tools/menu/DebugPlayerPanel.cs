@@ -10,18 +10,22 @@ public sealed class DebugPlayerPanel : DebugPanel
 
     public override string Name => "Player";
     public override int Order => 5;
-    public override bool IsThere => !IsInBattle;
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugButton("Reset progress", () => Local.Reset(error => End(error, LoadAnew))) { Question = "Do you want to reset all your progress?", IsDangerous = true },
+        .. IsInBattle ? [] : Changes,
+        new DebugButton("Copy the player's state", () => Copy(Local.GetState())), new DebugButton("Copy how the game is", () => Copy(Describe())),
+        .. IsInBattle ? [] : KeptOnes,
+        new DebugHeading("How the game is"), new DebugText(Describe),
+    ];
+
+    private IEnumerable<DebugElement> Changes =>
+    [
+        new DebugButton("Reset progress", Reset) { Question = "Do you want to reset all your progress?", IsDangerous = true },
         new DebugButton("Synchronise", Synchronise) { Note = "Asks the server for the player's state, and begins the menus anew." },
         new DebugButton("Ask for the terms again", Menus.Player.termsOfServiceProgression.Fake_ResetTermsOfService),
         new DebugButton("All that adorns the profile", UnlockProfile) { Note = "Pictures, frames, themes and ornaments." },
         new DebugButton("Cheat clear upgrades", Menus.Player.UpgradeProgression.CheatClearUpgrades),
-        new DebugButton("Copy the player's state", () => Copy(Local.GetState())), new DebugButton("Copy how the game is", () => Copy(Describe())),
-        .. KeptOnes,
-        new DebugHeading("How the game is"), new DebugText(Describe),
     ];
 
     /// <summary>Of a server nobody can have more than one at a time.</summary>
@@ -43,6 +47,12 @@ public sealed class DebugPlayerPanel : DebugPanel
                 .. kept.Names.Select(name => new DebugButton($"Forget {name}", () => kept.Remove(name)) { Question = $"Do you want to lose {name} for good?", IsDangerous = true }),
             ];
         }
+    }
+
+    private void Reset()
+    {
+        WaitForServer();
+        Local.Reset(error => End(error, LoadAnew));
     }
 
     private void UnlockProfile()

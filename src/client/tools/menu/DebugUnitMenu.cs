@@ -125,6 +125,7 @@ public sealed class DebugUnitMenu : DebugPanel
         Units.Grow(heroes, growth);
         if (growth.Items is { } rarity) Units.Cheat_GenerateItemsToUnits([.. heroes.Where(id => !Units.IsMachineOfWar(id))], rarity, growth.ItemLevel);
         MadeUpPlayer.Claim(Menus.Player);
+        WaitForServer();
         // What they wear only the server knows.
         Local.AfterNextSync(error => End(error, Menus.Refresh));
     }

@@ -37,7 +37,11 @@ public sealed class FastForwardContainer : DebugPanel
                 new DebugButton("Reset and fast-forward", () =>
                 {
                     var to = (Chosen, _level);
-                    Menus.messagePopup.Get()!.Show($"Do you want to reset you user state and fast forward to level {_level}?", cancel: true, okCallback: () => Local.Reset(error => End(error, () => Forward([to]))));
+                    Menus.messagePopup.Get()!.Show($"Do you want to reset you user state and fast forward to level {_level}?", cancel: true, okCallback: () =>
+                    {
+                        WaitForServer();
+                        Local.Reset(error => End(error, () => Forward([to])));
+                    });
                 }) { IsDangerous = true },
                 new DebugButton("All campaigns to their last level", FastForwardToLastBattleInAllCampaigns),
                 .. Chosen.IsLocked() ? [new DebugButton("Open the campaign", () =>
