@@ -118,6 +118,8 @@ public sealed class GameModesPage : MenuPage
         new DebugChoice("The guild's war", _wars, () => _war, to =>
         {
             _war = to;
+            // Only guilds go to war.
+            if (!Player.Progression.FeatureUnlocker.HasUnlockedGuilds()) Grow(battles: 30);
             Player.Data.liveEvents.liveEvents.RemoveAll(it => it.HasComponent<GuildWarsEventModuleData>() || it.HasComponent<GuildWarsPreparationEventModuleData>());
             Player.Data.PostSyncFromPlayerState();
             switch (_wars[to])
