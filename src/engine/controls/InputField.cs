@@ -218,7 +218,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
                 if (!StaysOpen)
                     Deactivate();
                 // What was sent does not come back when the next text is dropped.
-                _textBefore = _text;
+                _textBefore = StaysOpen ? "" : _text;
                 return;
             }
         }
