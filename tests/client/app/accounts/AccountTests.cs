@@ -325,9 +325,9 @@ public sealed class AccountTests : IDisposable, ILogAppender
         AssertNothingIsSecret();
     }
 
-    /// <summary>After a repair it was there again, and the device had forgotten its secret.</summary>
-    [Fact]
-    public void AnAccountThatTheServerHasLostCanBeGoneBackTo()
+    /// <summary>After a repair it was there again, and the device had forgotten its secret. Whoever does not want it is not asked a second time.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void AnAccountThatTheServerHasLostCanBeGoneBackTo(bool goesBack)
     {
         var (userId, secret) = (User.userId, User.clientSecret);
         _server.HasLostPlayers = true;
@@ -356,11 +356,14 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Step(8000);
         Assert.Equal((userId, secret), (found?.userId, found?.clientSecret));
         Assert.DoesNotContain(_server.Events, it => (string?)it["type"] == "DEED");
-        _game.clientApi.AnswerFormer(found!, goesBack: true);
+        var next = goesBack ? userId : User.userId;
+        _game.clientApi.AnswerFormer(found!, goesBack);
+        var before = _server.Events.Count;
         Start();
-        Assert.Equal((userId, secret), (User.userId, User.clientSecret));
+        Assert.Equal((next, goesBack), (User.userId, User.clientSecret == secret));
+        Assert.Equal([next], _server.Events.Skip(before).Where(it => (string?)it["type"] == "LOGIN").Select(it => (string?)it["data"]!["userId"]));
         // What the account had done before the server could hear of it was not for the others.
-        Assert.Single(_server.Events, it => (string?)it["type"] == "DEED");
+        Assert.Equal(goesBack ? 1 : 0, _server.Events.Count(it => (string?)it["type"] == "DEED"));
     }
 
     [Theory]
