@@ -287,6 +287,25 @@ public class LiveMatchTests
         Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));
     }
 
+    /// <summary>Both devices know who has won, and nobody else does.</summary>
+    [Fact]
+    public void AMatchEndsThoughTheLinesBrokeWithIt()
+    {
+        Table table = new();
+        table.PlayUntil(() => table.Actions(0) > 0);
+        table.Connections.ForEach(connection => connection.IsNetworkThere = false);
+        foreach (var battle in table.Players.Select(player => player.Battle!))
+        {
+            var state = battle.Match.GetState();
+            battle.InputProcessor.Apply(new SurrenderMessage(state.GetPool(EntityPool.AliveUnits)[0].GetCurrentOwnerEntityId()));
+            Assert.True(state.IsMatchFinished());
+        }
+        table.Step();
+        table.Connections.ForEach(connection => connection.IsNetworkThere = true);
+        table.PlayUntil(() => table.HasEnded);
+        Assert.Equal("(False, Default) (True, Default)", table.Results);
+    }
+
     /// <summary>Two games play on a server, whose lines break again and again.</summary>
     [Fact]
     public void AMatchOverAServerGoesOnAfterTheLineBroke()
