@@ -9,6 +9,15 @@ public sealed class BattleStartPage : MenuPage
     public const string First = "The first battle", Raidable = "A boss, and raids";
     private const string Campaign = "campaign1";
 
+    /// <summary>One of each kind that battles bring.</summary>
+    private static readonly List<PossibleReward> _rewards =
+    [
+        new() { Reward = Reward.ForResource(ResourceType.gold, 40), Source = LootSource.Base }, new() { Reward = Reward.ForItem(new("itemCritU"), 1), Source = LootSource.Star1 },
+        new() { Reward = Reward.ForUpgrade("upgHpR009", 1), Source = LootSource.Star2 }, new() { Reward = Reward.ForUpgrade("upgDmgR009", 50), Source = LootSource.Star3 },
+        new() { Reward = Reward.ForResource(ResourceCategory.Laurel, "sarmaAlmoric", 50), Source = LootSource.Chance },
+        new() { Reward = Reward.ForResource(ResourceType.scorePoints, 1), Source = LootSource.LiveEvent, Probability = 100, MinAmount = 1, MaxAmount = 24 },
+    ];
+
     private int _enemies = 4, _power = 200, _difficulty = 1, _winsLeft = 3;
 
     public override string Name => "battlestart";
@@ -17,6 +26,8 @@ public sealed class BattleStartPage : MenuPage
     [
         new DebugNumber("Enemies", 0, 20, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
         new DebugNumber("Difficulty", 0, 3, () => _difficulty, to => _difficulty = to), new DebugNumber("Wins left today", -1, 5, () => _winsLeft, to => _winsLeft = to) { Note = "-1: as many as one likes." },
+        new DebugToggle("Who helps", () => Player.Settings.IsFeatureToggleEnabled(FeatureToggle.ShowAlliedUnitsInBPP), isOn => Player.Settings.SetFeatureToggle(FeatureToggle.ShowAlliedUnitsInBPP, isOn))
+        { Note = "Players do not see them." },
         new DebugButton("Before such a battle", () => ShowMadeUp(MadeUp.Menus, _enemies, _power, _difficulty, _winsLeft)),
     ];
 
@@ -27,6 +38,11 @@ public sealed class BattleStartPage : MenuPage
         (Raidable, menus => Preview(menus, 10, 9)),
         ("A battle with wins left", menus => ShowMadeUp(menus, 4, 200, 1, 2)),
         ("A battle without wins left", menus => ShowMadeUp(menus, 7, 900, 3, 0)),
+        ("A battle with allies", menus =>
+        {
+            Player.Settings.AddFeatureToggle(FeatureToggle.ShowAlliedUnitsInBPP);
+            ShowMadeUp(menus, 4, 200, 1, -1);
+        }),
         ("Two raids for an upgrade", menus =>
         {
             Win(menus, 5);
@@ -93,7 +109,7 @@ public sealed class BattleStartPage : MenuPage
         var popup = menus.battlePreviewPopup.Get()!;
         popup.Show(
             new(
-                [.. units.Take(enemies)], [], [new() { Reward = Reward.ForResource(ResourceType.gold, 40), Source = LootSource.Base }, new() { Reward = Reward.ForUpgrade("upgHpR009", 1), Source = LootSource.Star3 }],
+                [.. units.Take(enemies)], [.. units.Skip(enemies).Take(enemies)], _rewards,
                 maxAmountOfUnitsToBring: 3, playerPower: 200, power, difficulty, energyCostToStartBattle: 6, turnsNeededForLightningVictory: 3, hasPreviouslyAchievedLightningVictory: true, Campaign, battleIndex: 6,
                 stars: 2, isRaidEnabled: false, ticketsCostToRaid: 1, energyCostToRaid: 6, hasPreviousBattle: true, hasNextBattle: true, CampaignType.Standard, eligibleUnitAmount: 5, isOnlineOnly: false,
                 spawnpointAmount: 4, [], null),

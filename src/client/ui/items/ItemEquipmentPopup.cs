@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -22,7 +23,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
     private Image _info = null!;
     private ShowTitleDescriptionCallback? _explanation;
     private Button _backButton = null!;
-    private ResourceBarWidget _gold = null!, _dust = null!;
+    private ResourceBarWidget _gold = null!, _dust = null!, _tokens = null!;
+    private ItemRarity _nextRarity;
     private ItemEquipmentPopupPanelType _startPanelType;
     private Action<bool>? _onClose;
     private bool _itemsChanged;
@@ -127,6 +129,15 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _gold.ShowActionAmount(gold);
     }
 
+    /// <summary>Counts what an item takes to become one of this rarity.</summary>
+    internal void ShowTokens(ItemRarity rarity)
+    {
+        _nextRarity = rarity;
+        _tokens.Show(ThingArt.Get("anvil", $"{rarity}".ToLowerInvariant()));
+    }
+
+    private int CountTokens() => Menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.ItemAscensionResource, $"{_nextRarity}");
+
     protected override void Build()
     {
         var bar = Row(Body, 12);
@@ -137,19 +148,23 @@ public sealed class ItemEquipmentPopup : PanelPopup
         Shape.New<RectTransform>("Space", "", bar).Size(0, 10).Grow();
         _dust = Counter(ResourceBarContentType.Dust, ResourceType.dust, KalnLocalization.Tooltips.Dust, HandleOnDustTapped);
         _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, KalnLocalization.Tooltips.Gold, null);
+        _tokens = Count(ResourceBarContentType.ItemAscension, CountTokens, (title, text) => KalnLocalization.Tooltips.ResourceBar_ItemAscensionResource(title, text, $"{_nextRarity}", CountTokens()), null);
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", bar).Size(50, 10);
         _equipmentPanel = AItemPanel.Create<ItemEquipmentPanel>(this, Body, Menus);
         _upgradePanel = ItemUpgradePanel.Create(this, Body, Menus);
         _itemBurningPanel = AItemPanel.Create<ItemBurningPanel>(this, Body, Menus);
 
-        ResourceBarWidget Counter(ResourceBarContentType type, ResourceType resource, ShowTitleDescriptionCallback explain, Action? onPlusTapped)
+        ResourceBarWidget Counter(ResourceBarContentType type, ResourceType resource, ShowTitleDescriptionCallback explain, Action? onPlusTapped) =>
+            Count(type, () => Menus.Player.resourceProgression.GetResourceAmount(resource), explain, onPlusTapped);
+
+        ResourceBarWidget Count(ResourceBarContentType type, Func<int> getAmount, ShowTitleDescriptionCallback explain, Action? onPlusTapped)
         {
             // It stays with the popup.
             var counter = WidgetPool.GetTrackedInstance(bar, GuiId, WidgetPool.GetTemplate<ResourceBarWidget>(0, 0), bar.Transform);
             counter.OnPlusTapped = onPlusTapped;
             counter.OnTapped = () => TooltipManager.ShowTitleDescription(counter.SceneObject, ArrowPosition.Up, explain);
-            counter.Init(type, () => Menus.Player.resourceProgression.GetResourceAmount(resource));
+            counter.Init(type, getAmount);
             return counter;
         }
     }
@@ -201,10 +216,11 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _itemBurningPanel.Hide();
         _backButton.SceneObject.SetActive(type != _startPanelType);
         _dust.OnPlusTapped = type == ItemEquipmentPopupPanelType.ItemBurningPanel ? null : HandleOnDustTapped;
+        _tokens.Hide();
         UpgradeSources.Fit(Body, type != ItemEquipmentPopupPanelType.UpgradePanel);
         show();
         if (!IsHidden()) Fit();
-        foreach (var counter in (ReadOnlySpan<ResourceBarWidget>)[_dust, _gold]) counter.UpdateDisplayedAmount(IsHidden());
+        foreach (var counter in (ReadOnlySpan<ResourceBarWidget>)[_dust, _gold, _tokens]) counter.UpdateDisplayedAmount(IsHidden());
         if (isOther) Body.Turn(isForward: type != _startPanelType);
     }
 }

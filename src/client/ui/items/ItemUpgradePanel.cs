@@ -99,6 +99,8 @@ internal sealed class ItemUpgradePanel : Behaviour
         _takes.SetActive(status == ItemAscensionStatus.OK);
         if (status != ItemAscensionStatus.OK)
         {
+            // Elsewhere the costs tell how many there are.
+            _popup.ShowTokens(rarity);
             var reason = status == ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems ? "Cant_Equip_" : "";
             _heroImage.Sprite = RewardWidget.PictureOf(wearer!.Id);
             _heroTitle.Say($"UI/ItemUpgradePopup_Ascension_{reason}Headline", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));

@@ -174,9 +174,9 @@ public sealed class PvpDuelElement : PoolableWidget
 {
     public const float Height = 700;
     private const int MaxDisplayUnits = 5;
-    private const float Edge = 14, Gap = 6, FaceSize = 200, LevelHeight = 28;
+    private const float Edge = 14, Gap = 6, FaceSize = 186, LevelHeight = 28, RankSize = 30;
 
-    private readonly List<Image> _team = [];
+    private readonly List<Image> _team = [], _frames = [], _ranks = [];
     private readonly List<TextLabel> _levels = [];
     private PvpEncounter _pvpEncounter = null!;
     private List<IUnitModel> _enemyUnits = null!;
@@ -219,7 +219,12 @@ public sealed class PvpDuelElement : PoolableWidget
         {
             var unit = i < MaxDisplayUnits ? _enemyUnits.ElementAtOrDefault(i) : _enemyMachineOfWar;
             _team[i].SceneObject.SetActive(unit != null);
-            if (unit != null) (_team[i].Sprite, _levels[i].Text) = (RewardWidget.PictureOf(unit.Id), $"{unit.GetLevel()}");
+            if (unit == null) continue;
+            (_team[i].Sprite, _levels[i].Text) = (RewardWidget.PictureOf(unit.Id), $"{unit.GetLevel()}");
+            _frames[i].Style($"frame.{unit.GetRarity()}".ToLowerInvariant());
+            // Machines have none.
+            _ranks[i].SceneObject.SetActive(i < MaxDisplayUnits);
+            (_ranks[i].Sprite, _ranks[i].Color) = KalnVisuals.RankSprite(unit.GetRank());
         }
         _noMachine.SceneObject.SetActive(_enemyMachineOfWar == null && player.FeatureUnlocker.HasUnlockedMachinesOfWar());
         _fight.Look(isBest ? "button.primary" : "button");
@@ -246,15 +251,16 @@ public sealed class PvpDuelElement : PoolableWidget
         _power = Text("", "number", facts).In("gold").NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _position = Text("", "caption", facts).Explain("UI/PvP_OpponentPosition_Title", "UI/PvP_OpponentPosition_Description");
         var team = Row(this, 4).Tap(OnPublicProfile);
-        team.Padding = new(0, 0, 0, LevelHeight);
+        team.Padding = new(0, 0, 0, LevelHeight + RankSize);
         team.ChildAlignment = Align.MiddleCenter;
         var size = width / (MaxDisplayUnits + 1) - 4;
         for (var i = 0; i <= MaxDisplayUnits; i++)
         {
             var face = Shape.New<Image>("Hero", "", team).Size(size, size);
-            Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3);
+            _frames.Add(Shape.New<Image>("Frame", "frame", face).Stretch(-3, -3, -3, -3));
             _team.Add(face);
             _levels.Add(Text("", "number.center", Panel("plate", face, Align.LowerCenter, 0, -LevelHeight, size, LevelHeight + 4), Align.MiddleCenter, 0, 0, size - 4, LevelHeight, Align.MiddleCenter));
+            _ranks.Add(Sign("star", "gold", face, Align.LowerCenter, 0, -LevelHeight - RankSize, RankSize));
         }
         _noMachine = PowerBalance.CreateNoMachine(team, size, size);
         _plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower);

@@ -72,13 +72,14 @@ public sealed class ItemTests
     public void TheCountersOfTheForgeExplainThemselves()
     {
         using World world = new(new(540, 960));
-        var menus = new ItemsPage().Begin(ItemsPage.First);
+        var menus = new ItemsPage().Begin(ItemsPage.TooRare);
         world.Wait();
         foreach (var counter in menus.itemEquipment.Get()!.GetInChildren<ResourceBarWidget>())
         {
             counter.OnTapped!();
             world.Wait();
-            Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == (counter.ResourceType == ResourceBarContentType.Dust ? "Resources/dust_One" : "Resources/gold_One"));
+            var title = counter.ResourceType switch { ResourceBarContentType.Dust => "Resources/dust_One", ResourceBarContentType.Gold => "Resources/gold_One", _ => "UI/ResourcesBar_ItemAscension_Tooltip_Title" };
+            Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == title);
         }
     }
 

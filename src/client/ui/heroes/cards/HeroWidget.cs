@@ -107,7 +107,7 @@ public sealed partial class HeroWidget : PoolableWidget
         LockedVisuals.SetActive(isLocked && unit != null && !isAnnounced);
         var level = unit?.GetLevel() ?? 0;
         LevelContainer.SetActive(level > 0 && !isLocked && !data.Options.HideRank);
-        ShowRankIcon(unit?.GetRank() ?? 0, unit?.IsLocked() ?? true, data.showBigRank, data.Options, isMachine);
+        ShowRankIcon(unit?.GetRank() ?? 0, unit?.IsLocked() ?? true, data.Options, isMachine);
         LevelText.Text = level.ToString();
         ShowStars(isLocked ? 0 : unit?.GetCurrentStarLevel() ?? 0);
         var isGrowing = unit != null && data.showUnlockProgressBar && ShowGrowth(unit, isLocked, data.considerEventShards);
@@ -124,11 +124,9 @@ public sealed partial class HeroWidget : PoolableWidget
         if (data.Options.ForceShowAsDead) LoadDeath(true);
     }
 
-    private void ShowRankIcon(int rank, bool isLocked, bool showBigRank, Options options, bool isMachineOfWar)
+    private void ShowRankIcon(int rank, bool isLocked, Options options, bool isMachineOfWar)
     {
-        var plate = RankIcon.Transform.Parent!;
-        plate.SceneObject.SetActive(!isLocked && !isMachineOfWar && !options.HideRank);
-        plate.LocalScale = new(showBigRank ? 1.3f : 1);
+        RankIcon.Transform.Parent!.SceneObject.SetActive(!isLocked && !isMachineOfWar && !options.HideRank);
         (RankIcon.Sprite, RankIcon.Color) = KalnVisuals.RankSprite(rank);
     }
 

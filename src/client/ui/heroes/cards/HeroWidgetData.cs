@@ -14,9 +14,6 @@ public sealed class HeroWidgetData
     /// <summary>How much about the unit can become better.</summary>
     public bool showGreenDot;
 
-    /// <summary>Shows the larger plate of the level.</summary>
-    public bool showBigRank;
-
     /// <summary>Somebody who can be won is not shown as locked.</summary>
     public bool isRewardPreview;
 
