@@ -72,7 +72,7 @@ public class UtilityTests
         var (healer, wounded, enemy) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.You, 4, 5), battle.Add(Battle.Foe, 8, 8));
         battle.Start();
         battle.Strike(enemy, wounded, 50);
-        var (utility, query, tile) = (Utilities(battle, []).GetUtility(UtilityType.Heal, default), battle.Runner.InternalBattleQuery, healer.Entity.GetMainTile(battle.State)!);
+        var (utility, query, tile) = (Utilities(battle, []).GetUtility(UtilityType.Heal, default), battle.Runner.InternalBattleQuery, healer.Entity.GetMainTile(battle.State));
         var worth = new[] { false, true }.Select(isBoss =>
         {
             healer.Entity.GetComponent<UnitComponent>().IsBoss = isBoss;
