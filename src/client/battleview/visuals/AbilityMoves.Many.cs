@@ -187,12 +187,14 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>Those who are moved sink into the ground, and come up elsewhere. Something is seen to move below the ground.</summary>
+    /// <summary>Those who are moved turn to where they go, sink into the ground, and come up there. Something is seen to move below the ground.</summary>
     protected IEnumerator Dig()
     {
         foreach (var (unit, moves, _) in GetMoves(all: true))
         {
             yield return PlayWhatLeadsTo(moves[0]);
+            if (unit.IsNullOrDisposed()) continue;
+            yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, EndOf(unit, moves));
             if (unit.IsNullOrDisposed()) continue;
             _told.Add(unit);
             var (from, to, below) = (unit.Position, EndOf(unit, moves), new Vector3(0, -DigDepth, 0));

@@ -15,7 +15,7 @@ public sealed class AnswersPage : MenuPage
 
     public const int Honoured = 500;
 
-    private const float LongestWait = 5, SecondsUntilAnswer = 3;
+    private const float LongestWait = 5, SecondsUntilAnswer = 3, SecondsUntilTooLate = 7;
 
     private int _late = 3;
 
@@ -37,7 +37,9 @@ public sealed class AnswersPage : MenuPage
                 Tell("SUCCESS: Timeout cancelled");
             });
         }) { Note = "It comes in time." },
-        new DebugNumber("Seconds until the portal opens", 0, 30, () => _late, to => _late = to), new DebugButton("Summon somebody", () => SummonHero(MadeUp.Menus, 1, _late)),
+        new DebugNumber("Seconds until the server answers", 0, 30, () => _late, to => _late = to), new DebugButton("Summon somebody", () => SummonHero(MadeUp.Menus, 1, _late)),
+        new DebugButton("Honour somebody", () => HonourHeroes(MadeUp.Menus, finish => Tween.Pause(_late).OnDone(() => finish(GiveHonour(MadeUp.Menus))))),
+        new DebugButton("Honour somebody in vain", () => HonourHeroes(MadeUp.Menus, finish => Tween.Pause(_late).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
     ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
@@ -47,17 +49,9 @@ public sealed class AnswersPage : MenuPage
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", 20, menus.viewCommandExecutor.HideLoadingPopup);
         }),
-        (Honour, menus => HonourHeroes(menus, finish =>
-        {
-            DelayedRewardsInboxItem item = new()
-            {
-                id = new("honour"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.HonorYourHeroes, rewards = [Reward.ForResource(ResourceType.gold, Honoured).ToRewardDto()],
-            };
-            menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
-            finish(new SuccessfulDelayedRewardsResponseResult(new(item)));
-        })),
+        (Honour, menus => HonourHeroes(menus, finish => finish(GiveHonour(menus)))),
         (HonourRefused, menus => HonourHeroes(menus, finish => finish(new ErrorDelayedRewardsResponseResult()))),
-        (HonourLate, menus => HonourHeroes(menus, _ => { })),
+        (HonourLate, menus => HonourHeroes(menus, finish => Tween.Pause(SecondsUntilTooLate).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
         (Ten, menus => SummonHero(menus, 10)),
         (Alone, menus => SummonHero(menus, 1)),
         (Refused, menus => Summon(menus, finish => finish(new ErrorSummoningPortalResult()))),
@@ -95,6 +89,17 @@ public sealed class AnswersPage : MenuPage
         MadeUp.Server.Mood = mood;
         ask();
         Player.Services.Settle();
+    }
+
+    private static SuccessfulDelayedRewardsResponseResult GiveHonour(MenuSystems menus)
+    {
+        DelayedRewardsInboxItem item = new()
+        {
+            id = new("honour"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.HonorYourHeroes,
+            rewards = [Reward.ForResource(ResourceType.gold, Honoured).ToRewardDto()],
+        };
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
+        return new(new(item));
     }
 
     /// <summary>As after waves that were beaten for the first time.</summary>

@@ -177,13 +177,13 @@ public sealed class DebugAccountPanel : DebugPanel
         else
         {
             Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, login);
-            Menus.notificationView.ShowDevInfoNotification("Copied login info to clipboard.");
+            Menus.messagePopup.Get()!.Show("Copied login info to clipboard.");
         }
     }
 
     private void CopyState(string id, string environment)
     {
-        Menus.notificationView.ShowDevInfoNotification("Loading user id");
+        Menus.messagePopup.Get()!.Show("Loading user id");
         WaitForServer();
         // The server decides who may do that.
         Local.TakeState(answer => Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, answer), error => End(error == null ? null : $"Failed loading user id: {error}", GoOn));

@@ -42,7 +42,7 @@ public sealed class DebugConnectionPanel : DebugPanel
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
                 "The server refuses it, and the game has to find back." },
         new DebugButton("Send All Tracking Events", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking, new(Services.commonTrackingEventsService))) { Note = "Events about how the game is used, with made-up values." },
-        new DebugButton("Force Refresh Newsfeed", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.notificationView.ShowDevInfoNotification("Newsfeed Ready"))),
+        new DebugButton("Force Refresh Newsfeed", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.messagePopup.Get()!.Show("Newsfeed Ready"))),
         new DebugButton("Log GuildWar Dates", () => QMLogger.LogDebug(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],
         .. Services.Content is { } listed ? ListsOf(listed) : [],

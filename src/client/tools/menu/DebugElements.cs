@@ -164,7 +164,7 @@ public sealed class DebugElementsListWidget : Behaviour
 
     private void Press(DebugButton button)
     {
-        if (button.Obstacle?.Invoke() is { } obstacle) _menus.notificationView.ShowDevInfoNotification(obstacle);
+        if (button.Obstacle?.Invoke() is { } obstacle) _menus.messagePopup.Get()!.Show(obstacle);
         else if (button.Question is { } question) _menus.messagePopup.Get()!.Show(question, cancel: true, okCallback: Do);
         else Do();
 

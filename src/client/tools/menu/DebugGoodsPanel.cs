@@ -24,7 +24,7 @@ public sealed class DebugGoodsPanel : DebugPanel
         new DebugButton("Add currencies", () =>
         {
             Give("gold:10000 gems:100");
-            Menus.notificationView.ShowDevInfoNotification("Added 10000 gold and 100 diamonds");
+            Menus.messagePopup.Get()!.Show("Added 10000 gold and 100 diamonds");
         }),
         .. _usual.Select(it => new DebugButton(it.Text, () => Give(it.Rewards))),
         new DebugButton("Upgrades", () => Give(string.Join(' ', UpgradesInUse.Select(id => $"{id}:20")))) { Note = "Twenty of each that heroes need for their rank." },

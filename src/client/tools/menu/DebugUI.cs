@@ -92,7 +92,7 @@ public sealed class DebugUI : DebugPanel
     {
         var began = Stopwatch.GetTimestamp();
         KalnAssets.UnloadUnused();
-        Menus.notificationView.ShowDevInfoNotification($"Unloading unused assets took {Stopwatch.GetElapsedTime(began)}");
+        Menus.messagePopup.Get()!.Show($"Unloading unused assets took {Stopwatch.GetElapsedTime(began)}");
     }
 
     private static void LogFileStructure()
@@ -115,14 +115,14 @@ public sealed class DebugUI : DebugPanel
         {
             if (SceneObject.FindAll<QuillmarkTouchScreenKeyboard>() is [var known, ..]) return known;
             var made = QuillmarkTouchScreenKeyboard.Create();
-            made.onClose += (wasCancelled, text) => Menus.notificationView.ShowDevInfoNotification(wasCancelled ? "Nothing was typed" : text);
+            made.onClose += (wasCancelled, text) => Menus.messagePopup.Get()!.Show(wasCancelled ? "Nothing was typed" : text);
             return made;
         }
     }
 
     private void LogLayout()
     {
-        if (SceneObject.Find(_looked) is not { Transform: RectTransform } found) Menus.notificationView.ShowDevInfoNotification($"No page has '{_looked}'");
+        if (SceneObject.Find(_looked) is not { Transform: RectTransform } found) Menus.messagePopup.Get()!.Show($"No page has '{_looked}'");
         else (found.Get<RectTransformLogger>() ?? found.Add<RectTransformLogger>()).Log();
     }
 

@@ -36,7 +36,7 @@ public sealed class JsonParsingPanel : DebugPanel
 
     internal void DownloadAndParse()
     {
-        if (!_addresses.TryGetValue(_mode, out var address) || !Uri.TryCreate(address, UriKind.Absolute, out _)) Menus.notificationView.ShowDevInfoNotification("That is no address");
+        if (!_addresses.TryGetValue(_mode, out var address) || !Uri.TryCreate(address, UriKind.Absolute, out _)) Menus.messagePopup.Get()!.Show("That is no address");
         else if (_mode == ParseMode.GameConfig) Download(address, static json => Deserialize<GameConfigWrapperDto>(json, "game config")?.clientGameConfig != null);
         else Download(address, static json => Deserialize<UserProgressionData>(json, "user progression data") != null);
     }

@@ -181,7 +181,7 @@ public sealed partial class SandboxContainer
     private void AddEnvironmentAbilities(ISandboxBattleConfig config)
     {
         var environment = config.EnvironmentAbilities = new();
-        Level level = new(int.TryParse(EnvironmentAbilityLevelInput.Text, out var typed) ? Math.Clamp(typed, 0, MaxEnvironmentLevel) : 1);
+        var level = Level.CreateValidOrLockedLevel(int.TryParse(EnvironmentAbilityLevelInput.Text, out var typed) ? Math.Clamp(typed, 0, MaxEnvironmentLevel) : 1);
         // Chosen twice, an ability still works once.
         foreach (var id in EnvironmentAbilityDropdowns.Select(dropdown => TriggeredAbilityConfigId.CreateFromString(SelectedText(dropdown))).Where(id => id.AbilityType != TriggeredAbilityType.None).Distinct())
             Add(new EnvironmentAbilityConfiguration { ConfigId = id, Level = level });

@@ -232,7 +232,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private void ShowDev(string text)
     {
-        if (Menus.Settings?.IsCheatModeEnabled() == true) ShowNotification(text, MessageNotificationElement.MessageNotificationIconType.Default);
+        if (Menus.Settings?.AllowCheatMode == true) ShowNotification(text, MessageNotificationElement.MessageNotificationIconType.Default);
     }
 
     private T Take<T>() where T : ANotificationElement

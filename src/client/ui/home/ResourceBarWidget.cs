@@ -25,6 +25,10 @@ public sealed class ResourceBarWidget : PoolableWidget
     private int _realAmount, _hiddenAmount, _currentlyDisplayedAmount;
     private float _width;
 
+    /// <summary>None until somebody has looked whether there is anything to wait for.</summary>
+    private string? _left;
+    private Tween? _timerGoes;
+
     /// <summary>Something that runs up into the counter.</summary>
     private sealed class Gain
     {
@@ -57,17 +61,32 @@ public sealed class ResourceBarWidget : PoolableWidget
     /// <summary>Never without a way to more.</summary>
     public void ShowPlus(bool isShown) => _more.SceneObject.SetActive(isShown && OnPlusTapped != null);
 
-    /// <summary>Stands behind the amount; nothing while there is nothing to wait for.</summary>
+    /// <summary>Stands behind the amount; nothing while there is nothing to wait for. When that changes, it is seen to come or go.</summary>
     public string Timer
     {
-        get => _timer.Text;
+        get => _left ?? "";
         set
         {
-            if (_timer.Text == value) return;
-            _timer.Text = value;
-            _timer.SceneObject.SetActive(value != "");
-            Fit();
+            if (_left == value) return;
+            var (isFirst, wasThere) = (_left == null, Timer != "");
+            _timerGoes?.Finish();
+            (_left, _timerGoes) = (value, null);
+            if (value == "" && wasThere && ActiveAndEnabled)
+            {
+                var group = _timer.Get<CanvasGroup>() ?? _timer.SceneObject.Add<CanvasGroup>();
+                _timerGoes = Tween.To(_timer, () => group.Alpha, alpha => group.Alpha = alpha, 0f, Motion.Usual).OnDone(WriteTimer);
+                return;
+            }
+            WriteTimer();
+            if (value != "" && !wasThere && !isFirst) _timer.Pop();
         }
+    }
+
+    private void WriteTimer()
+    {
+        _timer.Text = Timer;
+        _timer.SceneObject.SetActive(Timer != "");
+        Fit();
     }
 
     public void Init(ResourceBarContentType resourceType, Func<int> getRealAmount, Func<int>? getMaxAmount = null)
@@ -230,7 +249,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     private void Fit()
     {
         const float Step = 16, Others = 94, Plus = 60;
-        var needed = _amount.PreferredSize.X + (Timer == "" ? 0 : _timer.PreferredSize.X + 10) + Others + (OnPlusTapped == null ? 0 : Plus);
+        var needed = _amount.PreferredSize.X + (_timer.Text == "" ? 0 : _timer.PreferredSize.X + 10) + Others + (OnPlusTapped == null ? 0 : Plus);
         var width = MathF.Max(LeastWidth, MathF.Ceiling(needed / Step) * Step);
         if (width == _width) return;
         _width = width;

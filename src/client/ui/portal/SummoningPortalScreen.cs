@@ -233,10 +233,17 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         if (!now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId)))
         {
             if (_views != null) Destroy(_views.SceneObject);
-            (_views, _current) = (null, null);
+            _views = null;
             _events.Clear();
             _events.AddRange(now);
             if (now.Count > 0) _views = UI_Tabs.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/GameModes_EndsSoon")]);
+            // Whoever looks at one event is not disturbed by the others.
+            if (_current is { liveEventId: var chosen })
+            {
+                _current = now.Find(it => it.liveEventId == chosen);
+                if (_current == null) Menus.resourcesBar.Get()!.Show(Resources);
+                else _views!.Begin(now.IndexOf(_current) + 1);
+            }
             var badges = Menus.Player.ImprovementCalculator;
             _views?.Follow(0, () => badges.GetForSummoningPortal1().Combine(badges.GetForSummoningPortal10()));
             for (var i = 1; i <= now.Count; i++) _views?.Follow(i, () => badges.GetForSpecialSummoningPortal1().Combine(badges.GetForSpecialSummoningPortal10()));

@@ -183,5 +183,12 @@ public sealed class ShopPopup : PanelPopup
         base.AnimateHide();
     }
 
+    /// <summary>Whoever is taken elsewhere, such as into a battle, is not led back from there.</summary>
+    public override void ImmediatelyHide()
+    {
+        _onClose = null;
+        base.ImmediatelyHide();
+    }
+
     protected override void Build() => _shelf = new(this, Body, Menus, Refresh);
 }

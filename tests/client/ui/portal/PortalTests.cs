@@ -80,7 +80,26 @@ public sealed class PortalTests : IDisposable
         _world.Wait();
         Assert.Equal((tokens, true, true), (menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken), menus.confirmSummoningPortal.Get()!.IsHidden(), IsOpen(menus.genericMessagePopup.Get()!)));
         Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "LiveEvents/specialPortal_title");
+        Assert.False(CountsTokensOfEvents());
     }
+
+    [Fact]
+    public void WhoeverLooksAtAnEventStaysThereWhenAnotherOneBegins()
+    {
+        var menus = Open(PortalPage.Event);
+        var events = menus.Campaign.Player.Data.liveEvents.liveEvents;
+        var portal = events.Find(it => it.HasComponent<SummoningPortalEventModuleDataDto>())!;
+        events.Insert(0, new() { liveEventId = new("another"), liveEventConfigId = portal.liveEventConfigId, visibleUntil = portal.visibleUntil, activeTimeSlot = portal.activeTimeSlot, components = portal.components });
+        menus.Player.LiveEventsProgression.RemoveLiveEvent(events.Find(it => !it.HasComponent<SummoningPortalEventModuleDataDto>())!);
+        menus.Refresh();
+        _world.Wait();
+        Assert.Equal(2, menus.Player.SummoningPortalEventProgression.GetVisibleSummoningPortalEvents().Count);
+        Assert.True(CountsTokensOfEvents());
+        _world.Tap(Ten);
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "LiveEvents/specialPortal_title");
+    }
+
+    private static bool CountsTokensOfEvents() => SceneObject.FindAll<ResourceBarWidget>().Any(it => it.ActiveAndEnabled && it.ResourceType == ResourceBarContentType.SpecialSummoningToken);
 
     /// <summary>Signs have no words, and grey buttons none about why.</summary>
     [Fact]
