@@ -22,6 +22,15 @@ public sealed record SeasonLook(Color Light, Color Air, Color Cloth, string Sign
         ["anniversary"] = Of(0xFFC93C, 0x6A48C0, 0x5A3CB0, "gift", "Spark", 0.03f),
         ["halloween23"] = Of(0xFF8A3C, 0x40206A, 0x30204A, "ghost", "Smoke", -0.02f),
         ["season6"] = Of(0xB07CFF, 0x5030A0, 0x4A2C90, "magic", "Spark", -0.03f),
+        // Live matches, by their rules
+        ["Deathmatch"] = Of(0xFF6F5A, 0xA84040, 0x8A2A2A, "sword", "Spark", -0.03f),
+        ["Heist"] = Of(0xFFC93C, 0x8A6A30, 0x8A6420, "chest", "Spark", 0.03f),
+        ["KingOfTheHill"] = Of(0xFFE08A, 0x5C7CE0, 0x3C50A0, "crown", "Glow", 0.02f),
+        ["Territories"] = Of(0x7DF08A, 0x3E8E6E, 0x2E6E4E, "flag", "Leaf", 0.03f),
+        ["Boosts"] = Of(0x6FE0F0, 0x3C88B0, 0x2C6890, "up", "Glow", -0.05f),
+        ["EscortTheSummons"] = Of(0xFF8A3C, 0xA86038, 0x9A5020, "group", "Smoke", -0.02f),
+        ["Draft"] = Of(0xB07CFF, 0x6A48C0, 0x4A2C90, "cards", "Glow", -0.02f),
+        ["Boosts_Infested"] = Of(0xB4E03C, 0x50702C, 0x4A5A20, "bug", "Smoke", -0.02f),
     };
 
     /// <param name="theme">As live events name it.</param>

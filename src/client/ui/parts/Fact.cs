@@ -8,7 +8,9 @@ namespace KalnClient;
 public sealed class Fact : Behaviour
 {
     private TextLabel _text = null!;
-    private Image _tick = null!;
+    private Image _sign = null!, _tick = null!;
+
+    public Sprite Sign { set => _sign.Sprite = value; }
 
     /// <param name="onTap">Explains what was tapped.</param>
     public static Fact Create(string sign, string color, EngineObject parent, Action<SceneObject>? onTap = null) => Create((Theme.Icon(sign)!, Theme.Color(color)), parent, onTap);
@@ -19,9 +21,9 @@ public sealed class Fact : Behaviour
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<Fact>();
-        Sign(sign, row, 34);
+        it._sign = Pieces.Sign(sign, row, 34);
         it._text = Text("", "body", row);
-        it._tick = Sign("check", "green+20", row, 34);
+        it._tick = Pieces.Sign("check", "green+20", row, 34);
         if (onTap != null) row.Tell(() => onTap(row.SceneObject));
         return it;
     }

@@ -167,13 +167,14 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             return;
         }
         var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.CurrentTab == LeaderboardTabIndex);
-        ShowEvent(liveEvent, module!.featuredHeroId);
+        ShowEvent(liveEvent, module!.featuredHeroId, $"{Rules}");
         Name.Say(module.featuredHeroId is { } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : Title);
         _featuredHero.ShowUnit(isActive ? module.featuredHeroId : null);
         _avatar.Add().Show(Player.playerProgression.GetSelectedAvatar());
         _playerName.Text = PlayerText.Of(Player.playerProgression.GetName());
         _points.Say(false, Numbers.Write(module.points));
         _rules.Say(false, text => KalnLocalization.SyncPvp.Ruleset_Name(text, Rules));
+        if (SyncPvpMatchTitle.SignOf(Rules) is { } sign) _rules.Sign = sign;
         _machines.SetActive(HaveMachines);
         _factionWar.SetActive(Matches.IsFactionWar());
         // How long the page stays needs more words; the ranking still tells the place.

@@ -90,16 +90,17 @@ public sealed class SyncPvpMatchTitle : Behaviour
         static IEnumerable<PlayerDeployTurn> Turns(int player, List<int>? turns) => (turns ?? []).Select((turn, i) => new PlayerDeployTurn(player, turn, UnitsInDraft - turns!.Count + i));
     }
 
+    /// <returns>None for rules that have none.</returns>
+    internal static Sprite? SignOf(SyncPvpRuleSet ruleSet) => Art.SeasonLook.Of($"{ruleSet}") is { } look ? Theme.Icon(look.Sign) : null;
+
     public static SyncPvpMatchTitle Create(EngineObject parent, float width)
     {
         var panel = Shape.New<Image>("MatchTitle", "card", parent).Size(width, 128);
         panel.RaycastTarget = true;
         var it = panel.SceneObject.Add<SyncPvpMatchTitle>();
         it.RulesetImage = Sign("sword", "gold", panel, Align.MiddleLeft, 20, 0, 84);
-        foreach (var (ruleSet, sign) in ((SyncPvpRuleSet, string)[])[
-            (SyncPvpRuleSet.Deathmatch, "sword"), (SyncPvpRuleSet.Heist, "chest"), (SyncPvpRuleSet.KingOfTheHill, "crown"), (SyncPvpRuleSet.Territories, "flag"), (SyncPvpRuleSet.Boosts, "up"),
-            (SyncPvpRuleSet.EscortTheSummons, "group"), (SyncPvpRuleSet.Draft, "cards"), (SyncPvpRuleSet.Boosts_Infested, "bug")])
-            it.RulesetConfigs.Add(new(ruleSet, Theme.Icon(sign)));
+        foreach (var ruleSet in Enum.GetValues<SyncPvpRuleSet>())
+            if (SignOf(ruleSet) is { } sign) it.RulesetConfigs.Add(new(ruleSet, sign));
         it.RuleSetLabel = LabelExtensions.Term("RuleSet", "title", panel, Align.MiddleLeft, 124, 14, width - 420, 70, Align.MiddleLeft);
         foreach (var type in (SyncPvpMatchType[])[SyncPvpMatchType.Ranked, SyncPvpMatchType.Unranked, SyncPvpMatchType.Redemption])
         {
