@@ -210,7 +210,11 @@ internal sealed class BattleEndPage : EndScreenPage
     internal static ICampaignTokenProgression? TokensFor(int winsLeft) => winsLeft < 0 ? null : Answers.Create<ICampaignTokenProgression>((question, _) =>
         question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => winsLeft > 0, nameof(ICampaignTokenProgression.GetCurrentAmount) => winsLeft, _ => null });
 
-    private static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };
+    /// <summary>What is reached after the first tier still waits to be claimed.</summary>
+    private static TieredProgressRewardsProgress Progress(int level, int points) => new()
+    {
+        CurrentProgression = new() { level = level, progressOnLevel = level > 1 ? 0 : points }, UncappedProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300],
+    };
 
     /// <summary>Whoever goes on is asked how far the campaign is.</summary>
     private static LocalPlayer? _player;

@@ -99,6 +99,10 @@ public class MilestoneProgress
     public CurrentProgression CurrentProgression;
     /// <summary>The points from each milestone to the next.</summary>
     public List<int> RatingDeltas = [];
+
+    /// <inheritdoc cref="TieredProgressRewardsProgress.GetShownProgression"/>
+    public CurrentProgression GetShownProgression() =>
+        new TieredProgressRewardsProgress { HasClaimableReward = HasClaimableChest, CurrentProgression = CurrentProgression, RatingDeltas = RatingDeltas }.GetShownProgression();
 }
 
 /// <summary>A victory, for the screens after it.</summary>

@@ -54,9 +54,9 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         _bar.Init(needed, hideText: true);
         _bar.ImmediatelySetValue(points);
         var end = level < target.level ? needed : target.progressOnLevel;
-        _points.Text = Numbers.Write(end, needed);
+        _points.Text = Numbers.Write(points, needed);
         _shown = (level, end);
-        if (points != end) _bar.AnimateToValue(end, GoToNextLevel);
+        if (points != end) _bar.AnimateToValue(end, GoToNextLevel, (_, value) => _points.Text = Numbers.Write((int)value, needed));
         else GoToNextLevel();
     }
 

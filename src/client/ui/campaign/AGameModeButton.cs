@@ -151,6 +151,7 @@ public abstract class AGameModeButton : PoolableWidget
                 else label.Label.Text = time;
             }, Menus.Refresh);
         _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);
+        _improvements.OnUpdateGreenDot = isOpen ? OnUpdateGreenDot : null;
         ShowNew(isOpen && IsNew);
         ShowTokens();
         ShowProgress(isOpen ? Progress : null);

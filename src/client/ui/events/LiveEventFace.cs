@@ -229,7 +229,7 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
     protected override ATokenWidgetVisuals TokenVisuals => new LinearHeroEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
     private MilestoneProgress Milestones => Player.LinearHeroEventProgression.GetMilestoneProgress();
-    protected override Road? EventProgress => Milestones is var milestones ? On(milestones.RatingDeltas, milestones.CurrentProgression) : null;
+    protected override Road? EventProgress => Milestones is var milestones ? On(milestones.RatingDeltas, milestones.GetShownProgression()) : null;
     protected override IPossibleChestOrDroptableReward? RewardOfRoad =>
         Player.LinearHeroEventProgression.GetMilestones().Any(it => !it.IsClaimed()) ? Known(Milestones.NextChestToClaim) : null;
     protected override bool HasReward => Milestones.HasClaimableChest;

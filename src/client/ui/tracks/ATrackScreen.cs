@@ -204,6 +204,8 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         if (track == LastSelectedTrack) return;
         (LastSelectedTrack, _hasToScroll) = (track, true);
+        // Nobody was led there.
+        SetWhereToFindSourceForNextBattle(WhereToFindSource.DidNotComeFromWhereToFind);
         Refresh();
     }
 }

@@ -20,9 +20,11 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
     public void Init(IWidgetPool? widgetPool) => _widgetPool = widgetPool;
 
     /// <summary>Shown again with more progress, it grows from what it shows.</summary>
-    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId)
+    /// <param name="passesRewards">Where nothing is claimed, it does not stop at the first reward that waits.</param>
+    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId, bool passesRewards = false)
     {
-        var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
+        var now = passesRewards ? progress.UncappedProgression : progress.CurrentProgression;
+        var (level, points) = (now.level, now.progressOnLevel);
         if (_shownLevel < 0 || level < _shownLevel) Begin(level, points);
         else GoOn();
         EndlessMilestone.SetActive(progress.UncappedProgressionIsEndless);
@@ -105,7 +107,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
     {
         (_viewData, _animateViewData) = (viewData, animateViewData!);
         ProgressBar.Hide();
-        ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId);
+        ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId, passesRewards: true);
         ProgressGainedText.Say(KalnLocalization.Ui.LinearHeroEvent_EventScore, viewData.scoreBreakdown.Sum(excludeBonus: true));
         BonusProgressGainedText.Text = $"+{viewData.scoreBreakdown.bonus}";
         BonusProgressContainer.SetActive(viewData.scoreBreakdown.bonus > 0);
@@ -118,7 +120,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
         var passed = _animateViewData.tieredProgressRewardsProgress.CurrentProgression.level > _viewData.tieredProgressRewardsProgress.CurrentProgression.level;
         ProgressBar.Show(
             _animateViewData.tieredProgressRewardsProgress, (passed ? _animateViewData.possibleChestOrDroptableReward : null) ?? _viewData.possibleChestOrDroptableReward,
-            _guiId);
+            _guiId, passesRewards: true);
     }
 
     public void Hide()

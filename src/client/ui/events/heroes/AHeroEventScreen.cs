@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -134,7 +135,7 @@ public sealed record HeroEventBattle(
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
 {
-    private const float Delay = 0.25f, ObjectiveSize = 54;
+    private const float Delay = 0.25f, BetweenStars = 0.2f, ObjectiveSize = 54;
 
     private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
     private Image _plate = null!, _lock = null!;
@@ -145,6 +146,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
     private CostButton _fight = null!;
     private Button _again = null!;
     private HeroEventBattle _battle = null!;
+    private Routine? _starSequence;
 
     /// <summary>From here points fly.</summary>
     public Transform Emitter => _fight.SceneObject.ActiveSelf ? _fight.Transform : _again.Transform;
@@ -177,24 +179,32 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _points.Init(Math.Max(1, battle.MostPoints));
         _points.ImmediatelySetValue(battle.Before ?? battle.Points);
         Count(battle.Before ?? battle.Points);
-        ShowStars(battle.Before == null ? battle.Stars ?? 0 : battle.StarsBefore, 0);
+        ShowStars(battle.Before == null ? battle.Stars ?? 0 : battle.StarsBefore);
         if (battle.Before == null) onCounted?.Invoke();
         else
             _points.AnimateToValue(battle.Points, () =>
             {
-                ShowStars(battle.Stars ?? 0, battle.StarsBefore);
+                _starSequence = Run(WinStars(battle.StarsBefore, battle.Stars ?? 0));
                 onCounted?.Invoke();
             }, (_, points) => Count((int)points), Delay);
     }
 
     private void Count(int points) => _points.Text.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));
 
-    private void ShowStars(int won, int old)
+    private void ShowStars(int won)
     {
-        for (var i = 0; i < _stars.Length; i++)
+        Stop(_starSequence);
+        for (var i = 0; i < _stars.Length; i++) _stars[i].Color = Theme.Color(i < won ? "gold" : "panelHigh+10");
+    }
+
+    private IEnumerator WinStars(int old, int won)
+    {
+        for (var i = old; i < won; i++)
         {
-            _stars[i].Color = Theme.Color(i < won ? "gold" : "panelHigh+10");
-            if (old > 0 && i >= old && i < won) _stars[i].Pop(0.1f * (i - old), 1.6f);
+            _stars[i].Color = Theme.Color("gold");
+            _stars[i].Pop();
+            SoundPlayer.Instance?.OnCampaignScreenVictoryStar(i);
+            yield return new WaitSeconds(BetweenStars);
         }
     }
 

@@ -9,7 +9,7 @@ public sealed class HeroEventsPage : MenuPage
 {
     public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", Fought = "A battle for the legend was fought", LaneBattle = "Before a battle for the legend",
         RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadMidway = "Road, halfway", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days",
-        RoadBattleLater = "Before a battle on the road, without tokens";
+        RoadBattleLater = "Before a battle on the road, without tokens", RoadFought = "A first battle on the road was won";
 
     public override string Name => "heroevents";
 
@@ -49,6 +49,11 @@ public sealed class HeroEventsPage : MenuPage
             legend.CompleteLocation(
                 new(battle, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), encounter, BattleOutcome.Win, 7, [], encounter.LaneIndex, encounter.TierIndex, encounter.BattleNr, null);
             menus.viewCommandExecutor.ToLegendaryEvent(true);
+        }),
+        (RoadFought, menus =>
+        {
+            BeginRoad(menus);
+            WinOnRoad(menus, 0, 140);
         }),
         (RoadLater, menus =>
         {
@@ -100,16 +105,21 @@ public sealed class HeroEventsPage : MenuPage
         tokens.Spend(tokens.GetCurrentAmount());
     }
 
+    /// <summary>A battle of the first tier. The page then tells what it has brought.</summary>
+    public static void WinOnRoad(MenuSystems menus, int battle, int score)
+    {
+        var road = menus.Player.LinearHeroEventProgression;
+        Win(road, road.GetTiers()[0].GetEncounters()[battle].GetEncounterId(), score);
+        menus.viewCommandExecutor.GoToLinearHeroEvent(true);
+    }
+
+    private static void Win(ILinearHeroEventProgression road, LinearHeroEventEncounterId id, int score) => road.CompleteLocation(
+        new(road.StartLocation(id, 5, [road.GetHeroId()!], null)!, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), id, new InGameLootBattleState(), CampaignProgression.MAX_STARS, true, score);
+
     private static void WinRoad(ILinearHeroEventProgression road)
     {
         road.StartCurrentLiveEventIfNecessary();
-        foreach (var battle in road.GetTiers().SelectMany(tier => tier.GetEncounters()))
-        {
-            var id = battle.GetEncounterId();
-            road.CompleteLocation(
-                new(road.StartLocation(id, 5, [road.GetHeroId()!], null)!, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), id, new InGameLootBattleState(), CampaignProgression.MAX_STARS, true,
-                battle.GetMaxPossibleHighScore());
-        }
+        foreach (var battle in road.GetTiers().SelectMany(tier => tier.GetEncounters())) Win(road, battle.GetEncounterId(), battle.GetMaxPossibleHighScore());
         foreach (var milestone in road.GetMilestones()) milestone.ClaimMilestone();
         road.ClearLastBattleStats();
     }

@@ -27,8 +27,11 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     private WidgetList<HeroEventBattleWidget> _battles = null!;
     private StandaloneShopContainer _offers = null!;
 
-    /// <summary>What the last battle has brought, until the player has seen it.</summary>
+    /// <summary>What the last battle has brought, until the player has seen it: offers that come meanwhile fill the page anew.</summary>
     private BattleStats? _lastBattleStats;
+
+    /// <summary>Where the bar stood when a chest was opened, until it goes on from there.</summary>
+    private CurrentProgression? _claimedAt;
     private LinearHeroEventBattlePreviewPopup.LHEDeploymentRestrictions _deploymentRestrictions;
     private bool _isChestDue, _isOpening;
 
@@ -48,7 +51,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         // Chests that wait come before what is new.
         _lastBattleStats = Event.GetMilestoneProgress().HasClaimableChest ? null : Event.GetLastBattleStats();
         Event.ClearLastBattleStats();
-        (_tried, _isOpening) = (default, true);
+        (_tried, _claimedAt, _isOpening) = (default, null, true);
         base.Show();
         _isOpening = false;
         if (Event.GetTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
@@ -104,7 +107,6 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         ShowMilestones();
         ShowBattles();
         _offers.Show(Offers);
-        _lastBattleStats = null;
     }
 
     private void ShowBattleTokens()
@@ -113,14 +115,14 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         _refill.Show(Event.IsCurrentEventActive());
     }
 
-    /// <summary>From before the last battle to now.</summary>
+    /// <summary>From before the last battle, or from the chest that was opened, to now.</summary>
     private void ShowMilestones()
     {
         var now = Event.GetMilestoneProgress();
         var before = _lastBattleStats?.MilestoneProgress ?? now;
         if (now.RatingDeltas.Count == 0) return;
-        _milestones.Setup(ChestOf(before.NextChestToClaim), ChestOf(before.FinalChestId), before.RatingDeltas, before.CurrentProgression, KalnLocalization.LinearHeroEvent.LinearHeroEvent_MilestoneTooltip, checkForFinalReward: true);
-        _milestones.AnimateProgress(now.CurrentProgression, null, null, null);
+        _milestones.Setup(ChestOf(before.NextChestToClaim), ChestOf(before.FinalChestId), before.RatingDeltas, _claimedAt ?? before.CurrentProgression, KalnLocalization.LinearHeroEvent.LinearHeroEvent_MilestoneTooltip, checkForFinalReward: true);
+        if (!_milestones.AnimateProgress(now.CurrentProgression, () => _claimedAt = null, null, null)) _claimedAt = null;
         _isChestDue = now.HasClaimableChest && _tried != new ChestProgress(CountClaimed());
     }
 
@@ -132,6 +134,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         var isActive = Event.IsCurrentEventActive();
         var next = Event.GetLatestUnlockedEncounterId();
         HeroEventBattleWidget? seen = null;
+        var isCounting = false;
         foreach (var tier in Event.GetTiers().Reverse())
         {
             var (encounters, rarity) = (tier.GetEncounters(), tier.GetRarity());
@@ -143,11 +146,14 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             foreach (var battle in encounters.Reverse())
             {
                 var widget = _battles.Add();
-                widget.Show(Describe(tier.GetTierIndex(), battle, isNext: battle.GetEncounterId() == next, isActive));
+                var shown = Describe(tier.GetTierIndex(), battle, isNext: battle.GetEncounterId() == next, isActive);
+                isCounting |= shown.Before != null;
+                widget.Show(shown, shown.Before != null ? () => _lastBattleStats = null : null);
                 if (battle.GetEncounterId() == (_lastBattleStats?.EncounterId ?? next)) seen = widget;
             }
         }
         if (_isOpening) GlideTo(seen);
+        if (!isCounting) _lastBattleStats = null;
     }
 
     private HeroEventBattle Describe(int tierIndex, ILinearHeroEventEncounterModel battle, bool isNext, bool isActive)
@@ -172,9 +178,12 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     {
         if (!_isChestDue || _milestones.IsMoving || !IsOnTop) return;
         (_isChestDue, _tried) = (false, new(CountClaimed()));
+        var reached = Event.GetMilestoneProgress().CurrentProgression;
         ViewCommandExecutor.ClaimNextLinearHeroEventMilestone(() =>
         {
-            if (!IsHidden()) Menus.Refresh();
+            if (IsHidden()) return;
+            _claimedAt = reached;
+            Menus.Refresh();
         });
     }
 }
