@@ -176,7 +176,11 @@ internal sealed class BattleEndPage : EndScreenPage
         ("A crowd", menus => Win(menus, Results(16, 3, machine: true))),
         ("As the controls say", menus =>
         {
-            LootResult loot = new() { Rewards = [.. Loot(_isLightning).Rewards.Take(_loot)] };
+            // However little there is, what the result tells of by itself is among it.
+            LootResult loot = new()
+            {
+                Rewards = [.. Loot(_isLightning && _isWon).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory || _hasMoreGold && it.Source == LootSource.LiveEvent)],
+            };
             var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising, _grown);
             var (modifiers, events) = (MoreExperience(_hasMoreXp), MoreGold(_hasMoreGold));
             var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Close;
@@ -190,7 +194,7 @@ internal sealed class BattleEndPage : EndScreenPage
                 var borrowed = results.Heroes.Take(_borrowed).ToList();
                 foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
                 modifiers.AddRange(borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId)));
-                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Close, TokensFor(_winsLeft), modifiers, Before(_hasBonus), After(_reachesChest));
+                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Close, TokensFor(_winsLeft), modifiers, Before(_hasBonus, _stars, _isLightning), After(_reachesChest));
                 else Create(menus, events).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Close, TokensFor(_winsLeft), modifiers);
             }
             else if (_isWon) Create(menus, events).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
@@ -198,7 +202,11 @@ internal sealed class BattleEndPage : EndScreenPage
         }),
     ];
 
-    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before(bool hasBonus) => new(Progress(1, 20), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = hasBonus ? 40 : 0 }, null);
+    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before(bool hasBonus, int stars = 3, bool isLightning = false) => new(Progress(1, 20), null, "", "", new()
+    {
+        @base = 50, pointsFromStars = 20 * stars, starsReached = stars, pointsFromMastery = 10 * stars, masteryReached = stars, lightningVictory = isLightning ? 30 : 0, bonus = hasBonus ? 40 : 0,
+    }, null);
+
     private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After(bool reachesChest) => new(reachesChest ? Progress(2, 60) : Progress(1, 160), null, "");
 
     private static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>

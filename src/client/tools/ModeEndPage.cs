@@ -15,7 +15,7 @@ internal sealed class ModeEndPage : EndScreenPage
     private const int FeatsScore = 350;
 
     private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27, _full = 48_000, _best = 1840, _score = 2000, _places = -13, _rating = -18;
-    private bool _isLost, _isFinished, _isNew, _isOver, _hasMachine = true, _hasMoreXp, _hasMoreGold;
+    private bool _isLost, _isFinished, _isNew, _isOver, _hasMachine = true, _isLightning = true, _hasMoreXp, _hasMoreGold;
 
     protected override bool ControlsAll => true;
 
@@ -26,6 +26,7 @@ internal sealed class ModeEndPage : EndScreenPage
         new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to),
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war or a live match." },
         new DebugToggle("Not weakened by attempts before", () => _isNew, to => _isNew = to) { Note = "The enemies of a guild war." },
+        new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to) { Note = "In the linear hero event." },
         new DebugNumber("Waves", 0, 12, () => _waves, to => _waves = to), new DebugNumber("Feats of survival", 0, 12, () => _feats, to => _feats = to),
         new DebugNumber("Health before, in percent", 0, 100, () => _before, to => _before = to) { Note = "Of the guild's boss, or of the keeper of a chest at the beach." },
         new DebugNumber("Health after it", 0, 100, () => _after, to => _after = to), new DebugNumber("Whole health", 1, 500_000, () => _full, to => _full = to),
@@ -43,7 +44,7 @@ internal sealed class ModeEndPage : EndScreenPage
 
     private (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int dead, bool machine = false) => Results(_heroes, _isLost ? _heroes : Math.Min(dead, _heroes), machine, _rising);
 
-    private LootResult Gains(bool large = true) => new() { Rewards = [.. Loot(large: large).Rewards.Take(_loot)] };
+    private LootResult Gains(bool large = true, bool lightning = false) => new() { Rewards = [.. Loot(lightning, large).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory)] };
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
@@ -51,15 +52,16 @@ internal sealed class ModeEndPage : EndScreenPage
             it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", _full, Health(_full, _before),
                 Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, true, Close, Close, Close, Modifiers); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
-            it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
+            it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, _isNew ? 0 : 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Close, null, null, null, Modifiers));
             it.Run(AnswerLate(() => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
                 _isNew ? null : new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), Events, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
-            it.Show(Fighters(1).Heroes, Gains(large: false), _isLost ? 0 : 2, !_isLost, false, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
-                new() { ScoreForStars = 40, TotalScore = 90, ScoreForBattleObjectives = [safe] }, 60, 180), Close, Close, Modifiers); }),
+            var isLightning = _isLightning && !_isLost;
+            it.Show(Fighters(1).Heroes, Gains(large: false, isLightning), _isLost ? 0 : 2, !_isLost, isLightning, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
+                new() { ScoreForStars = 40, ScoreForLightningVictory = isLightning ? 30 : 0, TotalScore = isLightning ? 120 : 90, ScoreForBattleObjectives = [safe] }, 60, 180), Close, Close, Modifiers); }),
         ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(Events, null, null, null, null);
             BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };
             it.Show([new() { Objective = ace, IsCompleted = true }, new() { Objective = alone, WasJustCompleted = true }, new() { Objective = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 5 } }], new()

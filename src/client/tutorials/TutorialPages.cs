@@ -62,17 +62,20 @@ public sealed class NoticesPage : MenuPage
     [
         new DebugButton("Several quests", () =>
         {
-            var quests = MadeUp.Menus.Player.questProgression;
-            foreach (var quest in quests.GetRegularQuestModels())
-            {
-                var half = Math.Max(1, quest.Tasks()[0].MaxProgress() / 2);
-                quests.CheatSetQuestTaskProgress(quest.Id, 0, half);
-                MadeUp.Menus.notificationView.ShowQuestNotification(quest, quest.Tasks()[0], half);
-            }
-        }) { Note = "One after the other." },
+            var quests = MadeUp.Menus.Player.questProgression.GetRegularQuestModels().ToList();
+            foreach (var quest in quests) Reach(quest, Math.Max(1, quest.Tasks()[0].MaxProgress() / 2));
+            if (quests is [var first, ..]) Reach(first, first.Tasks()[0].MaxProgress());
+        }) { Note = "One after the other, and the first is done at last." },
         new DebugInput("Message", () => _message, to => _message = to),
         new DebugButton("Tell it", () => MadeUp.Menus.notificationView.ShowNotification(label => label.SetRawText(_message), MessageNotificationElement.MessageNotificationIconType.Quests)),
     ];
+
+    private void Reach(IQuestModel quest, int progress)
+    {
+        var before = quest.Tasks()[0].CurrentProgress();
+        MadeUp.Menus.Player.questProgression.CheatSetQuestTaskProgress(quest.Id, 0, progress);
+        MadeUp.Menus.notificationView.ShowQuestNotification(quest, quest.Tasks()[0], progress - before);
+    }
 
     protected override (string, Action<MenuSystems>)[] States =>
     [

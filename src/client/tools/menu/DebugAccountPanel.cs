@@ -100,7 +100,7 @@ public sealed class DebugAccountPanel : DebugPanel
         Local.BeginFrom(template, error => End(error, () =>
         {
             GoOn();
-            OfferNewcomers(template);
+            OnceLoaded(() => OfferNewcomers(template));
         }));
     }
 
@@ -158,7 +158,7 @@ public sealed class DebugAccountPanel : DebugPanel
             End(null, () =>
             {
                 LoadAnew();
-                Menus.messagePopup.Get()!.Show($"{File.ReadAllText(file)}{file}");
+                OnceLoaded(() => Menus.messagePopup.Get()!.Show($"{File.ReadAllText(file)}{file}"));
             });
         }
     }
@@ -194,6 +194,18 @@ public sealed class DebugAccountPanel : DebugPanel
     {
         Menus.notificationView.ClearPendingNotifications();
         LoadAnew();
+    }
+
+    /// <summary>What is said before goes with the menus that the loader throws away.</summary>
+    private static void OnceLoaded(Action say)
+    {
+        Globals.Get()!.Run(Wait());
+
+        IEnumerator Wait()
+        {
+            while (Loader.IsLoading()) yield return null;
+            say();
+        }
     }
 
     private void LogIn()

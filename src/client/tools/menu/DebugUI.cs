@@ -221,6 +221,7 @@ public sealed class DebugUI : DebugPanel
                 return;
             }
             world.FrameEnded -= Hurry;
+            if (bot.Fault is { } fault) QMLogger.LogWarning($"[AutoBot] It can't go on: {fault}");
             TimeScaler.SetTimeScale(1);
         }
     }

@@ -324,15 +324,29 @@ public sealed class ReplayContainer : Behaviour
             if (!result.IsValid)
             {
                 failed++;
-                if (!ReplayFiles.SaveDeterminismResult(result))
+                if (KeepDeterminismResult(result) is { } obstacle)
                 {
-                    RequestStatusUpdate("Max determinism failures reached");
+                    RequestStatusUpdate(obstacle);
                     break;
                 }
             }
             RequestStatusUpdate($"Validating determinism {run}/{DeterminismRunCount} failed: {failed}");
         }
         lock (_lock) _determinismValidationThread = null;
+    }
+
+    /// <returns>Why no more can be kept.</returns>
+    private static string? KeepDeterminismResult(ValidationResult result)
+    {
+        try
+        {
+            return ReplayFiles.SaveDeterminismResult(result) ? null : "Max determinism failures reached";
+        }
+        // Nobody else would catch it on this thread, and the game would end.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return $"The result can't be written: {e.Message}";
+        }
     }
 
     /// <param name="result">None for what cannot be repeated.</param>

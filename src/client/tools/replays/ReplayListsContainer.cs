@@ -24,7 +24,7 @@ public sealed class ReplayListsContainer : Behaviour
     private List<ReplaySectionDto>? _loadedReplaySections = [];
     private Action<Replay>? _startReplay;
     private string _selectedFilter = FilterAll;
-    private int _activeIndex;
+    private int _activeIndex, _question;
 
     public void Init(Action<Replay> startReplay) => _startReplay = startReplay;
 
@@ -53,8 +53,11 @@ public sealed class ReplayListsContainer : Behaviour
         EmptyText.SceneObject.SetActive(false);
         Tell("Loading... (might take a minute)");
         SetFilters([]);
+        var question = ++_question;
         Run(ReplaysTool.LoadReplays(Input.Text, _indexToEnvironment[_activeIndex], (error, answer) =>
         {
+            // Somebody else's battles are asked for by now.
+            if (question != _question) return;
             if (error != null || answer == null)
             {
                 Tell("There was an error loading replays");

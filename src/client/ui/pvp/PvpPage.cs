@@ -92,7 +92,7 @@ public sealed class PvpPage : MenuPage
     {
         var (menus, arena) = (MadeUp.Menus, MadeUp.Menus.Player.pvpProgression);
         var (encounter, units) = Meet(menus);
-        menus.pvpBattlePreviewPopup.Get()!.Show(encounter, [.. units.Take(_enemies)], null, arena.GetSpawnPoints(), _power, _power, _difficulty, _ => { }, arena.GetPossibleRewards(_power), isOnlineOnly: false);
+        menus.pvpBattlePreviewPopup.Get()!.Show(encounter, [.. units.Take(_enemies)], null, arena.GetSpawnPoints(), _power, _power, _difficulty, _ => menus.pvpBattlePreviewPopup.Get()!.AnimateHide(), arena.GetPossibleRewards(_power), isOnlineOnly: false);
     }
 
     private static (PvpEncounter, List<IUnitModel>) Meet(MenuSystems menus)

@@ -117,10 +117,13 @@ public sealed class ApplyUpgradePopup : PanelPopup
         return true;
     }
 
-    /// <summary>The player may have won some meanwhile.</summary>
+    /// <summary>The player may have won some meanwhile, and goes on looking where he was.</summary>
     public void Refresh()
     {
-        if (!IsHidden()) _onRefresh?.Invoke();
+        if (IsHidden()) return;
+        var (upgrade, scrolled) = (_upgradeModel?.Id, _sources.Scrolled);
+        _onRefresh?.Invoke();
+        if (_upgradeModel?.Id == upgrade) _sources.Scrolled = scrolled;
     }
 
     public void OnApplyTapped()
@@ -151,6 +154,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
                 FlyoutManager.ShowGenericMessage(WhyNotAskGuild() ?? (text => text.Show("UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline")), _ask.SceneObject);
                 return;
             }
+            // Whoever has gone on to another one meanwhile is not done with that.
+            if (IsHidden() || _upgradeModel?.Id != upgrade.Id) return;
             var onHide = _onHide;
             HandleOnCloseTapped();
             onHide?.Invoke();

@@ -201,6 +201,9 @@ internal sealed class UpgradeSources : Behaviour
         _places.Fit(ListHeight);
     }
 
+    /// <inheritdoc cref="WhereToFindScreen.Scrolled"/>
+    public Vector2 Scrolled { get => _places.Scrolled; set => _places.Scrolled = value; }
+
     /// <summary>For automated play.</summary>
     public bool Debug_PressFirstRaidableLocation() => _places.Debug_PressFirstRaidableLocation();
 

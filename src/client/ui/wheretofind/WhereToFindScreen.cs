@@ -89,6 +89,16 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     /// <param name="most">From there on the list scrolls.</param>
     public void Fit(float most) => _scroll?.FitHeight(most);
 
+    /// <summary>How far it is scrolled, for whoever fills it anew with the same.</summary>
+    public Vector2 Scrolled
+    {
+        get => _scroll?.Content.AnchoredPosition ?? default;
+        set
+        {
+            if (_scroll != null) _scroll.Content.AnchoredPosition = value;
+        }
+    }
+
     /// <summary>For automated play.</summary>
     public bool Debug_PressFirstRaidableLocation()
     {

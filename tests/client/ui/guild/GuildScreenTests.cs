@@ -230,6 +230,29 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
+    public void ALateAnswerLeavesWhatThePlayerLooksAtByThen()
+    {
+        var (page, menus, _) = Begin(GuildsPage.Chat);
+        Action<Error?>? answer = null;
+        page.MadeUp.Answer<IGuildProgression>((asked, with) =>
+        {
+            if (asked != nameof(IGuildProgression.CreateGiftRequest)) return null;
+            answer = (Action<Error?>)with[2]!;
+            return true;
+        });
+        var popup = menus.applyUpgrade.Get()!;
+        Look("upgHpC001");
+        popup.OnAskGuildTapped();
+        Look("upgDmgC003");
+        answer!(null);
+        _world.Wait();
+        Assert.False(popup.IsHidden());
+
+        void Look(string upgrade) =>
+            popup.ShowNoUpgrade(menus.Player.UnitProgression.GetUnlockedUnits()[0], 0, () => { }, menus.Player.UpgradeProgression.GetUpgrade(upgrade), () => { }, () => { });
+    }
+
+    [Fact]
     public void MembersAskForUpgradesAndGiveThem()
     {
         const string Upgrade = "upgHpC001";

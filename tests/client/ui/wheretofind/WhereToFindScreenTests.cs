@@ -37,6 +37,20 @@ public sealed class WhereToFindScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoLooksAtABattleGoesOnWhereHeWasInTheList()
+    {
+        var popup = Begin(WhereToFindPage.Upgrade).applyUpgrade.Get()!;
+        var list = popup.GetInChildren<ScrollRect>().Last(it => it.Content.Rect.Height > it.Viewport.Rect.Height + 50);
+        list.Content.AnchoredPosition += new Vector2(0, 40);
+        _world.Wait();
+        var before = list.Content.AnchoredPosition;
+        Assert.NotEqual(default, before);
+        popup.Refresh();
+        _world.Wait();
+        Assert.Equal(before, list.Content.AnchoredPosition);
+    }
+
+    [Fact]
     public void DevelopersPutInWhatIsMissing()
     {
         var menus = Begin(WhereToFindPage.Upgrade);
