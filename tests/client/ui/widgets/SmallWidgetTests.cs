@@ -1,4 +1,6 @@
 using Engine;
+using Engine.Views;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -33,6 +35,24 @@ public sealed class SmallWidgetTests : IDisposable
         it.Init([10, 30], hideLastDivider: true);
         it.SetProgress(20, 40);
         Assert.Equal((50, 0.5f), (it.Tip.SizeDelta.X, bar.fillImage.AnchorMax.X));
+    }
+
+    /// <summary>The reward that it has reached is claimed later.</summary>
+    [Fact]
+    public void AfterABattleTheBarOfAnEventFillsBeyondARewardThatWaits()
+    {
+        var layout = Shape.New<VerticalLayout>("Section", "", new SceneObject("Place", typeof(RectTransform)));
+        var it = BattleEndCampaignEventsProgressBarSection.Create(layout, 800);
+        it.Init(null, null, default);
+        it.Show(new(At(0, 90, 0, 90), null, "", null, new(), null), new(At(1, 0, 2, 30), null, ""));
+        it.Animate();
+        _world.Wait(5);
+        Assert.Equal(("2", 30, 300), (it.ProgressBar.Level.Text, it.ProgressBar.ProgressBar.CurrentProgress, it.ProgressBar.ProgressBar.MaxValue));
+
+        static TieredProgressRewardsProgress At(int level, int points, int uncappedLevel, int uncappedPoints) => new()
+        {
+            CurrentProgression = new() { level = level, progressOnLevel = points }, UncappedProgression = new() { level = uncappedLevel, progressOnLevel = uncappedPoints }, RatingDeltas = [100, 200, 300],
+        };
     }
 
     [Fact]
