@@ -128,9 +128,9 @@ public static partial class KalnVisuals
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 
-    /// <summary>Peoples who are not there yet have the sign of all.</summary>
+    /// <summary>Peoples who are not there yet have the sign of all; alliances are always there.</summary>
     public static Sprite? FactionSprite(string? factionId) =>
-        factionId != null && _unitProgression?.IsFactionUnlocked(factionId) == false ? FactionSprite(null) : _configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
+        factionId != null && !Enum.IsDefined(typeof(Alliance), factionId) && _unitProgression?.IsFactionUnlocked(factionId) == false ? FactionSprite(null) : _configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
 
     public static MultiColor FactionColor(string? factionId)
     {
