@@ -199,7 +199,7 @@ public sealed class DebugAccountPanel : DebugPanel
     /// <summary>What is said before goes with the menus that the loader throws away.</summary>
     private static void OnceLoaded(Action say)
     {
-        Globals.Get()!.Run(Wait());
+        Globals.Get().Run(Wait());
 
         IEnumerator Wait()
         {
