@@ -179,7 +179,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     private static IEnumerable<AutoBotWait> OpenHero(UserProgression player)
     {
         var menus = Globals.Get().menuSystems;
-        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(player.UnitProgression.GetUnlockedUnits(), 0));
+        menus.heroCollection.Get()!.Debug_TapRandomHeroPortrait();
         yield return AutoBotUtils.WaitForScreenOpened(menus.heroDetails);
     }
 

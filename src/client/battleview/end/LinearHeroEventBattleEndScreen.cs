@@ -37,7 +37,8 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     private ILinearHeroEventBattleTokenProgression _tokenProgression = null!;
     private ILinearHeroEventProgression _linearHeroEventProgression = null!;
     private LinearHeroEventBattleEndScore _score = null!;
-    private int _starsEarned;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private int _starsEarned, _shownTokens;
     private int? _turnsNeededForLightningVictory;
 
     public void Init(
@@ -73,6 +74,13 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ShowRelevantLiveEvents(GameMode.LinearHeroEvent);
         Show();
         EnterFirst<LinearHeroEvent_State_1_ShowStars>(GoToState2_UpdateHealthBar);
+    }
+
+    /// <summary>A token may come while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!IsHidden() && _everySecond.IsScheduled() && _tokenProgression.GetCurrentAmount() != _shownTokens) ShowTokenButtons();
     }
 
     public void HandleOnRetryTapped()
@@ -188,6 +196,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     private void ShowTokenButtons()
     {
         var (isActive, tokens) = (_linearHeroEventProgression.IsCurrentEventActive(), _tokenProgression.GetCurrentAmount());
+        _shownTokens = tokens;
         ButtonContainerWithTokens.SetActive(isActive && tokens > 0);
         ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
         if (tokens < 1) ShowCost(RefillButtonGemCostText, _tokenProgression.ResourceCostToRefillAllTokens());

@@ -184,7 +184,6 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(unitView);
-        Track(unitView);
         _gameModeHud?.HandleShowUnitInfoBar();
     }
 
@@ -192,7 +191,6 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(ability, unitData);
-        Track("Ability");
         _gameModeHud?.HandleShowAbilityInfoBar();
     }
 
@@ -200,20 +198,14 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(defenderView);
-        Track(defenderView);
         _gameModeHud?.HandleShowDamageInfoHud();
     }
-
-    /// <summary>Lessons wait until the player has looked at an enemy.</summary>
-    private void Track(IVisualUnitData? unit) => Track(unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit");
-    private void Track(string shown) => _menuSystems?.GuiTracking.HandleShowingGui(GuiId.InfoBarHud, shown);
 
     public void ShowMovementTileInfoHud(IEntity? tile, IMatchState state)
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(Describe(tile, state));
         _gameModeHud?.HandleShowTileInfoHud();
-        Track(nameof(KalnTileInfoBarHud));
     }
 
     // A mouse always rests somewhere: the mode's own display, such as a boss's health, stays.
@@ -254,7 +246,6 @@ public sealed partial class KalnGameHud
 
     public void HideKalnInfoBarHud()
     {
-        if (!_infoBar.IsHidden) _menuSystems?.GuiTracking.HandleClosingGui(GuiId.InfoBarHud);
         _infoBar.QueueHide();
         ShowDeveloperPanel(_developerPanelWanted && !Deploying);
         _gameModeHud?.HandleHideKalnInfoBarHud();

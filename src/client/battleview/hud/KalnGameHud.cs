@@ -54,7 +54,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker)
     {
         (_menuSystems, _flyoutManager, _settings, _featureUnlocker) = (menuSystems, flyoutManager, settings, featureUnlocker);
-        _infoBar.Tooltips = TooltipManager;
+        (_infoBar.Tooltips, _infoBar.Tracking) = (TooltipManager, menuSystems?.GuiTracking);
         _pauseMenu.BackButtonManager = menuSystems?.BackButtonManager;
         _pauseMenu.Init(settings);
     }

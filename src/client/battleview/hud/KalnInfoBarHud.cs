@@ -52,6 +52,9 @@ public sealed class KalnInfoBarHud : Behaviour
 
     /// <summary>Explains what is tapped in the bar.</summary>
     internal ITooltipManager? Tooltips { get; set; }
+
+    /// <summary>Hears what the player looks at, but not at what he only glances. Lessons wait until that is an enemy.</summary>
+    internal GuiTracking? Tracking { private get; set; }
     public bool IsHidden => Array.TrueForAll(Bars, bar => bar.IsOrWillBeHidden());
 
     private ExpandableInfoBar[] Bars => field ??= [UnitInfoBar, AbilityInfoBar, TileInfoBar];
@@ -128,7 +131,25 @@ public sealed class KalnInfoBarHud : Behaviour
         if (_queued.Type == QueuedActionType.Nothing) return;
         (_lasting, IsGlance) = (_queued, false);
         Queue(QueuedActionType.Nothing);
+        if (!_disabled) Track(_lasting);
         Show(_lasting);
+    }
+
+    private void Track(Request request)
+    {
+        if (request.Type == QueuedActionType.Hide)
+        {
+            if (!IsHidden) Tracking?.HandleClosingGui(GuiId.InfoBarHud);
+            return;
+        }
+        var shown = request switch
+        {
+            { Type: QueuedActionType.ShowTile } => nameof(KalnTileInfoBarHud),
+            { Unit: null } => null,
+            { Type: QueuedActionType.ShowAbility } => "Ability",
+            _ => request.Unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit",
+        };
+        if (shown != null) Tracking?.HandleShowingGui(GuiId.InfoBarHud, shown);
     }
 
     private void Glance(Request request)

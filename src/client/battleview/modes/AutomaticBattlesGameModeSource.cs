@@ -63,7 +63,15 @@ public sealed class AutomaticBattlesGameModeSource(
             services.Player.UnitProgression, services.GameConfig, services.Universe!, services.Universe!, services.Universe!, random, services.Logger!,
             services.Player.campaignProgressions, services.RealBattleConfigs);
         var pointer = _battleCount + configPointerOffset;
-        var battle = factory.Build(config.battle!, pointer);
+        BattleConfiguration? battle = null;
+        try
+        {
+            battle = factory.Build(config.battle!, pointer);
+        }
+        catch (ArgumentException e)
+        {
+            services.Logger.Log("AutomaticBattles: the configuration names what is not there", LogTopic.EndlessBattleTester, LogLevel.Error, StackDict.New("exception", e.Message));
+        }
         if (battle == null)
         {
             services.Logger.Log(

@@ -16,7 +16,8 @@ namespace KalnClient;
 public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
-    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, EmblemSize = 42, BelowHeight = 38;
+    protected const float Edge = 20;
+    private const float FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, EmblemSize = 42, BelowHeight = 38;
 
     private static readonly TimeSpan _soon = TimeSpan.FromDays(2);
     private readonly IntervalScheduler _everySecond = new(1);

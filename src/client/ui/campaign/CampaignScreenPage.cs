@@ -170,7 +170,7 @@ public sealed class GameModesPage : MenuPage
         (Announced, menus =>
         {
             Grow();
-            foreach (var name in (string[])["legendary", "linearHero", "season", "heroRelease", "duels"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: -0.5);
+            foreach (var name in (string[])["legendary", "linearHero", "season", "heroRelease", "hill"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: -0.5);
             Open(menus);
         }),
         (AllEvents, menus =>

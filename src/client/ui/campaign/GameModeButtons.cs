@@ -267,11 +267,17 @@ public class GameModeCampaignSection : AGameModeButton
         _lock.SceneObject.SetActive(isLocked);
         _stars.SceneObject.SetActive(!isLocked);
         _stars.Text = $"{Numbers.Write(elite.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())}/{Numbers.Write(elite.GetMaxAmountOfStars())}";
-        var news = isLocked ? default : ImprovementCalculator.GetForCampaignGameModeButton(elite.CampaignType, elite.CampaignId);
-        _eliteImprovements.SetState(news);
-        // The badge covers none of the stars.
-        _elite.Padding = new(12, news.Level == ImprovementLevel.None ? 16 : 44, 4, 4);
+        _eliteImprovements.SetState(GetEliteNews());
+        _eliteImprovements.OnUpdateGreenDot = GetEliteNews;
         if (LinkedCampaignWidget.TakeUnlock(Campaign, elite)) _elite.Pop(Motion.Slow);
+    }
+
+    /// <summary>Makes room for the badge, which covers none of the stars.</summary>
+    private ImprovementState GetEliteNews()
+    {
+        var news = Elite is { } elite && !elite.IsLocked() ? ImprovementCalculator.GetForCampaignGameModeButton(elite.CampaignType, elite.CampaignId) : default;
+        _elite.Padding = new(12, news.Level == ImprovementLevel.None ? 16 : 44, 4, 4);
+        return news;
     }
 
     /// <summary>All battles are won. It is gold once no star is missing either.</summary>

@@ -261,7 +261,8 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         _fight.Words.Say("UI/GameModes_Battle", ("NUMBER", next.Index + 1));
         _fight.Show(Cost.Energy(next.Campaign.battles[next.Index].staminaCost, campaign.HasStaminaToPlayCampaignBattle(next.Index)));
         // Chests wait there.
-        _mapImprovements.SetState(_player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId));
+        _mapImprovements.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId);
+        _mapImprovements.UpdateState();
         _liveEvents.Show(campaign.GameMode, interactive: true, RelevantLiveEventsWidget.Context.GameModeScreen);
         if ((next, PageLayout.IsWide) == _shown) return;
         _next = next;

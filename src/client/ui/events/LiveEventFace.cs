@@ -258,6 +258,31 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
+    private const float SignSize = 36;
+
+    private Image _machines = null!, _factionWar = null!;
+
+    /// <summary>What is special about the matches, beside their rules.</summary>
+    protected override void BuildMore()
+    {
+        _machines = Sign("truck", "cyan", this, Align.LowerLeft, 0, 13, SignSize).NameAtRest("UI/SyncPvp_MachinesOfWarAllowed");
+        _factionWar = Sign("flag", "enemy+20", this, Align.LowerLeft, 0, 13, SignSize).NameAtRest("UI/SyncPvp_BPP_RulesetExplanation_Addendum_FactionWar_Title");
+    }
+
+    protected override void ShowMore()
+    {
+        var module = GameModeIsUnlocked() && LiveEvent?.GetState(Player.TimeSource) != LiveEventState.Grace ? LiveEvent?.GetComponent<SyncPvpEventModuleData>() : null;
+        var width = 0f;
+        foreach (var (sign, isThere) in (ReadOnlySpan<(Image, bool)>)[(_machines, module?.supportsMachinesOfWar == true), (_factionWar, module != null && Player.SyncPvpProgression.IsFactionWar())])
+        {
+            sign.SceneObject.SetActive(isThere);
+            if (!isThere) continue;
+            At(sign, Align.LowerLeft, Edge + width, 13, SignSize, SignSize);
+            width += SignSize + 8;
+        }
+        IndentBelow(width);
+    }
+
     protected override ATokenWidgetVisuals TokenVisuals => new SyncPvpTokenWidgetVisuals();
     protected override Action<Localize> NotYet => KalnLocalization.SyncPvp.TeaserGameModeButtonFlyout;
 

@@ -105,6 +105,17 @@ public sealed class GuildsPage : MenuPage
             Engine.SceneObject.FindAll<GuildChatScreen>()[0].HandleOnGuildChatMessageReceived(new GuildChatMessage(
                 1_000_000, GuildEventType.GuildCheatWarning, TimeManager.ServerTimeUtc().AddDays(-1.5), null, null, JsonConvert.SerializeObject(new CheatWarningGuildEventDto { message = "Somebody in this guild has cheated." })));
         }),
+        ("Own wish", menus =>
+        {
+            Open(menus);
+            var chat = Engine.SceneObject.FindAll<GuildChatScreen>()[0];
+            chat.HandleOnGuildChatMessageReceived(new GuildGiftingRequestChatMessage(
+                TimeManager.ServerTimeUtc().AddSeconds(-20), GuildChatUser.FromGuildMember(Own!), menus.Player.UpgradeProgression.GetUpgrade("upgHpE013"))
+            {
+                RequestedAmount = 20, ReceivedAmount = 12, ResourceTypeReward = ResourceType.guildCredits, ResourceRewardAmount = 4, IsMine = true, RequestId = "own",
+            });
+            chat.ShowNewest();
+        }),
         (Other, menus =>
         {
             Open(menus, isMember: false);

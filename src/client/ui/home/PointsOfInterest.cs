@@ -182,6 +182,9 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 {
     internal const string DisplayLocation = "HomeScreen";
 
+    /// <summary>Told once each: the posters are asked for every second.</summary>
+    private readonly HashSet<LiveEventId> _withoutHero = [];
+
     public List<PointOfInterest> Get() => [.. GetOffers(), .. GetEvents(), .. GetHeadlines(), .. GetPortal()];
 
     /// <summary>Those that have a poster, in the order that their views ask for. What only money could buy is not shown.</summary>
@@ -219,7 +222,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         Func<TimeSpan?> timeLeft = () => liveEvent.HasEndTime() ? liveEvent.GetTimeLeft(player.TimeSource) : null;
         if (LiveEventFace.Of(liveEvent) is { } face)
         {
-            if (face == LiveEventFace.Legendary && player.UnitProgression.GetPropertiesForUnit(face.Hero(player, liveEvent)) == null)
+            if (face == LiveEventFace.Legendary && player.UnitProgression.GetPropertiesForUnit(face.Hero(player, liveEvent)) == null && _withoutHero.Add(liveEvent.liveEventId))
                 KalnViewLogger.Log($"Cannot find unlockable Hero for LEG event {liveEvent.liveEventConfigId} {liveEvent.liveEventId}", KalnCore.LogTopic.LiveEvent, KalnCore.LogLevel.Error);
             return face.HasPoster && face.IsUnlocked(player.FeatureUnlocker) && hasPage(face.Screen) && face.Hero(player, liveEvent) is var hero
                 ? new(face.Title(player, liveEvent), Summarise(face, liveEvent, hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;

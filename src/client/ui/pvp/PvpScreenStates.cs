@@ -152,7 +152,7 @@ public sealed class SeasonDidEndState : PvpScreenState
             {
                 PvpScreenStateMachine.LogStateMachineAction($"Fetch season end state (Season {season})");
                 var result = await _stateMachine.FetchPvpDataAsync();
-                if (token.IsCancellationRequested) return;
+                if (IsCancelled()) return;
                 if (!result.HasError() && !IsScreenVisible)
                 {
                     PvpScreenStateMachine.LogStateMachineAction("Bailing out of refresh, since player left screen");
@@ -166,7 +166,7 @@ public sealed class SeasonDidEndState : PvpScreenState
                 }
                 if (!IsOver()) break;
                 await Engine.Clock.Delay(fetches * SecondsOfPatience);
-                if (token.IsCancellationRequested) return;
+                if (IsCancelled()) return;
             }
             if (IsScreenVisible) CheckForNewState();
         }
@@ -181,6 +181,12 @@ public sealed class SeasonDidEndState : PvpScreenState
         }
 
         bool IsOver() => _pvpProgression.GetSeasonCycleStep() == PvpSeasonCycleStep.DidEnd && _pvpProgression.GetCurrentSeason()?.GetSeasonNumber() == season;
+
+        bool IsCancelled()
+        {
+            if (token.IsCancellationRequested) PvpScreenStateMachine.LogStateMachineAction("Bailing out of refresh, since it was cancelled");
+            return token.IsCancellationRequested;
+        }
     }
 }
 

@@ -43,8 +43,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     protected override string Title => "UI/Tabs_Shop";
 
     /// <summary>Energy is sold here.</summary>
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources =>
-        PageLayout.IsWide ? [ResourceBarContentType.Gold, ResourceBarContentType.Stamina, ResourceBarContentType.Gems] : base.Resources;
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
 

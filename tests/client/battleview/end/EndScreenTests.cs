@@ -25,6 +25,22 @@ public class EndScreenTests
         }
     }
 
+    /// <summary>He would never see what the attack has brought.</summary>
+    [Fact]
+    public void NobodyLeavesAGuildWarBeforeTheServerAnswers()
+    {
+        using World world = new(new(540, 960));
+        GalleryTests.New("modeends").Open(new(1, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform));
+        var screen = Assert.Single(SceneObject.FindAll<GuildWarsBattleEndScreen>());
+        for (var frame = 0; frame < 600 && !screen.IsReady; frame++) world.Step(1 / 30f);
+        foreach (var isWaiting in (bool[])[true, false])
+        {
+            screen.ContinueButton.SetBusy(isWaiting);
+            screen.HandleOnBackButtonPressed();
+            Assert.Equal(!isWaiting, screen.IsHidden());
+        }
+    }
+
     [Fact]
     public void TapsCountOnceEverythingWasShownAndQuickVictoriesAreToldApart()
     {

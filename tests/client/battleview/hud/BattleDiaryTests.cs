@@ -344,6 +344,11 @@ public sealed class BattleDiaryTests
         battle.Do("enemy 2");
         Assert.Contains((GuiId.InfoBarHud, nameof(KalnUnitInfoBarHud), ActionTypeId.GuiIsShown), told.Heard);
 
+        // The panel goes on to the next one without having been gone.
+        told.Heard.Clear();
+        battle.Do("enemy 1");
+        Assert.Equal([(GuiId.InfoBarHud, nameof(KalnUnitInfoBarHud), ActionTypeId.GuiIsShown)], told.Heard.Where(it => it.Item1 == GuiId.InfoBarHud));
+
         var offers = new Menu<UnitDraftingHud>(it => it.Init(menus)).Get()!;
         told.Heard.Clear();
         offers.Show(new(), _ => { }, () => { });

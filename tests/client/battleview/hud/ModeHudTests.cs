@@ -49,8 +49,8 @@ public class ModeHudTests
     }
 
     /// <summary>The question waits as long in a faster battle, but not for ever.</summary>
-    [Theory, InlineData(1, 4, 1), InlineData(3, 4, 1), InlineData(3, 6, 0)]
-    public void TheSecondTapCallsTheNextWave(float speed, int seconds, int expected)
+    [Theory, InlineData(1, 4, 1), InlineData(3, 4, 1), InlineData(3, 6, 0), InlineData(1, 1, 0, true)]
+    public void TheSecondTapCallsTheNextWave(float speed, int seconds, int expected, bool looksAtUnit = false)
     {
         using World world = new(new(1080, 1920));
         Clock.Scale = speed;
@@ -60,6 +60,11 @@ public class ModeHudTests
         hud.Init(0, 1000, 20, () => called++, query.Object, null!, null!);
         hud.Show([1, 3], [], new Dictionary<int, List<string>>(), 0, 0, (_, _) => { }, (_, _) => { }, () => { });
         hud.HandleOnNextWaveClicked();
+        if (looksAtUnit)
+        {
+            hud.TemporarilyHide();
+            hud.ShowAfterTemporarilyHidden();
+        }
         for (var i = 0; i < seconds * 20; i++) world.Step(0.05f);
         hud.HandleOnNextWaveClicked();
         Assert.Equal(expected, called);

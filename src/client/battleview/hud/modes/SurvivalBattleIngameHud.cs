@@ -167,6 +167,9 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ConfirmSkipWaveWidget.SetActive(false);
     }
 
+    /// <summary>The bar about a unit takes its place, and ends what would close the question.</summary>
+    protected override void OnDisabled() => CancelConfirmWave();
+
     public void StopCancelConfirmWaveLaterRoutine()
     {
         Stop(_cancelConfirmRoutine);

@@ -259,6 +259,15 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     private void TrackPortrait() => Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Portrait, TrackingActionTypeId.GuiIsInteractedWith);
 
+    /// <summary>Opens the page of anybody there is, also of those who are missing. For players who test by taps.</summary>
+    public void Debug_TapRandomHeroPortrait()
+    {
+        var unit = _sortedUnits[Rng.Range(0, _sortedUnits.Count)];
+        // In a wide window the first tap only puts him on the stage.
+        if (HasStage && unit.Id != _chosen?.Id) HandleOnHeroPortraitTapped(_cards[unit.Id], unit);
+        HandleOnHeroPortraitTapped(_cards[unit.Id], unit);
+    }
+
     private void Cheat_OpenUnitMenu() => Menus.debugSettingsMenu.Get()!.Show<DebugUnitMenu>();
 
     private void Choose(IUnitModel unit)
