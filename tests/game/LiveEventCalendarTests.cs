@@ -212,6 +212,27 @@ public sealed class LiveEventCalendarTests : IDisposable
         IEnumerable<RewardedInfoUserInboxItem> GetLetters() => P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey == "Letters/left_title");
     }
 
+    /// <summary>Shards of a legend wait for its hero, and its coins would have been lost anyway.</summary>
+    [Theory, InlineData("legendary", 60, "skorrOverlord 15"), InlineData("heroRelease", 160, "hreShards 15, gold 1000"), InlineData("linearHero", 160, "gold 300, upg 3, xpBook 1, token 2, item 1, forge 1")]
+    public void WhatAHeroesEventOpenedAndNobodyCollectedComesToTheInbox(string name, int points, string expected)
+    {
+        Start(0);
+        WinFirstBattles();
+        var liveEvent = MadeUpPlayer.BeginLiveEvent(_player, name, daysAgo: name == "heroRelease" ? 8 : 1);
+        if (liveEvent.GetComponent<LegendaryHeroEventDataModule>() is { } legend) legend.progress.points = points;
+        else if (liveEvent.GetComponent<LinearHeroEventModuleData>() is { } road) road.SetCurrentHighScoreIfBetter(new("1"), points);
+        else P.HeroReleaseEventProgression.AddScorePoints(points, GameMode.Campaign, points, points, 0, Rarity.Common);
+        _player.Services.Settle();
+        _player.Keep();
+
+        Start(Days);
+        _player.Services.Settle();
+        var letter = P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Single(it => it.titleKey == "Letters/left_title");
+        Assert.Equal(expected, string.Join(", ", letter.rewards!.Select(it => $"{it.id} {it.amount}")));
+        Assert.NotEmpty(P.InboxProgression.ClaimInboxItem(letter.id)!);
+        if (name == "legendary") Assert.Equal(15, P.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, "skorrOverlord"));
+    }
+
     [Theory, InlineData(47, 17), InlineData(30, 0)]
     public void PointsThatLedToNoRewardAreTradedWhenAnEventAtHomeIsOver(int points, int left)
     {

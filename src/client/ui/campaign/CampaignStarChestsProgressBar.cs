@@ -12,6 +12,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     private const float Width = 530, Left = 238, SecondsToAnimateProgressBar = 0.7f;
 
     private readonly List<StarChest> _chests = [];
+    private IProductProgression _products = null!;
     private IViewCommandExecutor _commands = null!;
     private Action _onClaim = null!;
     private TextLabel _stars = null!, _of = null!, _how = null!;
@@ -24,11 +25,11 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     /// <summary>Where stars fly to.</summary>
     internal Image Star => _star;
 
-    public static CampaignStarChestsProgressBar Create(EngineObject panel, IViewCommandExecutor commands, Action onClaim, Action onStarsTapped)
+    public static CampaignStarChestsProgressBar Create(EngineObject panel, IViewCommandExecutor commands, IProductProgression products, Action onClaim, Action onStarsTapped)
     {
         var whole = Shape.New<RectTransform>("StarChests", "", panel).Stretch();
         var it = whole.SceneObject.Add<CampaignStarChestsProgressBar>();
-        (it._commands, it._onClaim) = (commands, onClaim);
+        (it._commands, it._products, it._onClaim) = (commands, products, onClaim);
         it._star = Sign("star", "gold", whole, Align.MiddleLeft, 26, 12, 84).Tell(onStarsTapped);
         it._stars = Text("", "title", whole, Align.MiddleLeft, 118, 20, 110, 64);
         it._of = Text("", "caption", whole, Align.MiddleLeft, 120, -28, 110, 34);
@@ -57,7 +58,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         for (var i = 0; i < _chests.Count; i++)
         {
             _chests[i].SceneObject.SetActive(i < all.Count);
-            if (i < all.Count) _chests[i].Show(i, all[i].stars, Width * all[i].stars / all[^1].stars, Kind(i));
+            if (i < all.Count) _chests[i].Show(i, all[i].stars, Width * all[i].stars / all[^1].stars, Kind(i), _products.GetChestType(new(all[i].chestId)));
         }
         _amountToAnimateLater = Math.Clamp(amountToAnimateLater, 0, state.AmountOfStars);
         ShowAmount(state.AmountOfStars - _amountToAnimateLater);
@@ -128,13 +129,13 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             _needed.Pop(from: 1.6f);
         }
 
-        public void Show(int index, int stars, float x, RoadState state)
+        public void Show(int index, int stars, float x, RoadState state, string? type)
         {
             _index = index;
             RectTransform.AnchoredPosition = new(x, 12);
             SceneObject.Name = state == RoadState.Ready ? "ClaimStarChest" : "StarChest";
             var isDone = state == RoadState.Done;
-            _picture.Sprite = Art.ThingArt.Get(isDone ? "chest.open" : "chest", ChestLook.ColorOf("star"));
+            _picture.Sprite = Art.ThingArt.Get(isDone ? "chest.open" : "chest", ChestLook.ColorOf(type));
             _picture.Color = isDone ? new(0.55f, 0.58f, 0.7f) : Color.White;
             _picture.RectTransform.SizeDelta = new(state == RoadState.Ready ? 112 : 92);
             this.Breathe(state == RoadState.Ready ? 0.08f : 0);

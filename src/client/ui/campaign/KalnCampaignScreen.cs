@@ -121,7 +121,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         row.ChildAlignment = Align.LowerRight;
         _panel = Shape.New<Image>("Stars", "sheet", row).Size(PageLayout.Width, PanelHeight);
         _panel.SceneObject.Add<NoBanners>();
-        _starChests = CampaignStarChestsProgressBar.Create(_panel, ViewCommandExecutor, ClaimStarChestOfCurrentPart, HandleOnStarChestAreaTapped);
+        _starChests = CampaignStarChestsProgressBar.Create(_panel, ViewCommandExecutor, _player.productsProgression, ClaimStarChestOfCurrentPart, HandleOnStarChestAreaTapped);
         _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
         _modes = Act("UI/CampaignScreen_AllModes", "button.info", Body, Menus.navigation.ToGameModes, "sword");
         _modes.SceneObject.Add<LayoutElement>().Ignore = true;

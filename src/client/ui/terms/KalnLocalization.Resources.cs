@@ -93,7 +93,7 @@ public static partial class KalnLocalization
                 case ResourceCategory.Laurel or ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins:
                     parameters.AddOrReplaceParameter("UNIT_NAME", Units.UnitShortNameTerm(resourceId));
                     break;
-                case ResourceCategory.Shards: parameters.AddOrReplaceParameter("UNIT", Units.UnitShortNameTerm(resourceId)); break;
+                case ResourceCategory.Shards or ResourceCategory.LegendaryEventShardsInternal: parameters.AddOrReplaceParameter("UNIT", Units.UnitShortNameTerm(resourceId)); break;
                 case ResourceCategory.FactionCoins: parameters.AddOrReplaceParameter("FACTION_NAME", Units.FactionNameTerm(resourceId)); break;
                 case ResourceCategory.AffinityCoins: parameters.AddOrReplaceParameter("AFFINITY_NAME", Units.AffinityNameTermByString(resourceId)); break;
                 case ResourceCategory.ItemAscensionResource: parameters.AddOrReplaceParameter("RARITY", Ui.RarityNameTerm(resourceId)); break;

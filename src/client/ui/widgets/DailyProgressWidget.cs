@@ -42,7 +42,7 @@ public sealed class DailyProgressWidget : Behaviour
     public void Show(LiveEventProgressionData? liveEvent)
     {
         if (liveEvent == null) Hide();
-        else Show(() => liveEvent.GetTimePassed(_timeSource), Math.Max(0, (int)liveEvent.GetTotalTime(_timeSource).TotalDays - 1));
+        else Show(() => liveEvent.GetTimePassed(_timeSource), Math.Max(0, liveEvent.GetTotalDays() - 1));
     }
 
     /// <param name="maxDayIndex">Of the last day, counted from 0.</param>

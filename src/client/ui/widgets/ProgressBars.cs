@@ -71,7 +71,8 @@ public sealed class RectProgressBar : Behaviour
 
     /// <summary>Where it grows.</summary>
     private Image? _tip;
-    private bool _updateText, _hasBeenDisabledWhileAnimating, _isSounding;
+    private Tween? _tipFade;
+    private bool _isTipLit, _updateText, _hasBeenDisabledWhileAnimating, _isSounding;
 
     /// <summary>Whoever waits for the end of what it runs gets it, also when the bar is hidden meanwhile.</summary>
     private AutomaticallyResumingCoroutine? _wrapper;
@@ -125,6 +126,8 @@ public sealed class RectProgressBar : Behaviour
         Stop(_animation);
         _animation = null;
         Silence();
+        if (_isTipLit) _tip!.Color = _tip.Color.WithAlpha(0);
+        _isTipLit = false;
     }
 
     protected override void OnDisabled()
@@ -162,7 +165,7 @@ public sealed class RectProgressBar : Behaviour
             yield return null;
         }
         Tell(target);
-        if (_tip != null) Tween.To(_tip, () => _tip.Color.A, alpha => _tip.Color = _tip.Color.WithAlpha(alpha), 0f, 0.4f, Ease.SineIn);
+        if (_isTipLit) FadeTip();
         if (LightsUpWhenFull && start < target && target >= MaxValue) LightUp();
         // What finishes may start the next one.
         Stop();
@@ -187,6 +190,14 @@ public sealed class RectProgressBar : Behaviour
         var height = RectTransform.Rect.Size.Y;
         _tip ??= Parts.Light("white", this, Align.MiddleLeft, 0, 0, height * 2.4f, height * 2.4f);
         _tip.Color = Engine.Views.Theme.Color("white/80");
+        _tipFade?.Destroy();
+        _isTipLit = true;
+    }
+
+    private void FadeTip()
+    {
+        _isTipLit = false;
+        _tipFade = Tween.To(_tip!, () => _tip!.Color.A, alpha => _tip!.Color = _tip.Color.WithAlpha(alpha), 0f, 0.4f, Ease.SineIn);
     }
 
     private void LightUp()

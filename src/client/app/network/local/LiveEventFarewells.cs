@@ -38,8 +38,6 @@ public sealed class LiveEventFarewells : ILocalFeature
     {
         foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => GetEndOfCollecting(it) < context.Now))
         {
-            // A legend comes back, with the progress that the player had.
-            if (liveEvent.HasComponent<LegendaryHeroEventDataModule>()) continue;
             var closed = liveEvent.GetComponent<BattlePassEventModuleData>()?.progressRewardsDetails?.Where(lane => lane.locked).Select(lane => lane.moduleUUID).ToList() ?? [];
             LootCalculator loot = new(context.Config, new NullLogger());
             TradeLastPoints(liveEvent, context, loot);
@@ -48,7 +46,7 @@ public sealed class LiveEventFarewells : ILocalFeature
                 .. Sum(liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
                     .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot))
                     .SelectMany(reward => reward.TryGetChestId(context.Config.loot, out var chest) ? context.Config.loot.chests[chest.GetStringValue()!][0].rewards : [reward.GetStringValue()!])
-                    .Select(loot.GetRewardDto)),
+                    .Concat(GetMilestones(liveEvent, context)).Select(loot.GetRewardDto).Select(reward => KeepForLater(reward, liveEvent)).OfType<RewardDto>()),
             ];
             if (rewards.Count == 0) continue;
             LocalInbox.Add(context, new RewardedInfoUserInboxItem
@@ -58,6 +56,25 @@ public sealed class LiveEventFarewells : ILocalFeature
             });
         }
     }
+
+    /// <summary>Those of a hero's road, and of a new hero, whose points count for a table.</summary>
+    private static IEnumerable<string> GetMilestones(LiveEventProgressionData liveEvent, LocalContext context)
+    {
+        if (liveEvent.TryGetComponent<LinearHeroEventModuleData>(out var linear))
+            return (FindRoad(linear, context.Config)?.milestones ?? []).Skip((linear.highestClaimedMilestone ?? -1) + 1).TakeWhile(it => it.scorePoints <= linear.GetTotalAccumulatedScore())
+                .SelectMany(it => context.Config.loot.chests[it.chestId.GetStringValue()!][0].rewards);
+        if (!liveEvent.TryGetComponent<HeroReleaseEventModuleData>(out var release)) return [];
+        var points = context.Save.leaderboards.GetLeaderboardProgression(liveEvent.GetLeaderboardId() ?? "")?.leaderboardRewardSchedules?.Find(it => it.mainSchedule)?.score ?? 0;
+        return release.scorePointConfig.rewards.Skip(release.currentScorePointTier).TakeWhile(it => it.scorePoints <= points).Select(it => it.reward);
+    }
+
+    /// <summary>What a legend gives is of use only in its event: shards wait for its hero, as those do that were collected, and coins are lost with all that were not spent.</summary>
+    private static RewardDto? KeepForLater(RewardDto reward, LiveEventProgressionData liveEvent) => !liveEvent.TryGetComponent<LegendaryHeroEventDataModule>(out var legend) ? reward : reward.id switch
+    {
+        nameof(ResourceType.legendaryEventCurrency) => null,
+        nameof(ResourceType.legendaryEventShards) => new() { type = reward.type, resourceCategory = ResourceCategory.LegendaryEventShardsInternal, id = legend.unlockableHero.heroId, amount = reward.amount },
+        _ => reward,
+    };
 
     /// <summary>Nobody has collected points for nothing, even if they led to no further reward.</summary>
     private static void TradeLastPoints(LiveEventProgressionData liveEvent, LocalContext context, LootCalculator loot)

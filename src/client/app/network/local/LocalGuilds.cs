@@ -301,7 +301,7 @@ public sealed class LocalGuilds : ILocalFeature
     {
         var (level, country, name) = ((int?)data["maxRequiredHeroLevel"] ?? 0, (string?)data["countryCode"], (string?)data["nameOrTag"]);
         var found = LocalGuild.GetAll(context).Where(guild =>
-            (level <= 0 || guild.MinLevel <= level) && ((bool?)data["showFull"] == true || !guild.IsFull) && (string.IsNullOrEmpty(country) || guild.Country == country)
+            (level <= 0 || guild.MinLevel <= level) && ((bool?)data["showFull"] == true || !string.IsNullOrEmpty(name) || !guild.IsFull) && (string.IsNullOrEmpty(country) || guild.Country == country)
             && (string.IsNullOrEmpty(name) || guild.Name.Contains(name, StringComparison.OrdinalIgnoreCase) || guild.Tag.Equals(name, StringComparison.OrdinalIgnoreCase))).ToArray();
         if ((bool?)data["random"] == true) new Random(Seeds.Next()).Shuffle(found);
         return [.. found.Take(MostFound).Select(guild => guild.ToSearchResult())];

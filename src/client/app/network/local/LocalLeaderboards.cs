@@ -155,7 +155,7 @@ public sealed class LocalLeaderboards : ILocalFeature
                 var position = GetOthers(period, context.Now).Count(other => other.Score >= score);
                 return new LeaderboardRewardScheduleDto
                 {
-                    rewardScheduleId = $"{period}", score = score, rank = position, numParticipants = Others + 1, rewards = config.rewards, mainSchedule = period == 0, endsOn = end.ToMillisSince1970(),
+                    rewardScheduleId = $"{period}", score = score, rank = position, numParticipants = Others + 1, rewards = config.rewards, mainSchedule = period == config.periods - 1, endsOn = end.ToMillisSince1970(),
                     finalPositionAvailableOn = end.ToMillisSince1970(), lastUpdatedOn = context.Now.ToMillisSince1970(), finalPositionFixed = isOver, claimed = known?.claimed == true,
                     // Whoever has no points has no place.
                     rewardId = isOver && score > 0 && known?.claimed != true ? config.rewards.FindLast(reward => reward.positionAbsolute <= position)?.rewardId : null,

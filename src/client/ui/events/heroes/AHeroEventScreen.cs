@@ -135,7 +135,7 @@ public sealed record HeroEventBattle(
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
 {
-    private const float Delay = 0.25f, BetweenStars = 0.2f, ObjectiveSize = 54;
+    private const float Delay = 0.25f, BetweenStars = 0.2f, ObjectiveSize = 54, AgainSize = 96;
 
     private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
     private Image _plate = null!, _lock = null!;
@@ -169,6 +169,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _fight.SceneObject.SetActive(isNext);
         _fight.ShowReady(battle.CanFight);
         _fight.Show(battle.Token);
+        _again.Style(battle.CanFight ? "button.icon" : "button.off").Size(AgainSize, AgainSize);
         _again.SceneObject.SetActive(!isNext && !isLocked);
         foreach (var objective in isLocked ? [] : battle.Objectives ?? [])
         {
@@ -226,13 +227,15 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _points = Progress(middle, "bar.fill.gold", 34);
         _points.Get<Graphic>()!.RaycastTarget = true;
         _points.TellAtRest(() => TooltipManager?.ShowDescription(_points.SceneObject, ArrowPosition.Down, text => text.Show(_battle.AboutPoints)));
-        _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120).TellWhyNot(() => _battle.CanFight ? null : TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
-        _again = Act("", "button.icon", this, Fight, "sword").NameAtRest("UI/BattlePreviewPopup_Battle");
+        _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120).TellWhyNot(WhyNot);
+        _again = Act("", "button.icon", this, Fight, "sword").NameAtRest("UI/BattlePreviewPopup_Battle").TellWhyNot(WhyNot);
         this.Tap(() =>
         {
             if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(_battle.LockedTerm, SceneObject);
         });
     }
+
+    private string? WhyNot() => _battle.CanFight ? null : TermOf(KalnLocalization.LegendaryEvent.EventIsOver);
 
     /// <summary>When the event is over, its battles only tell so.</summary>
     private void Fight()

@@ -136,7 +136,8 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
         // The best one stands large above the others.
         var others = _menus.Player.guildProgression.IsInGuild() ? guilds : guilds.FindAll(guild => guild != best);
         foreach (var guild in others) _guilds.Add().Show(guild, _menus.viewCommandExecutor.ShowGuildDetailsPopup);
-        _joinRecommendedGuildsText.SceneObject.SetActive(others.Count > 0 || guilds.Count == 0);
+        // What a search finds need not have room for the player.
+        _joinRecommendedGuildsText.SceneObject.SetActive(guilds.Count == 0 || others.Count > 0 && _currentSearchText == null);
         if (guilds.Count > 0) SayWhatIsListed();
         else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say(KalnLocalization.Guilds.SearchNoGuildWithTagFound, PlayerText.Of(text));
         else _joinRecommendedGuildsText.Say("UI/Guilds_Search_CountryNotFound");

@@ -20,7 +20,6 @@ public sealed class GuildWarsMainView : Behaviour
     private Image _edit = null!;
     private Countdown _wait = null!, _enlistWhen = null!;
     private Fact _attempts = null!;
-    private DailyProgressWidget _season = null!;
     private Toggle _optIn = null!;
     private WidgetList<GuildWarsMainViewActivityEntryWidget> _entries = null!;
     private CanvasGroup _optInFade = null!;
@@ -35,7 +34,6 @@ public sealed class GuildWarsMainView : Behaviour
         var all = Stack(parent, 18);
         var it = all.SceneObject.Add<GuildWarsMainView>();
         it._menus = menus;
-        it._season = DailyProgressWidget.Create(all, menus.Player.TimeSource);
 
         var message = Stack(all, 12, "line");
         (message.Padding, it._message) = (new(30, 30, 40, 40), message.SceneObject);
@@ -84,8 +82,6 @@ public sealed class GuildWarsMainView : Behaviour
         AddBreadcrumbs(war, status);
         _isFilling = true;
         var (seasons, isInWar) = (Player.GuildWarProgression, war != null && Player.guildProgression.IsInGuild());
-        if (seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(seasons.GetSeasonTimePassed, Math.Max(0, seasons.GetSeasonDurationInDays() - 1), "UI/GuildWars_SeasonDay");
-        else _season.Hide();
         _message.SetActive(!isInWar);
         _findGuild.SetActive(!Player.guildProgression.IsInGuild());
         _war.SetActive(isInWar);

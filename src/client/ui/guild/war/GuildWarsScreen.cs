@@ -32,7 +32,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private static readonly TimeSpan _afterChange = TimeSpan.FromMilliseconds(100);
 
     internal const string Ambience = "guildwars_main_screen";
-    private const float ListHeight = 860, AroundList = 160, ButtonHeight = 140, ScoresWidth = 800;
+    private const float ListHeight = 860, AroundList = 160, ButtonHeight = 140, SeasonHeight = 76, ScoresWidth = 800;
 
     private readonly IntervalScheduler _everySecond = new(1);
     private PageStage _stage = null!;
@@ -47,6 +47,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private Button _seasonChest = null!;
     private Image _seasonChestImage = null!;
     private ChestId? _currentSeasonChestId;
+    private DailyProgressWidget _season = null!;
     private UI_Tabs _tabs = null!;
     private RectTransform _scroll = null!;
     private GuildWarsMainView _main = null!;
@@ -159,6 +160,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _tabs = UI_Tabs.Create(Body, HandleOnTabClicked, "UI/GuildWars_Tab_Overview", "UI/PVP_Screen_Ranking", "UI/GuildWars_Tab_Shop");
+        _season = DailyProgressWidget.Create(Body, Player.TimeSource);
         var list = Scroll(Body);
         _scroll = (RectTransform)list.RectTransform.Parent!;
         _main = GuildWarsMainView.Create(list, this, Menus);
@@ -183,6 +185,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         ShowArmies(war);
         Fit();
 
+        if (Seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(Seasons.GetSeasonTimePassed, Math.Max(0, Seasons.GetSeasonDurationInDays() - 1), "UI/GuildWars_SeasonDay");
+        else _season.Hide();
         _tabs.Count((int)GuildWarsScreenTab.Shop, Player.ImprovementCalculator.GetForGuildWarShopTab() is { Level: not ImprovementLevel.None } shop ? Math.Max(1, shop.amount) : 0);
         _main.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview);
         _leaderboard.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Leaderboard);
@@ -214,7 +218,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     protected override void OnLateFrame()
     {
         // Upright the armies have the upper part; beside them there is room for all.
-        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight) - (_continue.SceneObject.ActiveSelf ? ButtonHeight : 0);
+        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight) - (_continue.SceneObject.ActiveSelf ? ButtonHeight : 0)
+            - (_season.SceneObject.ActiveSelf ? SeasonHeight : 0);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
     }

@@ -196,7 +196,12 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             return;
         }
         // With the event its run ends.
-        _time.Show(liveEvent, Player.TimeSource, Refresh);
+        _time.Show(liveEvent, Player.TimeSource, () =>
+        {
+            // Its battles can't be fought any more, and what is said about the end waits behind it.
+            Menus.machinesOfWarPreview.Try(it => it.AnimateHide());
+            Refresh();
+        });
         (_isDue, _isConfirming) = (true, false);
         var rarity = Event.GetTierRarity(_tier);
         _name.Say(KalnLocalization.MachinesOfWar.Tier, _tier, rarity).In($"{rarity.ToString().ToLowerInvariant()}+45");
