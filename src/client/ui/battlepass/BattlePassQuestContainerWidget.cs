@@ -21,7 +21,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     private Image _sign = null!;
     private SceneObject _empty = null!;
     private IQuestProgression? _progression;
-    private bool _hasNews;
+    private bool _hasNews, _mayHaveNew;
     private Countdown _timeTilNextQuests = null!;
     private WidgetList<QuestWidget> _quests = null!;
 
@@ -41,6 +41,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         _currentTimeUnit.SceneObject.SetActive(current <= max && data.TimeUnit != QuestTimeUnit.seasonal);
         _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Day : KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Week, current, max);
         _shown.Clear();
+        _mayHaveNew = true;
         foreach (var quest in data.Quests)
         {
             var widget = _quests.Add();
@@ -95,8 +96,11 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         return true;
     }
 
+    /// <inheritdoc cref="QuestListWidget.AnimateNewQuests"/>
     public void AnimateNewQuests()
     {
+        if (!_mayHaveNew) return;
+        _mayHaveNew = false;
         foreach (var quest in _shown) quest.AnimateNewQuestIfNecessary();
     }
 
@@ -113,17 +117,14 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         Sign("info", "muted", head, 44);
         head.Explain(rows =>
         {
-            if (_data.Season != null)
-            {
-                rows.AddTitle($"UI/SeasonalEvent_QuestContainer_{Unit}_title").AddSeparator().AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Body(text, Unit));
-                if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } rest && rest > TimeSpan.Zero)
-                    rows.AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info(text, rest));
-                return;
-            }
-            rows.AddTitle(title => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Title(title, Unit)).AddSeparator()
+            if (_data.Season != null) rows.AddTitle($"UI/SeasonalEvent_QuestContainer_{Unit}_title").AddSeparator().AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Body(text, Unit));
+            else rows.AddTitle(title => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Title(title, Unit)).AddSeparator()
                 .AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Body(text, Unit));
-            if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero)
-                rows.AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info(text, left));
+            if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is not { } left || left <= TimeSpan.Zero) return;
+            // No others follow those of the whole season.
+            Action<Localize, TimeSpan> tell = _data.TimeUnit == QuestTimeUnit.seasonal ? KalnLocalization.BattlePass.QuestContainer_Tooltip_End
+                : _data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info : KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info;
+            rows.AddDescription(text => tell(text, left));
         });
         _quests = new(this, Stack(this, 12));
         var empty = Stack(this, 6, "line.off");

@@ -116,10 +116,14 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     protected override void OnFrame()
     {
         // Not under the eyes of somebody who looks at something else.
-        if (_hasNews && Menus.PageOnTop == this)
+        if (Menus.PageOnTop == this)
         {
-            _hasNews = false;
-            Menus.Refresh();
+            if (_hasNews)
+            {
+                _hasNews = false;
+                Menus.Refresh();
+            }
+            foreach (var group in _shownQuests) group.AnimateNewQuests();
         }
         if (!_isDue || IsHidden()) return;
         _isDue = false;
@@ -313,7 +317,6 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
             _rewards.ScrollToFirstUnclaimedReward(model);
             return;
         }
-        foreach (var group in _shownQuests) group.AnimateNewQuests();
         var quests = model.GetQuestModels();
         var wanted = _place?.Quest ?? quests.Find(quest => quest.IsClaimable() && !quest.IsLocked()) ?? quests.FindLast(quest => quest.IsClaimable());
         if (wanted != null && _shownQuests.Select(it => it.Find(wanted.Id)).FirstOrDefault(it => it != null) is { } widget) _questScroll.ScrollVerticallyToAnimated(widget.RectTransform);

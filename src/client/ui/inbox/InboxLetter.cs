@@ -11,7 +11,7 @@ namespace KalnClient;
 /// <param name="Icon">A sign, a unit whose face is shown, or any other name, from whose words a sign follows.</param>
 internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<Localize> Title, Action<Localize> Body)
 {
-    private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Season = "sun", Delivery = "cart";
+    private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Delivery = "cart";
 
     private static readonly ConcurrentDictionary<Type, bool> _unknown = new();
 
@@ -23,6 +23,9 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
 
     /// <summary>Whose event it is about: the letter has the emblem and the colours of that people.</summary>
     public string? Faction { get; init; }
+
+    /// <summary>The same for the event of a season.</summary>
+    public SeasonLook? Season { get; init; }
 
     /// <summary>What was left of an event, and what it became.</summary>
     public IReadOnlyList<(Reward LeftOver, Reward Into)> Conversions { get; init; } = [];
@@ -40,7 +43,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             {
                 SeasonalEventEventLocalizationParameterManager.SetParametersManually(label, it.theme);
                 text(label);
-            }, Season);
+            }, SignOfSeason(it.theme)) with { Season = SeasonLook.Of(it.theme) };
             case SocialRewardClaimableInboxItem it: return OfText(it, text => label =>
             {
                 label.SetParameter("PLAYER_NAME", PlayerText.Of(it.username));
@@ -82,9 +85,10 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             case SeasonalEventEndConversionInboxItem it:
                 var theme = it.theme ?? "";
                 return new(
-                    Season, label => KalnLocalization.SeasonalEventLoca.Inbox_End_Sender(label, theme), label => KalnLocalization.SeasonalEventLoca.Inbox_End_Headline(label, theme),
+                    SignOfSeason(theme), label => KalnLocalization.SeasonalEventLoca.Inbox_End_Sender(label, theme), label => KalnLocalization.SeasonalEventLoca.Inbox_End_Headline(label, theme),
                     label => KalnLocalization.SeasonalEventLoca.Inbox_ConversionEnd_Body(label, theme, it.points, it.maxPoints))
                 {
+                    Season = SeasonLook.Of(theme),
                     Conversions = Convert(
                         it, (it.resourceId is { } currency ? Reward.ForResource(currency, it.seasonalEventCurrency) : null, it.seasonalEventCurrencyConversionRewardIndex),
                         (Reward.ForXp(Reward.SeasonalEventXpId, it.leftOverPoints, new(theme)), it.seasonalEventPointsConversionRewardIndex)),
@@ -139,6 +143,8 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         }
     }
 
+    private static string SignOfSeason(string? theme) => SeasonLook.Of(theme)?.Sign ?? "sun";
+
     private static InboxLetter OfText(ITextInboxItem it, Func<Action<Localize>, Action<Localize>> with, string icon) =>
         new(string.IsNullOrEmpty(it.icon) ? icon : it.icon, with(Write(it.senderKey, it.sender)), with(Write(it.titleKey, it.title)), with(Write(it.bodyKey, it.body)));
 
@@ -173,7 +179,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     {
         image.Enabled = string.IsNullOrEmpty(Emblem);
         if (!image.Enabled) emblem.Add().Stretch().Show(Emblem);
-        edge.SceneObject.SetActive(!string.IsNullOrEmpty(Faction));
+        edge.SceneObject.SetActive(!string.IsNullOrEmpty(Faction) || Season != null);
         if (!string.IsNullOrEmpty(Faction))
         {
             new UnitFactionColored { Primary = [edge] }.Show(Faction, tween: false);
@@ -182,6 +188,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         }
         var isUnit = Terms.Has($"Units/{Icon}_Name");
         image.Sprite = isUnit ? RewardWidget.PictureOf(Icon) : Theme.Icon(Theme.HasIcon(Icon) ? Icon : IconArt.SignOf(Icon));
-        image.Color = isUnit ? isQuiet ? new(0.55f, 0.58f, 0.7f) : Color.White : Theme.Color(isQuiet ? "muted" : "own+45");
+        image.Color = isUnit ? isQuiet ? new(0.55f, 0.58f, 0.7f) : Color.White : Season?.Light.WithAlpha(isQuiet ? 0.5f : 1) ?? Theme.Color(isQuiet ? "muted" : "own+45");
+        if (Season != null) edge.Color = Season.Light;
     }
 }

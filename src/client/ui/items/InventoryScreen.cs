@@ -42,6 +42,7 @@ public sealed class InventoryScreen : PageScreen
     public override void Show()
     {
         _tabs.SetActiveTab((int)InventoryTab.Items);
+        _scroll.Content.AnchoredPosition = default;
         base.Show();
     }
 

@@ -197,6 +197,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     protected override void OnFrame()
     {
         if (_events.Count > 0 && _everyMinute.IsScheduled()) Refresh();
+        if (Menus.PageOnTop == this) _progress.ShowGain();
     }
 
     private string? GetPortal(bool isTen) => _current != null ? isTen ? _current.tenSummoningPortalId : _current.singleSummoningPortalId

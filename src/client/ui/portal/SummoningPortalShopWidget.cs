@@ -22,6 +22,10 @@ public sealed class SummoningPortalShopWidget : Behaviour
     private RectTransform _reward = null!;
     private SceneObject _claim = null!, _info = null!;
 
+    /// <summary>What part of the way is behind the player, and what the bar shows of it.</summary>
+    private float _share;
+    private float? _shownShare;
+
     public static SummoningPortalShopWidget Create(EngineObject parent, IWidgetOwner owner, Action onClaim, Action onInfoButtonTapped)
     {
         var row = Row(parent, 18, "line");
@@ -31,6 +35,8 @@ public sealed class SummoningPortalShopWidget : Behaviour
         var words = Stack(row, 8).Grow();
         it._text = Text("", "body", words);
         it._progress = Progress(words, "bar.fill.gold");
+        it._progress.Init(1, hideText: true);
+        (it._progress.IsHeard, it._progress.LightsUpWhenFull) = (true, true);
         it._reward = Shape.New<RectTransform>("Reward", "", row).Size(Tile, Tile);
         it._claim = Act("UI/QuestScreen_Claim", "button.green", row, onClaim).Breathe().SceneObject;
         it._info = Sign("info", "muted", row, 48).SceneObject;
@@ -47,12 +53,22 @@ public sealed class SummoningPortalShopWidget : Behaviour
         var (needed, has) = (progress.RatingDeltas[tier], progress.CurrentProgression.progressOnLevel);
         if (progress.HasClaimableReward) _text.Say("UI/Portal_ExtraReady");
         else _text.Say("UI/Portal_ExtraIn", ("AMOUNT", Math.Max(0, needed - has)));
-        _progress.Init(needed, hideText: true);
-        _progress.ImmediatelySetValue(progress.HasClaimableReward ? needed : has);
+        _share = progress.HasClaimableReward ? 1 : (float)has / Math.Max(1, needed);
+        if (_shownShare == null) _progress.ImmediatelySetValue((_shownShare = _share).Value);
         _claim.SetActive(progress.HasClaimableReward);
         _info.SetActive(!progress.HasClaimableReward);
         _owner.WidgetPool!.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _reward).Size(Tile, Tile)
             .Show(nextReward, default);
+    }
+
+    /// <summary>Fills the bar with what has come since. To be called as long as the player looks at it.</summary>
+    public void ShowGain()
+    {
+        if (_shownShare is not { } shown || shown == _share) return;
+        // The way to the next reward begins anew.
+        if (_share < shown) _progress.ImmediatelySetValue(0);
+        _shownShare = _share;
+        _progress.AnimateToValue(_share);
     }
 }
 

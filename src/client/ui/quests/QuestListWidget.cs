@@ -35,6 +35,10 @@ public sealed class QuestListWidget : Behaviour
     private LoadingViewManager _loading = null!;
     private int? _seen;
 
+    /// <summary>The page says so, and offers another attempt.</summary>
+    private bool _hasFailed;
+    private bool _mayHaveNew;
+
     /// <summary>For what comes after the quests.</summary>
     public RectTransform End { get; private set; } = null!;
 
@@ -57,6 +61,7 @@ public sealed class QuestListWidget : Behaviour
     public void Show(bool startLoadingAfterErrorAutomatically)
     {
         _shown.Clear();
+        _mayHaveNew = true;
         _looks.Restart();
         var state = _source.GetStateOfInitialLoading();
         var isThere = state.HasData || state.LoadingState == LoadingState.IsDone;
@@ -97,8 +102,11 @@ public sealed class QuestListWidget : Behaviour
 
     public void ScrollToTop() => _scroll.ScrollToTop();
 
+    /// <summary>To be called as long as the player looks at the list.</summary>
     public void AnimateNewQuests()
     {
+        if (!_mayHaveNew) return;
+        _mayHaveNew = false;
         foreach (var quest in _shown) quest.AnimateNewQuestIfNecessary();
     }
 
@@ -119,12 +127,14 @@ public sealed class QuestListWidget : Behaviour
             _source.DoInitialFetchOfState();
             _source.Refresh();
         });
-        if (state == LoadingState.HasError && !startAfterError)
+        var hadFailed = _hasFailed;
+        _hasFailed = state == LoadingState.HasError && !startAfterError;
+        if (_hasFailed)
         {
             _loading.SetLoadingState(true, "UI/QuestScreen_Loading_Error", showRetryButton: true, immediately: true);
             return;
         }
-        if (!_loading.IsLoading) _loading.SetLoadingState(true, "UI/QuestScreen_Loading");
+        if (!_loading.IsLoading || hadFailed) _loading.SetLoadingState(true, "UI/QuestScreen_Loading");
         if (state is LoadingState.BeforeLoading or LoadingState.HasError) _source.DoInitialFetchOfState();
     }
 

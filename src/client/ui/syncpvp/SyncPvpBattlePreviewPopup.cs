@@ -342,8 +342,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (_factionContainer.SceneObject.ActiveSelf)
             return ChosenFaction is { } faction ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, faction) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title);
         if (_currentlySelectedHeroes.Count < _minHeroesToBring) return HudTexts.Get(KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached, _minHeroesToBring, _supportsMachinesOfWar);
-        return !_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null ? HudTexts.Get("UI/SyncPvp_BPP_Start")
-            : HudTexts.Get(label => KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(label, _currentlySelectedHeroes.Count, _minHeroesToBring, forMachinesOfWar: true));
+        return HudTexts.Get(!_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null ? "UI/SyncPvp_BPP_Start" : "UI/SyncPvp_BPP_NoMachine");
     }
 
     protected override void OnCreated()

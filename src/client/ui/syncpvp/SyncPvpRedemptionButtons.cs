@@ -110,7 +110,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected void ShowMissingMachineOfWar()
     {
         ShowLook(Look.TextForMachine);
-        KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(UnitsToBringText, _amountOfSelectedUnits, _minUnitsToBring, _supportsMachinesOfWar);
+        UnitsToBringText.Show("UI/SyncPvp_BPP_NoMachine");
         ShowMachineOfWar();
     }
 

@@ -28,6 +28,8 @@ public static partial class KalnLocalization
             label.Show($"UI/BattlePass_Tooltip_MissionContainer_{questCategory}_Body");
         public static void BattlePass_QuestContainer_Tooltip_Info(Localize label, TimeSpan remainingTime) =>
             label.Show("UI/BattlePass_Tooltip_MissionContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
+        public static void QuestContainer_Tooltip_End(Localize label, TimeSpan remainingTime) =>
+            label.Show("UI/BattlePass_Tooltip_MissionContainer_End", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
         public static void BattlePass_Missions_Empty_new_missions(Localize label, string formattedTime) =>
             label.Show("UI/BattlePass_Missions_Empty_new_missions", ("TIME", formattedTime));
         public static void BattlePass_SeasonEnding_RefreshTime(Localize label, string formattedTime) =>

@@ -41,7 +41,7 @@ public sealed partial class ViewCommandExecutor
     public void ClaimWavesLevelUp()
     {
         if (Waves.GetChestIdForNextQuestLevelUp() is not { } chest || !Waves.HasPendingLevelUp() || Waves.ClaimPendingLevelUp() is not { } loot) return;
-        ShowChestUnlock(chest, menus.Player.productsProgression.GetChestTier(), loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
+        ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
         {
             OnOneShotFinishedShowing = _ => menus.Refresh(), OnOneShotFinishedHiding = _ => GoOnAfterUnlocks(menus.Refresh),
         });

@@ -18,10 +18,9 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     /// <summary>Who tells of this shows how much it has become.</summary>
     public const string Stamina = "maxStamina";
 
-    private const int MostNotes = 3;
-
     private readonly List<(SceneObject Row, Image Sign, TextLabel Text, TextLabel Number)> _notes = [];
     private TextLabel _chestInfo = null!, _source = null!;
+    private VerticalLayout _noteColumn = null!;
     private RectProgressBar _score = null!;
     private Func<bool>? _riseFurther;
 
@@ -45,6 +44,8 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         if (powerScoreNeededForNextLevel > 0 && currentPowerScore >= powerScoreNeededForNextLevel) _source.Say("UI/PowerLevelUpSequenceScreen_NextReached", ("LEVEL", newPowerLevel.GetValue() + 1));
         else _source.Say("UI/PowerLevelUpSequenceScreen_Source");
         _chestInfo.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_NewChestTier, newPowerLevel.GetValue());
+        _noteColumn.SceneObject.SetActive(additionalInfo?.Count > 0);
+        while (_notes.Count < additionalInfo?.Count) _notes.Add(MakeNote());
         foreach (var (i, note) in _notes.Index()) ShowNote(note, additionalInfo?.Count > i ? additionalInfo[i] : null, newMaxStamina, previousMaxStamina);
         Begin(newPowerLevel, rewards, resourceBarAnimationTriggers, isHigher);
     }
@@ -79,13 +80,15 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         chest.Padding = new(20, 24, 8, 8);
         Thing("chest", "epic", chest, Align.MiddleCenter, 0, 0, 52).Flow();
         _chestInfo = Text("", "body", chest).Grow();
-        for (var i = 0; i < MostNotes; i++)
-        {
-            var row = Row(column, 16, "pill.low");
-            row.Padding = new(20, 24, 8, 8);
-            _notes.Add((row.SceneObject, Sign("star", "gold", row, 52), Text("", "body", row).Grow(), Text("", "number", row).In("green+20")));
-        }
+        _noteColumn = Stack(column, column.Spacing);
         MakeContinue(column).TaughtAs(TutorialType.ClosePowerLevelUpButton);
+    }
+
+    private (SceneObject Row, Image Sign, TextLabel Text, TextLabel Number) MakeNote()
+    {
+        var row = Row(_noteColumn, 16, "pill.low");
+        row.Padding = new(20, 24, 8, 8);
+        return (row.SceneObject, Sign("star", "gold", row, 52), Text("", "body", row).Grow(), Text("", "number", row).In("green+20"));
     }
 
     private static void ShowNote((SceneObject Row, Image Sign, TextLabel Text, TextLabel Number) note, PowerLevelAdditionalInfo? info, int newMaxStamina, int previousMaxStamina)

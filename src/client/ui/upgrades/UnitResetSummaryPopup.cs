@@ -60,7 +60,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
             foreach (var reward in kinds[i]) tiles.Add().Show(reward, new() { HideGreenDot = true }, LootSource.Lost);
             place.SetActive(kinds[i].Any());
         }
-        _comesBack.Say(rewards.Count == 0 ? "UI/UnitReset_Summary_Popup_Nothing" : "UI/UnitReset_Summary_Popup_ComesBack");
+        _comesBack.Say($"UI/UnitReset_Summary_Popup_{(rewards.Count > 0 ? "ComesBack" : items.Count > 0 ? "OnlyItems" : "Nothing")}");
         _continue.Style(rewards.Count == 0 ? "button.off" : "button.primary");
         AnimateShow();
         _scroll.FitHeight(MostHeight);

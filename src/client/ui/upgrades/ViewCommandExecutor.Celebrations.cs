@@ -153,7 +153,7 @@ public sealed partial class ViewCommandExecutor
             now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)),
             player.GetMaxStamina(now), player.GetMaxStamina(previous), [.. before ?? [], .. rewards],
             Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()),
-            player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now) ?? NewFrom(previous, now), isFake ? null : TryRiseFurther, isHigher: before != null);
+            GetNews(previous, now), isFake ? null : TryRiseFurther, isHigher: before != null);
         return screen;
 
         bool TryRiseFurther()
@@ -167,8 +167,16 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
+    /// <summary>Of all levels that share a page. What has grown several times is told once, at the end.</summary>
+    private List<PowerLevelAdditionalInfo> GetNews(Level previous, Level now) =>
+    [
+        .. Enumerable.Range(previous.GetValue() + 1, now.GetValue() - previous.GetValue())
+            .SelectMany(level => menus.Player.playerProgression.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(new(level)) ?? GetNews(new(level)))
+            .DistinctBy(it => it.LocalizationKey).OrderBy(it => it.IconId == PowerLevelUpSequenceScreen.Stamina),
+    ];
+
     /// <summary>What a power level opens.</summary>
-    private List<PowerLevelAdditionalInfo> NewFrom(Level previous, Level now)
+    private List<PowerLevelAdditionalInfo> GetNews(Level level)
     {
         var (unlocks, player) = (menus.Player.FeatureUnlocker, menus.Player.playerProgression);
         List<(string Sign, string Name, Level Needed)> features = [("quest", "Quests", unlocks.PowerLevelNeededToUnlockQuests)];
@@ -181,8 +189,8 @@ public sealed partial class ViewCommandExecutor
                 ("calendar", "HeroRelease", unlocks.PowerLevelNeededToUnlockHeroReleaseEvent), ("calendar", "LinearHero", unlocks.PowerLevelNeededToUnlockLinearHeroEvent),
                 ("calendar", "Legendary", unlocks.PowerLevelNeededToUnlockLegendaryEvent), ("calendar", "Season", unlocks.PowerLevelNeededToUnlockSeasonalEvent),
             ]);
-        List<PowerLevelAdditionalInfo> news = [.. features.Where(it => previous < it.Needed && it.Needed <= now).Select(it => new PowerLevelAdditionalInfo(it.Sign, $"UI/PowerLevelUp_{it.Name}_Unlocked"))];
-        if (player.GetMaxStamina(now) > player.GetMaxStamina(previous)) news.Add(new(PowerLevelUpSequenceScreen.Stamina, "UI/PowerLevelUp_Max_Stamina"));
+        List<PowerLevelAdditionalInfo> news = [.. features.Where(it => it.Needed == level).Select(it => new PowerLevelAdditionalInfo(it.Sign, $"UI/PowerLevelUp_{it.Name}_Unlocked"))];
+        if (player.GetMaxStamina(level) > player.GetMaxStamina(new(level.GetValue() - 1))) news.Add(new(PowerLevelUpSequenceScreen.Stamina, "UI/PowerLevelUp_Max_Stamina"));
         return news;
     }
 

@@ -173,10 +173,16 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         }
     }
 
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (Tabs.CurrentTab == MissionsTabIndex && Menus.PageOnTop == this)
+            foreach (var group in _shownMissions) group.AnimateNewQuests();
+    }
+
     protected override void OnTabOpened()
     {
         base.OnTabOpened();
-        foreach (var group in _shownMissions) group.AnimateNewQuests();
         ScrollToNextQuest();
     }
 

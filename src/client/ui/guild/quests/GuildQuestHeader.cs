@@ -65,7 +65,7 @@ public sealed class GuildQuestHeader : PoolableWidget
         _icon = Sign("quest", "violet+30", this, SignSize);
         var words = Stack(this, 6).Grow();
         _title = Text("", "heading", words).SceneObject.Add<Localize>();
-        _questTimedComponent = Countdown.On(Text("", "caption", words).In("muted+20"));
+        _questTimedComponent = Countdown.On(Text("", "caption", words).In("muted+20")).Explain(rows => rows.AddDescription(KalnLocalization.Ui.QuestScreen_TimedQuestTooltip));
         var rewards = Row(words, 14);
         var guild = Amount(rewards, ResourceType.guildXp, out _guildXpRewardText);
         _guildXpRewardCollected = Sign("check", "green+20", guild, 30).SceneObject;

@@ -231,6 +231,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             lineUp.Show(Describe(war, zone, slot, index));
             if (_isNew) lineUp.Appear();
         }
+        if (_isNew) _scroll.Get<ScrollRect>()!.Content.AnchoredPosition = default;
         _isNew = false;
 
         var switching = GetSwitching(war, part);
