@@ -14,7 +14,7 @@ namespace Kaln;
 /// </summary>
 public sealed class AbilityCommand : WindowCommand
 {
-    private const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15, FramesInSecond = 30;
+    private const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15;
     private const string Anybody = "grukksNpc2GrukkBoy", Friend = "mirelAmarielle", FilmEnding = "_video";
 
     /// <summary>Traits that are seen by themselves.</summary>
@@ -322,7 +322,7 @@ public sealed class AbilityCommand : WindowCommand
         var asked = row.Test.PredefinedUnits.SelectMany(unit => unit.Traits).ToHashSet();
         foreach (var unit in shownBattle.Units) unit.Traits = [.. unit.Traits.Where(trait => asked.Contains(trait) || Array.IndexOf(_showing, trait) < 0)];
         var view = BattleScene.Open(shownBattle, AbilityRow.Seed, speed: 1, autoPlay: false, tellsTurns: false);
-        var (next, wait, shown) = (0, Pause, Frames);
+        var (next, wait, shown, goesOn) = (0, Pause, Frames, 0f);
         TestBattle? battle = null;
         List<TestBattleAction> steps = [.. row.Test.Actions];
         // What it does as soon as somebody is there says less than what comes of the steps.
@@ -331,7 +331,7 @@ public sealed class AbilityCommand : WindowCommand
         if (steps.Count == 0) Begin();
         world.FrameEnded += () =>
         {
-            if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || wait-- > 0) return;
+            if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || Clock.Now < goesOn || wait-- > 0) return;
             // What was only prepared would seem to belong to the ability.
             if (next > 0 && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager { IsShowingDamage: true }) return;
             if (next < steps.Count && steps[next].Type == TestBattleActionType.RepeatAll) next = 1;
@@ -355,7 +355,8 @@ public sealed class AbilityCommand : WindowCommand
             var alive = state.GetPool(EntityPool.AliveUnits).Count();
             battle.Run(step, view.GameViews);
             // Whoever has fallen lies there for a while.
-            wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : state.GetPool(EntityPool.AliveUnits).Count() < alive ? Lasting : Pause;
+            if (step.Type == TestBattleActionType.Wait) goesOn = Clock.Now + step.Seconds;
+            wait = state.GetPool(EntityPool.AliveUnits).Count() < alive ? Lasting : Pause;
         };
 
         // What is only felt, such as more strength, has nothing that could be waited for.

@@ -37,6 +37,8 @@ public sealed class FadeOverTime : Behaviour
     public void FadeIn()
     {
         Init();
+        // The next frame may be seen before this has its turn.
+        Write();
         Show(true);
         _speed = 1 / MathF.Max(fadeTime, 0.001f);
     }
@@ -57,20 +59,26 @@ public sealed class FadeOverTime : Behaviour
     protected override void OnFrame()
     {
         if (_speed == 0) return;
-        var (fades, property) = (_speed < 0, Shader.Id(shaderProperty));
+        var fades = _speed < 0;
         _level += _speed * Clock.Delta;
-        var isOver = fades ? _level <= 0 : _level >= 1;
-        foreach (var (renderer, shared, color) in _renderers!)
+        if (fades ? _level > 0 : _level < 1)
         {
-            if (renderer == null) continue;
-            if (isOver) renderer.SharedMaterial = shared;
-            else renderer.Material!.Set(property, color.WithAlpha(Math.Clamp(MathF.Min(color.A, _level), 0, 1)));
+            Write();
+            return;
         }
-        if (!isOver) return;
+        foreach (var (renderer, shared, _) in _renderers!)
+            if (renderer != null) renderer.SharedMaterial = shared;
         (_speed, _level) = (0, fades ? 0 : 1);
         if (!fades) return;
         Show(false);
         OnFinishedDelegate?.Invoke();
+    }
+
+    private void Write()
+    {
+        var property = Shader.Id(shaderProperty);
+        foreach (var (renderer, _, color) in _renderers!)
+            if (renderer != null) renderer.Material!.Set(property, color.WithAlpha(Math.Clamp(MathF.Min(color.A, _level), 0, 1)));
     }
 
     private void Show(bool isShown)

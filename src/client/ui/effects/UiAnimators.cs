@@ -113,7 +113,12 @@ public sealed class shader_scroll : Behaviour
         _material.Set(_timeSlider, startValue);
     }
 
-    protected override void OnEnabled() => Run(Sweep());
+    /// <summary>Steps go on while only this is switched off.</summary>
+    protected override void OnEnabled()
+    {
+        StopAll();
+        Run(Sweep());
+    }
 
     private IEnumerator Sweep()
     {

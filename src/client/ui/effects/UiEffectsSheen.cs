@@ -36,11 +36,12 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
 
     public override IEnumerator Play()
     {
-        if (!Loop) PlayOnce(Delay);
+        if (Loop) Enabled = true;
+        else PlayOnce(Delay);
         while (!Loop && Enabled) yield return null;
     }
 
-    public override void Stop() => Reset();
+    public override void Stop() => Enabled = false;
 
     /// <summary>The image looks as it did before.</summary>
     public void Reset()

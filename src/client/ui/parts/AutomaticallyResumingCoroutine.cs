@@ -32,7 +32,7 @@ public sealed class AutomaticallyResumingCoroutine : Behaviour
 
     public void RunCoroutine()
     {
-        if (_currentCoroutine is not { } steps) return;
+        if (_currentCoroutine is not { } steps || !SceneObject.ActiveInHierarchy) return;
         var running = Run(Wrap(steps));
         // The first step may have started others, or ended them all.
         if (_currentCoroutine == steps) _runningCoroutine = running;
@@ -41,7 +41,7 @@ public sealed class AutomaticallyResumingCoroutine : Behaviour
 
     protected override void OnEnabled()
     {
-        if (_runningCoroutine == null) RunCoroutine();
+        if (_runningCoroutine is not { Done: false }) RunCoroutine();
     }
 
     protected override void OnDisabled() => StopCurrentlyRunningCoroutine();

@@ -255,9 +255,13 @@ public sealed class ControlParticleLoop : Behaviour
         while (ParticleSystem != null)
         {
             yield return new WaitSeconds(SecondsToRunLoop.RandomValue());
+            if (ParticleSystem == null) yield break;
             ParticleSystem.Loop = false;
             yield return new WaitSeconds(ParticleSystem.Duration + SecondsToPauseLoop.RandomValue());
+            if (ParticleSystem == null) yield break;
             ParticleSystem.Loop = true;
+            // It has ended with its last particle.
+            ParticleSystem.Play();
         }
     }
 }
