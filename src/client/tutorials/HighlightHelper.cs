@@ -19,7 +19,8 @@ public sealed class HighlightHelper
     private List<Highlight>? _overrideHighlights;
     private float _transitionFraction, _appearDelay, _cachedAppearDelay;
     private bool _hiding;
-    private int _numHighlights = -1, _nextSearch;
+    private int _numHighlights = -1;
+    private readonly Dictionary<TutorialElementIdentifier, int> _nextSearch = [];
     private KalnBasePopup? _popup;
 
     public HighlightHelper(Tutorial.TutorialPart step, EngineObject parent)
@@ -80,9 +81,9 @@ public sealed class HighlightHelper
             if (isThere && (!hasChanged && Clock.Frame % FramesBetweenSearches != 0 || (type < TutorialType.OwnUnit ? TutorialElements.IsReachable(known!) : TutorialElements.Find(type, dynamicId) == known))) return known;
             _tutorialElementCache.Remove(identifier);
         }
-        if (Clock.Frame < _nextSearch) return null;
+        if (Clock.Frame < _nextSearch.GetValueOrDefault(identifier)) return null;
         if (TutorialElements.Find(type, dynamicId) is { } found) return _tutorialElementCache[identifier] = found;
-        _nextSearch = Clock.Frame + FramesBetweenSearches;
+        _nextSearch[identifier] = Clock.Frame + FramesBetweenSearches;
         return null;
     }
 

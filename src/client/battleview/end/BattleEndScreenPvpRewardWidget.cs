@@ -110,7 +110,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
     private void ShowOpponent(AvatarData avatar, string? name, bool isAlone)
     {
         Cleanup();
-        PlayerNameText.Text = name ?? "";
+        PlayerNameText.Text = PlayerText.Of(name);
         PlayerNameText.Style(isAlone ? "title" : "body.center");
         // The player's own heroes stand right below it.
         PlayerNameText.In("enemy+35");

@@ -50,7 +50,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
 
     protected void ShowOpponent(BattleEndScreen.PvpBattleEndResult opponent)
     {
-        PlayerNameText.Text = opponent.PlayerName ?? "";
+        PlayerNameText.Text = PlayerText.Of(opponent.PlayerName);
         WidgetPool.GetTrackedInstance(this, GuiId, AvatarTemplate, AvatarContainer).Show(opponent.Avatar);
     }
 

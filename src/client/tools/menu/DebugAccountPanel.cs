@@ -226,12 +226,13 @@ public sealed class DebugAccountPanel : DebugPanel
         }
         Menus.messagePopup.Get()!.Show($"Do you want to login as userId: {login.userId}?", cancel: true, okCallback: () =>
         {
-            Local.Services.SkipNextDiscrepancyCheck();
             if (Menus.Player.DebugProgression.LoginAsOtherUser(login) is { Length: > 0 } refusal)
             {
                 Menus.messagePopup.Get()!.Show(refusal);
                 return;
             }
+            // The next state is another player's.
+            Local.Services.SkipNextDiscrepancyCheck();
             WaitForServer();
             Local.AfterNextSync(error => End(error, GoOn));
         });

@@ -122,7 +122,7 @@ public sealed class DebugSettingsMenuLock : PanelPopup
     protected override void Build()
     {
         _code = Field<InputField>("Access code", Body);
-        _code.Limit = LongestCode;
+        (_code.Limit, _code.Secret) = (LongestCode, true);
         Act("OK", "button.primary", Body, () =>
         {
             AnimateHide();

@@ -163,7 +163,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     public void OnAchievementBecameClaimable(IAchievementModel achievement) => ShowAchievementNotification(achievement);
 
     public void HandleGuildGiftingDonationReceived(string upgradeId, int amount, string? playerName) => ShowNotification(
-        label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, PlayerText.Of(string.IsNullOrEmpty(playerName) ? KalnLocalization.Guilds.NotInGuildPlayerName() : playerName)),
+        label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, string.IsNullOrEmpty(playerName) ? KalnLocalization.Guilds.NotInGuildPlayerName() : playerName),
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
     /// <summary>The banner on the screen stays.</summary>

@@ -35,7 +35,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildGiftsReceivedPopup(Dictionary<GuildMember, int> donors, IUpgradeModel upgradeReceived, int amount) => menus.guildGiftsReceived.Get()!.Show(
         label => KalnLocalization.Guilds.GuildGiftsReceivedPopup.UpgradeReceived(label, upgradeReceived.Id, amount),
-        () => string.Join('\n', donors.Select(donor => KalnLocalization.Guilds.GuildGiftsReceivedPopup.Donor(PlayerText.Of(donor.Key.NullSafePlayerName()), donor.Value))), upgradeReceived);
+        () => string.Join('\n', donors.Select(donor => KalnLocalization.Guilds.GuildGiftsReceivedPopup.Donor(donor.Key.NullSafePlayerName(), donor.Value))), upgradeReceived);
 
     public void SendGuildChatMessage(string message, Action<long?, Error?> onSentCallback) => Guild.SendGuildChatMessage(message, onSentCallback);
 

@@ -42,7 +42,7 @@ public sealed partial class ViewCommandExecutor
     {
         if (FindMember(memberId) is not { } member || Guild.GetMyGuildMember()?.CanPromoteOtherGuildMemberTo(member) is not { } role) return;
         menus.guildRoleConfirmation.Get()!.Show(
-            KalnLocalization.Guilds.PromoteMemberPopup.Title, label => KalnLocalization.Guilds.PromoteMemberPopup.AreYouSure(label, PlayerText.Of(member.NullSafePlayerName()), role),
+            KalnLocalization.Guilds.PromoteMemberPopup.Title, label => KalnLocalization.Guilds.PromoteMemberPopup.AreYouSure(label, member.NullSafePlayerName(), role),
             label => KalnLocalization.Guilds.PromoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.PromoteMemberPopup.Permissions(label, role),
             role == GuildMemberRole.Leader ? KalnLocalization.Guilds.PromoteMemberPopup.CoLeaderWarning : null, KalnLocalization.Guilds.PromoteMemberPopup.ConfirmButtonTitle,
             HideRoleConfirmation, () => PromoteGuildMember(memberId, HideRoleConfirmation));
@@ -52,7 +52,7 @@ public sealed partial class ViewCommandExecutor
     {
         if (FindMember(memberId) is not { } member || Guild.GetMyGuildMember()?.CanDemoteOtherGuildMemberTo(member) is not { } role) return;
         menus.guildRoleConfirmation.Get()!.Show(
-            KalnLocalization.Guilds.DemoteMemberPopup.Title, label => KalnLocalization.Guilds.DemoteMemberPopup.AreYouSure(label, PlayerText.Of(member.NullSafePlayerName()), role),
+            KalnLocalization.Guilds.DemoteMemberPopup.Title, label => KalnLocalization.Guilds.DemoteMemberPopup.AreYouSure(label, member.NullSafePlayerName(), role),
             label => KalnLocalization.Guilds.DemoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.DemoteMemberPopup.Permissions(label, role),
             null, KalnLocalization.Guilds.DemoteMemberPopup.ConfirmButtonTitle, HideRoleConfirmation, () => DemoteGuildMember(memberId, HideRoleConfirmation));
     }
@@ -63,7 +63,7 @@ public sealed partial class ViewCommandExecutor
             || guild.Me()?.AllowedToKickoutAnotherGuildMember(member) != true) return;
         AskInGuild(
             KalnLocalization.Guilds.KickOutMemberPopup.Title,
-            label => KalnLocalization.Guilds.KickOutMemberPopup.Description(label, PlayerText.Of(member.NullSafePlayerName()), PlayerText.Of(guild.Name)), null,
+            label => KalnLocalization.Guilds.KickOutMemberPopup.Description(label, member.NullSafePlayerName(), guild.Name), null,
             KalnLocalization.Guilds.KickOutMemberPopup.CancelButtonTitle, KalnLocalization.Guilds.KickOutMemberPopup.ConfirmButtonTitle, ButtonStyle.Normal,
             () => KickGuildMember(guildId, memberId, () =>
             {
@@ -75,7 +75,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowLeaveGuildPopup()
     {
         if (Guild.GetCurrentGuildState() is not { } guild || guild.Me() is not { } me) return;
-        var name = PlayerText.Of(guild.Name);
+        var name = guild.Name;
         var (isLast, isLeader, hasCooldown) = (guild.Members.Count == 1, me.role == GuildMemberRole.Leader, Guild.GetJoinCooldown() != null);
         AskInGuild(
             KalnLocalization.Guilds.LeaveGuildPopup.Title,

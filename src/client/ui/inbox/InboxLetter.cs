@@ -51,7 +51,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             }, Referral) with { Avatar = it.playerAvatarDetails };
             case ATextInboxItem it: return OfText(it, text => text, "mail");
             case GuildJoinRequestInboxItem it:
-                var guild = PlayerText.Of(it.guildName);
+                var guild = it.guildName;
                 return new(
                     "guild", label => KalnLocalization.Ui.Inbox_Sender_GuildRequest(label, guild), label => KalnLocalization.Ui.Inbox_Title_GuildRequest(label, guild, it.joinOutcome),
                     label => KalnLocalization.Ui.Inbox_Body_GuildRequest(label, guild, it.joinOutcome)) { Emblem = it.emblemId };
@@ -152,7 +152,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     private static Action<Localize> Write(string? key, string? text) => string.IsNullOrEmpty(key) ? label => label.SetRawText(text ?? "") : label => label.Show(key);
 
     private static InboxLetter OfReferral(string? username, PlayerReferralMilestoneType milestone) => new(
-        Referral, KalnLocalization.PlayerReferral.Inbox_Sender, label => KalnLocalization.PlayerReferral.Inbox_Milestone_Title(label, milestone.GetStringValue() ?? "", PlayerText.Of(username)),
+        Referral, KalnLocalization.PlayerReferral.Inbox_Sender, label => KalnLocalization.PlayerReferral.Inbox_Milestone_Title(label, milestone.GetStringValue() ?? "", username),
         label => KalnLocalization.PlayerReferral.Inbox_Milestone_Body(label, milestone.GetStringValue() ?? ""));
 
     /// <summary>What there was nothing of is left out, and so is what the server has not converted.</summary>

@@ -26,6 +26,10 @@ public sealed partial class ViewCommandExecutor
                 Start + "TransferCodeOnAccountSwitchDone_Content");
     }
 
+    private const float SecondsToWaitForCode = 10;
+
+    private bool _isWaitingForCode;
+
     private GameServices? Services => menus.Services;
 
     public void ConnectToGooglePlay(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) =>
@@ -132,15 +136,32 @@ public sealed partial class ViewCommandExecutor
             }
         }), GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup));
 
-    /// <summary>For the player's other device. The code comes from the server.</summary>
-    public void ShowTransferCode() => menus.Player.TransferCodeProgression.RequestTransferCode(error =>
+    /// <summary>For the player's other device. The code comes from the server, which is asked again until it answers: by then the player may do something else.</summary>
+    public void ShowTransferCode()
     {
-        if (error != null) TellAboutAccount(ConnectTexts.TransferCode.Title, "UI/Generic_NotConnection_Flyout");
-        else ShowGenericMessagePopup(
-            Term(ConnectTexts.TransferCode.Title), text => text.Show("UI/Settings_TransferCode_Own", ("CODE", menus.Player.TransferCodeProgression.GetFormattedTransferCode())), null,
-            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup), null, null, null, null, null, showCloseButtons: true,
-            usePlainTextComponent: false, canCloseSelf: true);
-    });
+        _isWaitingForCode = true;
+        menus.Player.TransferCodeProgression.RequestTransferCode(error =>
+        {
+            // An error tells that it has been asked for before: that answer is still to come.
+            if (error != null || !_isWaitingForCode) return;
+            _isWaitingForCode = false;
+            HideLoadingPopup();
+            ShowGenericMessagePopup(
+                Term(ConnectTexts.TransferCode.Title), text => text.Show("UI/Settings_TransferCode_Own", ("CODE", menus.Player.TransferCodeProgression.GetFormattedTransferCode())), null,
+                GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup), null, null, null, null, null, showCloseButtons: true,
+                usePlainTextComponent: false, canCloseSelf: true);
+        });
+        if (!_isWaitingForCode) return;
+        if (Services?.connectionService.IsOnline() == false) TellNoCode();
+        else ShowLoadingPopupWithTimeout("UI/LoadingView_Loading_Text", SecondsToWaitForCode, TellNoCode, () => _isWaitingForCode = false);
+
+        void TellNoCode()
+        {
+            _isWaitingForCode = false;
+            HideLoadingPopup();
+            TellAboutAccount(ConnectTexts.TransferCode.Title, "UI/Generic_NotConnection_Flyout");
+        }
+    }
 
     private static KalnLocalization.LocalizeCallback Term(string term) => label => label.Show(term);
 
@@ -207,7 +228,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     private void TellAboutAccount(string title, string text, string? userName = null) => ShowGenericMessagePopup(
-        Term(title), label => label.Show(text, ("USER_NAME", userName ?? "")), null, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup),
+        Term(title), label => label.Show(text, ("USER_NAME", PlayerText.Of(userName))), null, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup),
         null, null, null, null, null, showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: false);
 
     private void Ask(string title, string text, GenericMessagePopup.ButtonConfig first, GenericMessagePopup.ButtonConfig? second) =>

@@ -136,7 +136,7 @@ public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
         SceneObject.SetActive(true);
         if (_currentAvatar == null) _currentAvatar = _widgetPool.GetTrackedInstance(this, GuiId.SyncPvpBattleHud, AvatarPrefab, AvatarContainer);
         _currentAvatar.Show(avatar, isTappable: true);
-        NameText.Text = name ?? "";
+        NameText.Text = PlayerText.Of(name);
         (Banner.Sprite, Frame.Sprite) = isEnemy ? (BannerRed, FrameRed) : (BannerGreen, FrameGreen);
         KalnLocalization.SyncPvp.OpeningSequenceGoesFirstBannerText(BannerText, isEnemy);
         CoinFXImage.Color = coinFXColor;

@@ -123,8 +123,8 @@ public static partial class KalnLocalization
         public static void WelcomePopup_NotEligable_Condition2_Tooltip(Localize label, int minGuildLevel) =>
             label.Show("UI/GuildWars_WelcomePopup_NotEligable_Condition2_Tooltip", ("LEVEL", minGuildLevel));
         public static void Season(Localize label, int season) => label.Show("UI/GuildWars_Season", ("SEASON", season));
-        public static void WarStatusPopupFriendlyText(Localize label, string text) => label.Show("UI/GuildWars_WarStatusPopup_Friendly_Text", ("TEXT", text));
-        public static void WarStatusPopupEnemyText(Localize label, string text) => label.Show("UI/GuildWars_WarStatusPopup_Enemy_Text", ("TEXT", text));
+        public static void WarStatusPopupFriendlyText(Localize label, string? guildName) => label.Show("UI/GuildWars_WarStatusPopup_Friendly_Text", ("TEXT", PlayerText.Of(guildName)));
+        public static void WarStatusPopupEnemyText(Localize label, string? guildName) => label.Show("UI/GuildWars_WarStatusPopup_Enemy_Text", ("TEXT", PlayerText.Of(guildName)));
         public static void DeploymentHud_Description(Localize label, Rarity rarity) =>
             label.Show("UI/GuildWars_DeploymentHud_Description", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         public static void GuildWars_Deploy_Rarity(Localize label, Rarity rarity) =>
@@ -170,7 +170,7 @@ public static partial class KalnLocalization
             label.Show("UI/GuildWars_WarStatus_ActivityMessageZoneDestroyedSub", ("ATTEMPTS", totalAttempts));
 
         /// <summary>None names a place that nobody has taken.</summary>
-        public static string PlayerName(string? name) => name ?? HudTexts.Get("UI/GuildWars_Attack_Player_Unoccupied");
+        public static string PlayerName(string? name) => name == null ? HudTexts.Get("UI/GuildWars_Attack_Player_Unoccupied") : PlayerText.Of(name);
 
         public static void BattleEndScreen_PowerChanged(Localize label, int power, int previousPower)
         {
@@ -358,6 +358,6 @@ public static partial class KalnLocalization
                 ChatGuildWarMessageWidget.MessageType.TargetZoneSet => "UI/GuildWars_PriorityTarget_GuildMessage_Set",
                 ChatGuildWarMessageWidget.MessageType.TargetZoneDestroyed => "UI/GuildWars_PriorityTarget_GuildMessage_Destroyed",
                 _ => throw new ArgumentOutOfRangeException(nameof(messageType)),
-            }, ("PLAYER_NAME", sourceUserName), ("ZONE_NAME", zoneName));
+            }, ("PLAYER_NAME", PlayerText.Of(sourceUserName)), ("ZONE_NAME", zoneName));
     }
 }

@@ -25,7 +25,7 @@ public static partial class KalnLocalization
             Enum.IsDefined(role) ? $"UI/Guilds_Roles_{role}" : throw new ArgumentOutOfRangeException(nameof(role));
         public static void GuildMemberRole(Localize label, GuildMemberRole role) => label.Show(GuildMemberRoleLocaString(role));
         public static void GuildMemberRolePermissions(Localize label, GuildMemberRole role) => label.Show(GuildMemberRoleLocaString(role) + "_Permissions");
-        public static void SearchNoGuildWithTagFound(Localize label, string tag) => label.Show("UI/Guilds_Search_TagNotFound", ("TAG", tag));
+        public static void SearchNoGuildWithTagFound(Localize label, string tag) => label.Show("UI/Guilds_Search_TagNotFound", ("TAG", PlayerText.Of(tag)));
         public static void LockedText(Localize label, Level minPowerLevel) =>
             label.Show("UI/GuildScreen_Locked_Message_Text", ("POWER_LEVEL", minPowerLevel));
         public static void DetailsMemberEditPopupPromoteButtonTitle(Localize label, GuildMemberRole role) =>
@@ -82,9 +82,9 @@ public static partial class KalnLocalization
             public static class ChatDescriptionEditedWidget
             {
                 public static void Title(Localize label, string playerName, GuildMemberRole role) =>
-                    label.Show("UI/GuildsScreen_Chat_ChatDescriptionEditedWidget_Title", ("PLAYER_NAME", playerName), ("ROLE", Guilds.GuildMemberRoleLocaString(role)));
+                    label.Show("UI/GuildsScreen_Chat_ChatDescriptionEditedWidget_Title", ("PLAYER_NAME", PlayerText.Of(playerName)), ("ROLE", Guilds.GuildMemberRoleLocaString(role)));
                 public static void Description(Localize label, string description) =>
-                    label.Show("UI/GuildsScreen_Chat_ChatDescriptionEditedWidget_Description", ("DESCRIPTION", description));
+                    label.Show("UI/GuildsScreen_Chat_ChatDescriptionEditedWidget_Description", ("DESCRIPTION", PlayerText.Of(description)));
             }
 
             /// <returns>Nothing for events of which the chat does not tell.</returns>
@@ -95,7 +95,7 @@ public static partial class KalnLocalization
                     GuildEventType.FailedChatMessage => "FailedMessage", GuildEventType.Replay => "FailedReplay", GuildEventType.Join => "Join", GuildEventType.Leave => "Leave",
                     GuildEventType.Kick => "Kick", GuildEventType.InactiveLeader => "AutomaticLeaderPromotion", GuildEventType.SuspensionKick => "KickAfterBan", _ => null,
                 };
-                return message == null ? "" : Replace(GetTranslatedString($"UI/Guilds_Event_Msg_{message}"), sourcePlayerName, targetPlayerName) ?? "";
+                return message == null ? "" : Replace(GetTranslatedString($"UI/Guilds_Event_Msg_{message}"), PlayerText.Of(sourcePlayerName), PlayerText.Of(targetPlayerName)) ?? "";
             }
 
             public static void GuildSystemChatMsgGuildBoss(
@@ -103,7 +103,7 @@ public static partial class KalnLocalization
             {
                 var isBoss = guildBossEncounterType == GuildBossEncounterType.Boss;
                 label.Show(
-                    isBoss ? "UI/Guilds_Event_Msg_GuildBossKilled" : "UI/Guilds_Event_Msg_GuildBossCrystalKilled", ("PLAYER_NAME", sourcePlayerName),
+                    isBoss ? "UI/Guilds_Event_Msg_GuildBossKilled" : "UI/Guilds_Event_Msg_GuildBossCrystalKilled", ("PLAYER_NAME", PlayerText.Of(sourcePlayerName)),
                     ("BOSS_NAME", isBoss ? Units.UnitNameTerm(bossUnitId) : Ui.GuildBossScreen_BattleName_Term(bossType, encounterIndex)), ("RARITY", Ui.RarityRawNameTerm(rarity)));
             }
 
@@ -111,7 +111,7 @@ public static partial class KalnLocalization
             public static string ChatMsgTimeDiff(string timeDiff) => ReplaceWithErrorDefault(GetTranslatedString("UI/GuildsScreen_Chat_TimeDiff_Text"), timeDiff, timeDiff) ?? timeDiff;
 
             public static string ChatPlayerNameAndRole(string playerName, GuildMemberRole role) =>
-                ReplaceWithErrorDefault(GetTranslatedString("UI/GuildsScreen_Chat_NameAndRole"), playerName, playerName, GetTranslatedString(GuildMemberRoleLocaString(role)) ?? "") ?? playerName;
+                ReplaceWithErrorDefault(GetTranslatedString("UI/GuildsScreen_Chat_NameAndRole"), PlayerText.Of(playerName), PlayerText.Of(playerName), GetTranslatedString(GuildMemberRoleLocaString(role)) ?? "")!;
         }
 
         public static class GotKickedOutPopup
@@ -175,8 +175,8 @@ public static partial class KalnLocalization
             public static void Title(Localize label) => label.Show("UI/Guilds_KickOutMemberPopup_Title");
             public static void ConfirmButtonTitle(Localize label) => label.Show("UI/Guilds_KickOutMemberPopup_ConfirmButtonTitle");
             public static void CancelButtonTitle(Localize label) => label.Show("UI/Guilds_KickOutMemberPopup_CancelButtonTitle");
-            public static void Description(Localize label, string playerName, string guildName) =>
-                label.Show("UI/Guilds_KickOutMemberPopup_Description", ("PLAYER_NAME", playerName), ("GUILD_NAME", guildName));
+            public static void Description(Localize label, string playerName, string? guildName) =>
+                label.Show("UI/Guilds_KickOutMemberPopup_Description", ("PLAYER_NAME", PlayerText.Of(playerName)), ("GUILD_NAME", PlayerText.Of(guildName)));
         }
 
         public static class PromoteMemberPopup
@@ -185,7 +185,7 @@ public static partial class KalnLocalization
             public static void CoLeaderWarning(Localize label) => label.Show("UI/Guilds_PromoteMemberPopup_CoLeaderPromotionWarning");
             public static void ConfirmButtonTitle(Localize label) => label.Show("UI/Guilds_PromoteMemberPopup_ConfirmButtonTitle");
             public static void AreYouSure(Localize label, string playerName, GuildMemberRole newRole) =>
-                label.Show("UI/Guilds_PromoteMemberPopup_Description", ("PLAYER_NAME", playerName), ("ROLE", Guilds.GuildMemberRoleLocaString(newRole)));
+                label.Show("UI/Guilds_PromoteMemberPopup_Description", ("PLAYER_NAME", PlayerText.Of(playerName)), ("ROLE", Guilds.GuildMemberRoleLocaString(newRole)));
             public static void ARoleCan(Localize label, GuildMemberRole newRole) =>
                 label.Show("UI/Guilds_DemotePromoteMemberPopup_ARoleCan", ("ROLE", Guilds.GuildMemberRoleLocaString(newRole)));
             public static void Permissions(Localize label, GuildMemberRole newRole) => Guilds.GuildMemberRolePermissions(label, newRole);
@@ -196,7 +196,7 @@ public static partial class KalnLocalization
             public static void Title(Localize label) => label.Show("UI/Guilds_DemoteMemberPopup_Title");
             public static void ConfirmButtonTitle(Localize label) => label.Show("UI/Guilds_DemoteMemberPopup_ConfirmButtonTitle");
             public static void AreYouSure(Localize label, string playerName, GuildMemberRole newRole) =>
-                label.Show("UI/Guilds_DemoteMemberPopup_Description", ("PLAYER_NAME", playerName), ("ROLE", Guilds.GuildMemberRoleLocaString(newRole)));
+                label.Show("UI/Guilds_DemoteMemberPopup_Description", ("PLAYER_NAME", PlayerText.Of(playerName)), ("ROLE", Guilds.GuildMemberRoleLocaString(newRole)));
             public static void ARoleCan(Localize label, GuildMemberRole newRole) =>
                 label.Show("UI/Guilds_DemotePromoteMemberPopup_ARoleCan", ("ROLE", Guilds.GuildMemberRoleLocaString(newRole)));
             public static void Permissions(Localize label, GuildMemberRole newRole) => Guilds.GuildMemberRolePermissions(label, newRole);
@@ -209,10 +209,10 @@ public static partial class KalnLocalization
             public static void Description2ForLast(Localize label) => label.Show("UI/Guilds_LeaveGuildPopup_Description_Last");
             public static void ConfirmButtonTitle(Localize label) => label.Show("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle");
             public static void CancelButtonTitle(Localize label) => label.Show("UI/Guilds_LeaveGuildPopup_CancelButtonTitle");
-            public static void Description(Localize label, string guildName) => label.Show("UI/Guilds_LeaveGuildPopup_Description", ("GUILD_NAME", guildName));
+            public static void Description(Localize label, string? guildName) => label.Show("UI/Guilds_LeaveGuildPopup_Description", ("GUILD_NAME", PlayerText.Of(guildName)));
 
-            public static void Description2ForJoinCooldown(Localize label, TimeSpan cooldown, string guildName) =>
-                label.Show("UI/Guilds_LeaveGuildPopup_Description_Cooldown", ("GUILD_NAME", guildName), ("TIME", TimeStringUtil.GetPrimaryTimeLeft(cooldown)));
+            public static void Description2ForJoinCooldown(Localize label, TimeSpan cooldown, string? guildName) =>
+                label.Show("UI/Guilds_LeaveGuildPopup_Description_Cooldown", ("GUILD_NAME", PlayerText.Of(guildName)), ("TIME", TimeStringUtil.GetPrimaryTimeLeft(cooldown)));
         }
 
         public static class GuildGiftsReceivedPopup
@@ -220,7 +220,7 @@ public static partial class KalnLocalization
             public static void UpgradeReceived(Localize label, string upgradeId, int amount) =>
                 label.Show("UI/GuildsScreen_GiftsReceivedPopup_UpgradeReceived", ("AMOUNT", amount), ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)));
 
-            public static string Donor(string playerName, int donatedAmount) => Replace(GetTranslatedString("UI/GuildsScreen_GiftsReceivedPopup_DonorDonatedAmount"), donatedAmount, playerName) ?? "";
+            public static string Donor(string playerName, int donatedAmount) => Replace(GetTranslatedString("UI/GuildsScreen_GiftsReceivedPopup_DonorDonatedAmount"), donatedAmount, PlayerText.Of(playerName)) ?? "";
         }
 
         public static class GuildLevelInspectPopup

@@ -23,6 +23,6 @@ public static partial class KalnLocalization
         public static string? SeasonalEventStart() => SeasonalEventEventLocalizationParameterManager.ReplaceParametersManually(ScriptLocalization.LocalNotifications.seasonal_event_start);
         public static string? SeasonalEventEnd() => SeasonalEventEventLocalizationParameterManager.ReplaceParametersManually(ScriptLocalization.LocalNotifications.seasonal_event_end);
         public static void GuildGiftingDonationReceived(Localize label, string upgradeId, int amount, string playerName) =>
-            label.Show("UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)), ("AMOUNT", amount), ("PLAYER_NAME", playerName));
+            label.Show("UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)), ("AMOUNT", amount), ("PLAYER_NAME", PlayerText.Of(playerName)));
     }
 }

@@ -6,8 +6,8 @@ public static partial class KalnLocalization
 {
     public static class PlayerReferral
     {
-        public static void Inbox_Milestone_Title(Localize label, string milestoneType, string userName) =>
-            label.Show($"UI/PlayerReferral_Inbox_{milestoneType}_Title", ("USER_NAME", userName));
+        public static void Inbox_Milestone_Title(Localize label, string milestoneType, string? userName) =>
+            label.Show($"UI/PlayerReferral_Inbox_{milestoneType}_Title", ("USER_NAME", PlayerText.Of(userName)));
         public static void Inbox_Milestone_Body(Localize label, string milestoneType) => label.Show($"UI/PlayerReferral_Inbox_{milestoneType}_Body");
         public static void Inbox_Sender(Localize label) => label.Show("UI/PlayerReferral_Inbox_Sender");
         public static void Interstitial_Description(Localize subtitle, int gemAmount) =>

@@ -381,11 +381,11 @@ public static partial class KalnLocalization
             label.Show("UI/QuestButton_Locked_Description", ("POWER_LEVEL_REQUIRED", powerLevel));
         public static void InventoryButton_LockedDescription(Localize label, Level powerLevel) =>
             label.Show("UI/InventoryButton_Locked_Description", ("POWER_LEVEL_REQUIRED", powerLevel));
-        public static void Inbox_Sender_GuildRequest(Localize label, string guildName) => label.Show("Inbox/Sender_GuildRequest", ("GuildName", guildName));
-        public static void Inbox_Title_GuildRequest(Localize label, string guildName, JoinOutcome joinOutcome) =>
-            label.Show(joinOutcome switch { JoinOutcome.Accepted => "Inbox/Title_GuildRequest_Approved", _ => "Inbox/Title_GuildRequest_Rejected" }, ("GuildName", guildName));
-        public static void Inbox_Body_GuildRequest(Localize label, string guildName, JoinOutcome joinOutcome) =>
-            label.Show(joinOutcome switch { JoinOutcome.Accepted => "Inbox/Body_GuildRequest_Approved", _ => "Inbox/Body_GuildRequest_Rejected" }, ("GuildName", guildName));
+        public static void Inbox_Sender_GuildRequest(Localize label, string? guildName) => label.Show("Inbox/Sender_GuildRequest", ("GuildName", PlayerText.Of(guildName)));
+        public static void Inbox_Title_GuildRequest(Localize label, string? guildName, JoinOutcome joinOutcome) =>
+            label.Show(joinOutcome switch { JoinOutcome.Accepted => "Inbox/Title_GuildRequest_Approved", _ => "Inbox/Title_GuildRequest_Rejected" }, ("GuildName", PlayerText.Of(guildName)));
+        public static void Inbox_Body_GuildRequest(Localize label, string? guildName, JoinOutcome joinOutcome) =>
+            label.Show(joinOutcome switch { JoinOutcome.Accepted => "Inbox/Body_GuildRequest_Approved", _ => "Inbox/Body_GuildRequest_Rejected" }, ("GuildName", PlayerText.Of(guildName)));
         public static string PlayerNameEdit_InvalidNameError(int minChars, int maxChars) =>
             HudTexts.Format("UI/PlayerNameEdit_InvalidNameError", minChars, maxChars);
         public static void DownloadScreen_Confirm_Description(Localize label, string size) =>
@@ -476,11 +476,11 @@ public static partial class KalnLocalization
         public static void ResourceBar_MachinesOfWarAmmo(Localize label, int currentAmmoAmount, int maxAmount) =>
             label.Show("UI/MoW_Cost_Widget", ("CURRENT", currentAmmoAmount), ("NEEDED", maxAmount));
         public static void MultiDevice_ConnectedToGooglePlay_Content(Localize label, string username) =>
-            label.Show("UI/MultiDevice_ConnectedToGooglePlay_Content", ("USER_NAME", username));
+            label.Show("UI/MultiDevice_ConnectedToGooglePlay_Content", ("USER_NAME", PlayerText.Of(username)));
         public static void MultiDevice_ConnectedToGameCenter_Content(Localize label, string username) =>
-            label.Show("UI/MultiDevice_ConnectedToGameCenter_Content", ("USER_NAME", username));
+            label.Show("UI/MultiDevice_ConnectedToGameCenter_Content", ("USER_NAME", PlayerText.Of(username)));
         public static void MultiDevice_StatusTextConnected(Localize label, string username) =>
-            label.Show("UI/MultiDevice_StatusTextConnected", ("USER_NAME", username));
+            label.Show("UI/MultiDevice_StatusTextConnected", ("USER_NAME", PlayerText.Of(username)));
         public static void Time_OneValue(Localize label, string formattedTime) => label.Show("UI/Time_OneValue", ("TIME", formattedTime));
         public static void GuildBoss_Season(Localize label, string seasonId) => label.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", seasonId));
         public static void GuildWar_Season(Localize label, string seasonId) => label.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", seasonId));

@@ -487,8 +487,8 @@ public sealed class DynamicTooltipAbilityWidget : DynamicTooltipWidget
     {
         var id = $"{row.Ability}";
         _image.Sprite = KalnVisuals.AbilitySprite(id, row.Ability.IsActive());
-        var name = KalnLocalization.Abilities.GetName(id);
-        _label.Text = row.CurrentAbilityConfig == null ? name : ClickableTextLinks.Mark(ClickableTextType.ability_tooltip, id, name);
+        var words = KalnLocalization.Abilities.GetName(id);
+        _label.Text = row.CurrentAbilityConfig == null ? words : ClickableTextLinks.Mark(ClickableTextType.ability_tooltip, id, words);
         ClickableTextLinks.On(_label, row.CurrentAbilityConfig);
     }
 

@@ -40,7 +40,7 @@ public sealed class ProfileCard : Behaviour
 
     protected override void OnFrame()
     {
-        if (displayName != null && _basicPlayerProfile?.socialUser is { } user) displayName.Text = user.displayName ?? "";
+        if (displayName != null && _basicPlayerProfile?.socialUser is { } user) displayName.Text = PlayerText.Of(user.displayName);
     }
 }
 

@@ -1,3 +1,5 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
 using Engine;
 using KalnCore;
 
@@ -17,6 +19,7 @@ public sealed class LocalizationTests : IDisposable
             ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth", ["S/StyledText_Guild"] = "own {[TEXT]}", ["S/StyledText_Enemy"] = "foe {[TEXT]}", ["UnitEffects/TileFire_Description"] = "It burns", ["Abilities/Blank_Name"] = " ",
             ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Days"] = "{0}d", ["UI/Time_Seconds"] = "{0}s",
             ["Abilities/SwampBlockMovement_Description"] = "{0}% more damage", ["Abilities/FirstAidHeal_CurrentLevelDescription"] = "Heals {[HealPercentage]}% {[S/Health]}", ["S/Health"] = "health",
+            ["UI/Guilds_Event_Msg_Join"] = "{0} has joined", ["UI/GuildsScreen_GiftsReceivedPopup_DonorDonatedAmount"] = "{1}: {0}",
         },
     });
 
@@ -88,6 +91,51 @@ public sealed class LocalizationTests : IDisposable
             Assert.Equal($"{typed}: hello", label.Label.Text.Replace("\r", ""));
             Assert.DoesNotContain("<size", label.Label.Text);
         }
+    }
+
+    /// <summary>A name is what somebody else has typed: each text keeps it from being read as mark-up itself, so that no caller can forget it.</summary>
+    [Fact]
+    public void NoTextReadsANameAsMarkUp()
+    {
+        Regex ofSomebody = new("(player|guild|user|leader|display)Name$|^tag$", RegexOptions.IgnoreCase);
+        var texts = Within(typeof(KalnLocalization)).SelectMany(type => type.GetMethods(BindingFlags.Public | BindingFlags.Static))
+            .Where(text => text.GetParameters().Any(it => it.ParameterType == typeof(string) && ofSomebody.IsMatch(it.Name!))).ToList();
+        Assert.NotEmpty(texts);
+        Assert.Equal([], texts.Where(text => !Enumerable.Range(0, 12).Select(i => Say(text, i)).Any(said => said.Contains("<\rb>Ann"))
+            || Enumerable.Range(0, 12).Any(i => Say(text, i).Contains("<b>"))).Select(text => $"{text.DeclaringType!.Name}.{text.Name}"));
+
+        static IEnumerable<Type> Within(Type type) => type.GetNestedTypes().SelectMany(Within).Prepend(type);
+
+        // Of a list of possible values each gets its turn.
+        string Say(MethodInfo text, int turn)
+        {
+            var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
+            var values = text.GetParameters().Select(it => it.ParameterType switch
+            {
+                var type when type == typeof(Localize) => label,
+                var type when type == typeof(string) => ofSomebody.IsMatch(it.Name!) ? "<b>Ann" : "any",
+                { IsEnum: true } type => type.GetEnumValues() is var all ? all.GetValue(turn % all.Length) : null,
+                { IsValueType: true } type => Activator.CreateInstance(type),
+                _ => null,
+            }).ToArray();
+            try { return text.Invoke(null, values) as string ?? label.Label.Text; }
+            catch (TargetInvocationException e) when (e.InnerException is ArgumentOutOfRangeException) { return ""; }
+        }
+    }
+
+    /// <summary>The same of names that stand alone on a label.</summary>
+    [Fact]
+    public void NoLabelReadsANameAsMarkUp()
+    {
+        var root = AppContext.BaseDirectory;
+        while (!File.Exists(Path.Combine(root, "Kaln.slnx"))) root = Path.GetDirectoryName(root)!;
+        // An input field shows all as it is.
+        Regex name = new(@"(?<![fF]ield)\.Text = (?!.*(PlayerText|KalnLocalization)\.).*\b(\w*(player|guild|user|display|opponent|enemy)Name|name|username|GetName\(\))(?!\w)", RegexOptions.IgnoreCase);
+        Assert.Equal([], from folder in (string[])["ui", "battleview", "tutorials"]
+                         from file in Directory.EnumerateFiles(Path.Combine(root, "src/client", folder), "*.cs", SearchOption.AllDirectories)
+                         from line in File.ReadLines(file)
+                         where line.Contains(".Text = ") && name.IsMatch(line)
+                         select $"{Path.GetFileName(file)}: {line.Trim()}");
     }
 
     [Fact]

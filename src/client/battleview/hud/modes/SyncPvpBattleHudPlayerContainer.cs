@@ -62,7 +62,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         ShowOutOfTime(false);
         if (_currentAvatar == null) _currentAvatar = _widgetPool.GetTrackedInstance(this, GuiId.SyncPvpBattleHud, AvatarPrefab, AvatarContainer);
         _currentAvatar.Show(avatar, onPressed: _ => _onTap?.Invoke(), isTappable: true);
-        NameText.Text = name ?? "";
+        NameText.Text = PlayerText.Of(name);
         ShowBank(false);
         ShowTime(ProgressBarTurnText, turnTimeMillis, ref _shownTurnSeconds);
         foreach (var (bar, millis) in (ReadOnlySpan<(RectProgressBar, int)>)[(ProgressBarBank, timeBankMillis), (ProgressBarTurn, turnTimeMillis)]) Fill(bar, millis, millis);

@@ -140,7 +140,8 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         {
             var isOwn = own != null && entry.guildDetails?.guildId == own;
             var widget = list.Add();
-            widget.Show(entry, Boss.GetGuildBossUnitId(entry.tierReached, entry.setReached, seasonConfigId, new(0)), isOwn, isTop: entry.position < Top);
+            var boss = Boss.GetGuildBossUnitId(entry.tierReached, entry.setReached, seasonConfigId, new(0));
+            widget.Show(entry, boss, isOwn, isTop: entry.position < Top, boss != null && Boss.IsParagoth(boss));
             if (isOwn) _ownEntry = widget;
         }
         return _ownEntry != null;
@@ -153,13 +154,13 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
     private const float Size = 84;
 
     private GuildLeaderboardEntryDto _entry = null!;
-    private Image _medal = null!, _boss = null!;
+    private Image _medal = null!, _boss = null!, _crown = null!;
     private TextLabel _rank = null!, _name = null!, _level = null!, _tierAndBoss = null!, _damage = null!, _multiplier = null!;
     private RectTransform _emblemPlace = null!;
     private GuildEmblemWidget? _emblem;
 
     /// <param name="bossUnitId">None when nobody knows that season any more.</param>
-    public void Show(GuildLeaderboardEntryDto entry, string? bossUnitId, bool isCurrentGuild, bool isTop)
+    public void Show(GuildLeaderboardEntryDto entry, string? bossUnitId, bool isCurrentGuild, bool isTop, bool isParagoth)
     {
         _entry = entry;
         var rarity = (Rarity)entry.tierReached.GetIntValue();
@@ -177,6 +178,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _multiplier.Text = $"×{entry.loopIndex}";
         _boss.SceneObject.SetActive(bossUnitId != null);
         if (bossUnitId != null) _boss.Sprite = RewardWidget.PictureOf(bossUnitId);
+        _crown.SceneObject.SetActive(isParagoth);
         if (_emblem == null) _emblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(Size, Size), _emblemPlace);
         _emblem.Show(entry.guildDetails?.icon);
     }
@@ -207,6 +209,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _multiplier = Text("", "number", this).In("gold");
         _damage = Text("", "heading", this).In("enemy+35").NameAtRest(KalnLocalization.Tooltips.HeroDetails_DamageTitle);
         _boss = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, Size, Size).Flow();
+        _crown = Sign("crown", "gold", _boss, Align.UpperLeft, -8, 8, 40);
         this.Tap(HandleOnTapped);
     }
 }

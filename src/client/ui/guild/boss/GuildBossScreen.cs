@@ -30,7 +30,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
 
     private GuildBossScreenStateMachine _stateMachine = null!;
     private PageStage _stage = null!;
-    private bool _showsTiers, _isChoosing, _hasToScroll, _hasTitle, _hasSubtitle, _isLoadingState, _isLoadingRanking;
+    private bool _showsTiers, _isChoosing, _hasToScroll, _beginsAbove, _hasTitle, _hasSubtitle, _isLoadingState, _isLoadingRanking;
     private GuildBossEncounterModel? _shownBoss;
 
     private TextLabel _name = null!, _round = null!, _healthText = null!, _title = null!, _subtitle = null!;
@@ -71,6 +71,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     public override void Show()
     {
         base.Show();
+        _beginsAbove = true;
         _stateMachine.HandleOnScreenShown();
         if (_panelToOpen is { } panel) ShowPanel(panel);
         _panelToOpen = null;
@@ -185,6 +186,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
 
     public void ShowPanel(int index)
     {
+        _beginsAbove |= index != CurrentPanel;
         CurrentPanel = index;
         _isChoosing = true;
         _tabs.SetActiveTab(index);
@@ -416,6 +418,9 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         // Upright the boss has the upper part; beside the list there is room for all of it.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight + ButtonsHeight) - (_buttons.SceneObject.ActiveSelf ? ButtonsHeight : 0);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        // The boss of now stands first, and each tab has another length.
+        if (_beginsAbove) (_scroll.Get<ScrollRect>()!.Velocity, ((RectTransform)_content.Transform).AnchoredPosition) = (default, default);
+        _beginsAbove = false;
         if (_hasToScroll && _showsTiers)
         {
             _hasToScroll = false;

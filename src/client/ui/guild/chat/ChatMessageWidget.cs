@@ -38,7 +38,7 @@ public abstract class ChatMessageWidget : PoolableWidget
     }
 
     protected static void ShowName(TextLabel label, string playerName, GuildMemberRole role) => label.Say(
-        () => ShouldShowRoleWithName(role) ? KalnLocalization.Guilds.Chat.ChatPlayerNameAndRole(PlayerText.Of(playerName), role) : PlayerText.Of(playerName));
+        () => ShouldShowRoleWithName(role) ? KalnLocalization.Guilds.Chat.ChatPlayerNameAndRole(playerName, role) : PlayerText.Of(playerName));
 
     protected void ShowAvatar(RectTransform place, AvatarData avatar)
     {
@@ -142,8 +142,8 @@ public sealed class ChatDescriptionEditedWidget : ChatMessageWidget
     {
         _time = time;
         UpdateTime();
-        KalnLocalization.Guilds.Chat.ChatDescriptionEditedWidget.Title(_titleText, PlayerText.Of(playerName), role);
-        KalnLocalization.Guilds.Chat.ChatDescriptionEditedWidget.Description(_descriptionText, PlayerText.Of(description));
+        KalnLocalization.Guilds.Chat.ChatDescriptionEditedWidget.Title(_titleText, playerName, role);
+        KalnLocalization.Guilds.Chat.ChatDescriptionEditedWidget.Description(_descriptionText, description);
     }
 
     protected override void Build()
@@ -201,7 +201,7 @@ public sealed class ChatGuildBossMessageWidget : AChatGuildEventWidget
     public void Show(
         string senderName, AvatarData avatar, GuildBossEncounterType encounterType, string bossUnitId, Rarity rarity, DateTime time, EncounterIndex encounterIndex, string bossType) =>
         Show(time, encounterType == GuildBossEncounterType.Boss ? "devil" : "diamond", "epic+30", avatar, label => KalnLocalization.Guilds.Chat.GuildSystemChatMsgGuildBoss(
-            label, encounterType, PlayerText.Of(senderName), bossUnitId, rarity, encounterIndex, bossType));
+            label, encounterType, senderName, bossUnitId, rarity, encounterIndex, bossType));
 }
 
 public sealed class ChatGuildWarMessageWidget : AChatGuildEventWidget
@@ -211,7 +211,7 @@ public sealed class ChatGuildWarMessageWidget : AChatGuildEventWidget
     /// <param name="zoneName">A term.</param>
     public void Show(string senderName, AvatarData avatar, DateTime time, MessageType messageType, string zoneName) => Show(
         time, messageType == MessageType.TargetZoneSet ? "target" : "fire", "enemy+35", avatar, label => KalnLocalization.GuildWars.ChatMessage(
-            label, PlayerText.Of(senderName), zoneName, messageType));
+            label, senderName, zoneName, messageType));
 }
 
 /// <summary>What follows is new to the player.</summary>

@@ -360,7 +360,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
                 or GuildEventType.GuildWarTargetZoneDestroyed: break;
             default:
                 GetOrCreate<ChatSystemMessageWidget>(message)?.Show(
-                    time, () => KalnLocalization.Guilds.Chat.GuildSystemChatMsgLocaString(message.EventType, PlayerText.Of(NameOf(user)), PlayerText.Of(NameOf(message.TargetUser))));
+                    time, () => KalnLocalization.Guilds.Chat.GuildSystemChatMsgLocaString(message.EventType, NameOf(user), NameOf(message.TargetUser)));
                 break;
         }
     }

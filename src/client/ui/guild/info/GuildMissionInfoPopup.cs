@@ -24,8 +24,8 @@ public sealed class GuildMissionInfoPopup : PanelPopup
     private ScrollRect _contributions = null!;
     private SceneObject _loadingGroup = null!, _errorGroup = null!;
 
-    /// <summary>Answers about other quests no longer count.</summary>
-    private IGuildQuestModel? _questModel;
+    /// <summary>Only the answer to the last one counts.</summary>
+    private int _requests;
 
     protected override string Title => "UI/GuildMissions_Participants";
 
@@ -34,16 +34,16 @@ public sealed class GuildMissionInfoPopup : PanelPopup
     public void Show(IGuildQuestModel questModel, Action? onTimerFinished)
     {
         ReturnAllTrackedInstancesToPool();
-        _questModel = questModel;
         _header.Add().Show(questModel, onTimerFinished);
         _rewardInfo.Say(questModel.IsParticipationLocked() ? KalnLocalization.Guilds.GUildMissions_InfoPopup_RewardInfo_Locked : KalnLocalization.Guilds.GUildMissions_InfoPopup_RewardInfo_Eligible);
         _loadingGroup.SetActive(true);
         _errorGroup.SetActive(false);
         _contributions.SceneObject.SetActive(false);
         AnimateShow();
+        var request = ++_requests;
         _player.guildQuestProgression.FetchQuestParticipants(questModel.Id, (error, response) =>
         {
-            if (this != null && _questModel == questModel && !IsHidden()) ShowParticipants(questModel, error == null ? response : null);
+            if (this != null && _requests == request && !IsHidden()) ShowParticipants(questModel, error == null ? response : null);
         });
     }
 

@@ -139,7 +139,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
         // What a search finds need not have room for the player.
         _joinRecommendedGuildsText.SceneObject.SetActive(guilds.Count == 0 || others.Count > 0 && _currentSearchText == null);
         if (guilds.Count > 0) SayWhatIsListed();
-        else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say(KalnLocalization.Guilds.SearchNoGuildWithTagFound, PlayerText.Of(text));
+        else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say(KalnLocalization.Guilds.SearchNoGuildWithTagFound, text);
         else _joinRecommendedGuildsText.Say("UI/Guilds_Search_CountryNotFound");
     }
 

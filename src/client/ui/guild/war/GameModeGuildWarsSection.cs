@@ -23,6 +23,9 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected override GameMode? Mode => GameMode.GuildWars;
     protected override string Below => GuildWarsCommandHelper.GetStatus(Player);
 
+    /// <summary>Between two wars it tells how long that lasts.</summary>
+    protected override bool IsBelowInMotion => War == null;
+
     protected override ChestId? WaitingChest =>
         (Player.GuildWarProgression.GetNextClaimableEndOfWarReward()?.rewardId ?? Player.GuildWarProgression.GetNextClaimableEndOfSeasonReward()?.rewardId) is { } chest ? new(chest) : null;
 

@@ -140,10 +140,10 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         Add(KalnLocalization.GuildWars.WarStatusPopupEnemyText, _status?.EnemyTeamPowerRatio, FrontLineAffiliation.Enemy);
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
 
-        void Add(Action<Localize, string> guildName, PowerRatioDto? ratio, FrontLineAffiliation affiliation)
+        void Add(Action<Localize, string?> guildName, PowerRatioDto? ratio, FrontLineAffiliation affiliation)
         {
             if (ratio == null || war?.GetTeamData(affiliation)?.guildWarGuildData is not { } guild) return;
-            rows.AddSeparator().AddSubtitle(text => guildName(text, PlayerText.Of(guild.guildName))).AddDescription(text => GuildWarsCommandHelper.ShowPower(text, ratio));
+            rows.AddSeparator().AddSubtitle(text => guildName(text, guild.guildName)).AddDescription(text => GuildWarsCommandHelper.ShowPower(text, ratio));
         }
     }
 

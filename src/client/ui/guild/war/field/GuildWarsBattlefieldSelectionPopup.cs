@@ -191,7 +191,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var power = team.defendingFrontline.GetFrontlinePower(Player.UnitProgression, countDeadUnits: true).current;
         DynamicTooltipDefinition rows = new();
         rows.AddTitle("UI/GuildWars_DefensePowerCap_Tooltip_Header").AddDescription(text => text.Show("UI/GuildWars_DefensePowerCap_Tooltip_Description")).AddSeparator()
-            .AddSubtitle(text => KalnLocalization.GuildWars.WarStatusPopupFriendlyText(text, PlayerText.Of(team.guildWarGuildData?.guildName)))
+            .AddSubtitle(text => KalnLocalization.GuildWars.WarStatusPopupFriendlyText(text, team.guildWarGuildData?.guildName))
             .AddDescription(text => GuildWarsCommandHelper.ShowPower(text, new() { current = power, total = level.defensePowerCap }));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }

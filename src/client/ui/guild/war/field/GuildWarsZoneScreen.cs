@@ -255,10 +255,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         var (name, avatar) = (KalnLocalization.GuildWars.PlayerName(member?.displayName), GuildWarsCommandHelper.GetHolderAvatar(member));
         _onHolderTapped = member == null
             ? isOccupied ? null : () => GuildWarsCommandHelper.ShowGuards(TooltipManager, _holder.SceneObject)
-            : () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", name, avatar);
+            : () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", member.displayName ?? "", avatar);
         _holderFace.Add().Show(avatar);
         if (isOccupied && string.IsNullOrEmpty(member?.displayName)) _holderName.Say(KalnLocalization.GuildWars.Somebody(null));
-        else _holderName.Say(PlayerText.Of(name));
+        else _holderName.Say(name);
     }
 
     private GuildWarsWarZoneSlotWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, WarZoneSlotDto slot, int index)
