@@ -67,7 +67,7 @@ public sealed partial class BotCommand : WindowCommand
             foreach (var program in programs)
             {
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                _bot.Begin(Template == null ? program : program with { Sequences = [AutoBotProgram.LoadTemplate(Template), .. program.Sequences] }, Battles);
+                _bot.Begin(program with { Sequences = [.. GetFirstSteps(), .. program.Sequences] }, Battles);
                 if (isSeen) base.Run();
                 else
                 {
@@ -85,6 +85,12 @@ public sealed partial class BotCommand : WindowCommand
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
         Console.WriteLine($"{TestReports.ToText($"{Name}-{Seed}", began, reports)}\n{_bot.Report()}\nthe process holds {Performance.GetProcessMb()} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
+    }
+
+    private IEnumerable<AutoBotSequence> GetFirstSteps()
+    {
+        if (Template != null) yield return AutoBotProgram.LoadTemplate(Template);
+        if (Server != null && Date != null) yield return AutoBotProgram.TimeTravel(_visit);
     }
 
     private void PlayOn(int frames)

@@ -200,6 +200,30 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         }
     }
 
+    /// <summary>A server has a clock of its own, so it has to hear of another day.</summary>
+    public static AutoBotSequence TimeTravel(DateTime to)
+    {
+        return new($"the way to {to:yyyy-MM-dd}", null) { Steps = _ => Travel(), IsLed = true };
+
+        IEnumerable<AutoBotWait> Travel()
+        {
+            QMLogger.LogDebug("[AutoBot] TimeTravel");
+            var player = Globals.Get().menuSystems.Campaign.Player;
+            // Only an answer tells what time it is there.
+            foreach (var wait in Sync()) yield return wait;
+            player.Travel(to - TimeManager.ServerTimeUtc());
+            foreach (var wait in Sync()) yield return wait;
+
+            IEnumerable<AutoBotWait> Sync()
+            {
+                var (isThere, refusal) = (false, (string?)null);
+                player.AfterNextSync(error => (isThere, refusal) = (true, error));
+                yield return new("the player's state on the server", () => isThere);
+                if (refusal != null) throw new InvalidOperationException($"nobody could travel to {to:yyyy-MM-dd}: {refusal}");
+            }
+        }
+    }
+
     /// <summary>A server begins its own.</summary>
     public static AutoBotSequence StartLiveEvent<T>(string name) where T : LiveEventProgressionDataModule
     {

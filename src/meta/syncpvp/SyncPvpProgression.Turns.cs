@@ -29,7 +29,7 @@ public partial class SyncPvpProgression
     {
         if (_syncPvpConfiguration == null || _playerTurnStates == null) return;
         var startedAt = turnStartedAt.ToMillisSince1970Long();
-        _turnTimer = new(startedAt, _syncPvpConfiguration.TurnMillis, GetTimeBankDataForUser(userId)?.timeBankLeft ?? 0);
+        _turnTimer = new(startedAt, _syncPvpConfiguration.TurnMillis, GetTimeBankDataForUser(userId)?.timeBankLeft ?? _syncPvpConfiguration.TimeBankMillis);
         _playerTurnStates.StartTurn(userId, startedAt);
     }
 

@@ -414,7 +414,7 @@ public class SynchronousRunner(
         var startedAt = TimeManager.ConvertToClientTime(startedAtServerMillis.ToDateTimeUtcFromUnixMs());
         // A turn that would be over, or is still to come, began by a clock that somebody has set.
         if ((now - startedAt).TotalMilliseconds is var age && (age < MaxClockDifferenceMillis || age > _configuration.TurnMillis + _configuration.TimeBankMillis)) startedAt = now;
-        var bankLeft = syncPvpProgression.GetTimeBankDataForUser(userId)?.timeBankLeft ?? 0;
+        var bankLeft = syncPvpProgression.GetTimeBankDataForUser(userId)?.timeBankLeft ?? _configuration.TimeBankMillis;
         syncPvpProgression.StartTurnTimer(userId, startedAt);
         OnTurnStart?.Invoke(new(userId == _metadata.PlayerUserId, _configuration.TurnMillis, _configuration.TimeBankMillis, bankLeft, startedAt));
     }

@@ -58,9 +58,9 @@ public class SyncPvpProgressionTests
         Assert.Equal((usesBank, bank, total), (timer.UsingTimeBank(1000 + passed), timer.TimeBankMillisLeft(1000 + passed), timer.TotalMillisLeft(1000 + passed)));
     }
 
-    /// <summary>The opponent's own device ends the other.</summary>
-    [Theory, InlineData("me", 80, 0), InlineData("me", 91, 1), InlineData("enemy", 91, 0)]
-    public void OnlyTheOwnTurnEndsWithItsTime(string whose, int secondsAgo, int expected)
+    /// <summary>The opponent's own device ends the other. A service that tells of no banks leaves them full.</summary>
+    [Theory, InlineData("me", 80, 0), InlineData("me", 80, 0, false), InlineData("me", 91, 1), InlineData("enemy", 91, 0)]
+    public void OnlyTheOwnTurnEndsWithItsTime(string whose, int secondsAgo, int expected, bool areBanksTold = true)
     {
         var ends = 0;
         _progression.InitMatch(new(true, new() { UserId = "me" }, new() { UserId = "enemy" })
@@ -68,6 +68,7 @@ public class SyncPvpProgressionTests
             Seed = 1, BoardId = "", MatchId = "", Config = null, BattleHash = null, SpawnPointIndex = 0, MatchType = SyncPvpMatchType.Unranked, RuleSet = default, RarityCap = default,
             SupportsMachinesOfWar = false, IsFactionWar = false, TurnSeconds = 30, TimeBankSeconds = 60,
         });
+        if (!areBanksTold) _progression.UpdateTimeBankDatas(null);
         _progression.OnPlayerTimeout += () => ends++;
         _progression.StartTurnTimer(whose, TimeManager.Steady.UtcNow.AddSeconds(-secondsAgo));
         _progression.Update();

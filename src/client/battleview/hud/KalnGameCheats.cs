@@ -127,6 +127,8 @@ public sealed class KalnGameCheats : Behaviour
         TileEffects.Changed.Add(index => TileEffectClicker.StaticEffectType = index > 0 ? _tileEffects[index - 1] : EffectType.None);
         var turns = At(Shape.New<Dropdown>("TileEffectTurns", "", this), Align.UpperLeft, 16 + Whole - Turns, -468, Turns, 88);
         turns.Options.AddRange(_tileEffectTurns.Select(it => $"{it}"));
+        // What was chosen in the battle before is not seen here.
+        TileEffectClicker.StaticTurns = _tileEffectTurns[turns.Index];
         turns.Changed.Add(index => TileEffectClicker.StaticTurns = _tileEffectTurns[index]);
         var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -566, 268, 88);
         RarityCap = rarity.SceneObject;

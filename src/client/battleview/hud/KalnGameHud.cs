@@ -131,6 +131,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void SetCheating(bool value)
     {
         _developerPanelWanted = value;
+        // Taps would go on with it, and nothing would tell why.
+        if (!value && _cheats.TileEffects is { } effects) effects.Index = 0;
         ShowDeveloperPanel(value);
     }
 

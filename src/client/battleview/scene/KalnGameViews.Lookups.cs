@@ -174,7 +174,7 @@ public sealed partial class KalnGameViews
         var tile = _state.Get(tileId)!;
         _meshToTile[view.HexCollider] = tile;
         _coordinatesToTile[new(column, row)] = tile;
-        if (IsGridOverlayHidden) view.ForceHideAllOverlaysVisibility(true);
+        if (AreMarksHidden) view.ForceHideAllOverlaysVisibility(true);
     }
 
     public void AddMachinePlatform(EntityId id, MachineOfWarPosition position)
@@ -265,11 +265,13 @@ public sealed partial class KalnGameViews
 
     public void ForceHideAllTileAndUnitAndSelectionOverlays(bool hidden)
     {
+        hidden |= AreMarksHidden;
         foreach (var tile in _tileViews.Values) tile.ForceHideAllOverlaysVisibility(hidden);
         foreach (var unit in _unitViews.Values) unit.ForceHideAllOverlaysVisibility(hidden);
         _boardView?.ForceHideConfirmationCheckmarkVisibility(hidden);
     }
 
     private bool HasMachinesOfWar => _gameModeSource.SupportsMachinesOfWar && _gameModeSource.HasUnlockedMachinesOfWar;
-    private bool IsGridOverlayHidden => _settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideGridOverlay);
+    /// <summary>Either of two options does it.</summary>
+    private bool AreMarksHidden => _settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideGridOverlay) || _settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays);
 }

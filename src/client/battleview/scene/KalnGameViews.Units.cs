@@ -85,7 +85,7 @@ public sealed partial class KalnGameViews
         view.SetAliveMembers(aliveMembers);
         view.PlayReviveEffect(visualVariant);
         view.PlayFadeIn(() => onFinished?.Invoke(view));
-        if (IsGridOverlayHidden) view.ForceHideAllOverlaysVisibility(true);
+        if (AreMarksHidden) view.ForceHideAllOverlaysVisibility(true);
         view.UpdateActionsAvailableUI();
         return view;
     }
@@ -316,7 +316,7 @@ public sealed partial class KalnGameViews
         view.PlayAddTimeline(visual.PlaySpawnTimeline, visual.WaitForIdleAfterSpawn, onFinished);
         if (options.LookAt != null) view.LookAt(options.LookAt);
         if (options.LookAwayFrom != null) view.LookAwayFrom(options.LookAwayFrom);
-        if (IsGridOverlayHidden) view.ForceHideAllOverlaysVisibility(true);
+        if (AreMarksHidden) view.ForceHideAllOverlaysVisibility(true);
     }
 
     /// <summary>The player's own units go on with the model of their placeholder, so that they do not flicker.</summary>

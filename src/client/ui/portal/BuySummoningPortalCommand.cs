@@ -161,7 +161,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         {
             // What comes after this waits in the inbox.
             Abort(context);
-            Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_TooLong");
+            Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_TooLong", context.OnFinish);
         });
     }
 
@@ -184,8 +184,9 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         else
         {
             Abort(context);
-            if (result is ErrorSummoningPortalResult) Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_Error");
-            context.OnFinish?.Invoke();
+            // What comes next could take the message's place.
+            if (result is ErrorSummoningPortalResult) Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_Error", context.OnFinish);
+            else context.OnFinish?.Invoke();
         }
     }
 

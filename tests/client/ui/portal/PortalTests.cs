@@ -241,14 +241,27 @@ public sealed class PortalTests : IDisposable
         int Books() => menus.Player.consumablesProgression.GetAmountOfBook("xpBookRare");
     }
 
-    /// <summary>What came before stands on the stage until then.</summary>
-    [Fact]
-    public void WhoeverSummonsAgainInVainIsBackAtThePortal()
+    /// <summary>What came before stands on the stage until then. What else waits in the inbox comes after a summon from there.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverSummonsAgainInVainIsBackAtThePortal(bool isFromInbox)
     {
-        var menus = Open(PortalPage.Gate);
+        var (menus, goesOn) = (Open(PortalPage.Gate), false);
         menus.Player.resourceProgression.AddResourceLocally(ResourceType.summoningToken, 20, ignoreResourceCap: true);
-        _world.Tap(Ten);
-        _world.Tap(Confirm);
+        if (isFromInbox)
+        {
+            DelayedRewardsInboxItem late = new()
+            {
+                id = new("late"), source = DelayedRewardsSource.SummoningPortal, rewards = [new() { type = RewardType.XpBook, id = "xpBookRare", amount = 1 }],
+                context = new DelayedRewardsInboxItemSummoningPortalContext { portalId = "summoningPortal1" },
+            };
+            menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(late);
+            menus.viewCommandExecutor.OpenDelayedSummoningPortal(new(late), () => goesOn = true);
+        }
+        else
+        {
+            _world.Tap(Ten);
+            _world.Tap(Confirm);
+        }
         var summary = menus.summoningSummary.Get()!;
         for (var taps = 0; summary.IsHidden() && taps < 60; taps++) _world.Tap(Taps.Buttons("UI/BattleEndScreen_Continue").Any() ? "UI/BattleEndScreen_Continue" : "Blocker");
         _world.Wait(4);
@@ -258,6 +271,8 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((true, false), (IsOpen(menus.summoningLoading.Get()!), menus.summoningPortal3d.Get()!.IsHidden()));
         _world.Wait(6);
         Assert.Equal((true, true), (IsOpen(menus.genericMessagePopup.Get()!), menus.summoningPortal3d.Get()!.IsHidden()));
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal(isFromInbox, goesOn);
     }
 
     /// <summary>There is none that would answer.</summary>
