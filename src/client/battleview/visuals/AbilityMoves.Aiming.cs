@@ -41,10 +41,14 @@ public abstract partial class AbilityMoves
 
     /// <summary>The barrels swing over all victims, and over the places where nobody stands any more, and fire at each as they pass.</summary>
     /// <param name="returns">Half of them are left for the way back.</param>
-    protected IEnumerator Rake(float seconds, bool returns = false)
+    /// <param name="around">Shots also go astray up to so many tiles from the target.</param>
+    protected IEnumerator Rake(float seconds, bool returns = false, int around = 0)
     {
-        var targets = Left.ToList();
-        var all = Utils.Stream.Messages.CombineMessages(targets, Utils.Stream.Messages.CreateEmptyAttackStepMessagesAgainstTiles(GetMissed()));
+        var (targets, missed) = (Left.ToList(), GetMissed());
+        var aim = GetInitialTarget();
+        if (around > 0 && (aim as TileView ?? (aim as AUnitView)?.MainTile) is { } middle)
+            missed = [.. missed.Union(Utils.Board.Tiles.GetSurroundingTiles(middle.EntityId, distance: around).Where((_, i) => i % 2 == 0))];
+        var all = Utils.Stream.Messages.CombineMessages(targets, Utils.Stream.Messages.CreateEmptyAttackStepMessagesAgainstTiles(missed));
         var shot = AbilityArt.Projectile(Element, thing: IsHurled ? Thing : "");
         ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = 0.95f * this.Closeness, Spread = new(default, new(1.2f, 0, 1.2f)) };
         var shots = Utils.Effects.Projectiles;

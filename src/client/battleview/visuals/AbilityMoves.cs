@@ -428,9 +428,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>From the sky, place by place.</summary>
     /// <param name="withGround">Also where nobody stands and something will lie.</param>
     /// <param name="hitsOfShell">So many hits of one victim are one shell; none where a single one brings them all.</param>
-    protected IEnumerator Bombard(float pause = BetweenShells, bool withGround = false, int? hitsOfShell = null)
+    /// <param name="alongGround">In the order in which something will lie there, such as along a line.</param>
+    protected IEnumerator Bombard(float pause = BetweenShells, bool withGround = false, int? hitsOfShell = null, bool alongGround = false)
     {
-        var places = GetPlaces(withGround);
+        var places = GetPlaces(withGround, alongGround);
         if (hitsOfShell is { } hits) places = [.. places.SelectMany(place => ToShells(place.Targets, hits).Select(targets => (place.Place, targets)))];
         if (places.Count == 0) yield break;
         var own = PropArt.GestureOf(Thing);
@@ -754,7 +755,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             foreach (var (place, _, _) in together)
             {
                 _told.Add(place);
-                if (order != null) ShowAt(place, "aim");
+                if (order != null)
+                {
+                    ShowAt(place, "aim");
+                    PlayGround(place);
+                }
                 ShowThing(place, place is AUnitView ? Gesture.Sink : Gesture.Lie, 0.55f);
             }
             if (order != null) yield return Utils.Flow.Wait.WaitForSeconds(WaveTime);
@@ -765,7 +770,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Thrown on the ground, where it stays.</summary>
     /// <param name="fromFirst">The nearest one bursts, and the others come from there.</param>
     /// <param name="source">All come from there.</param>
-    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView? source = null)
+    /// <param name="startles">Whoever stands there flinches.</param>
+    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView? source = null, bool startles = false)
     {
         var (flying, from) = (0, source?.Position);
         var places = GetConcerned();
@@ -781,6 +787,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     ShowAt(place, effect);
                     if (effect != "ring") ShowAt(place, "ring", 0.8f);
                     PlayGround(place);
+                    if (startles) (place as AUnitView ?? (place as TileView)?.GetUnit(Views))?.PlayOnlyHitAnimation();
                     if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
                 }, () => flying--);
             if (fromFirst && from == null)
@@ -935,18 +942,21 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
     /// <param name="withGround">And where something will lie.</param>
-    private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces(bool withGround = false)
+    /// <param name="alongGround">In the order in which that will lie there.</param>
+    private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces(bool withGround = false, bool alongGround = false)
     {
         List<(IBoardElementView Place, GroupMessage[] Targets)> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
         foreach (var tile in GetMissed()) places.Add((tile, []));
         if (!withGround) return places;
+        List<IBoardElementView> ground = [];
         foreach (var (place, how, message) in GetConcerned())
         {
             if (how != Concern.Ground || message.WasExecuted) continue;
             _told.Add(place);
+            ground.Add(place);
             if (!places.Exists(other => Utils.Board.Geometry.GetDistance(other.Place, place) == 0)) places.Add((place, []));
         }
-        return places;
+        return !alongGround ? places : [.. places.OrderBy(other => (uint)ground.FindIndex(place => Utils.Board.Geometry.GetDistance(other.Place, place) == 0))];
     }
 
     protected IBoardElementView PlaceOf(GroupMessage target) => Utils.Board.Units.GetActorOrTileFromEntityID(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target))!;

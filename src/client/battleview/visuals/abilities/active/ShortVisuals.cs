@@ -150,7 +150,7 @@ public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Move.Ricochet);
 [Shows(ActiveAbilityType.DaemonicOrdnance)]
 public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Lay("crash", fromFirst: true);
+    protected override IEnumerator Show() => Lay("crash", fromFirst: true, startles: HitTargets.Count == 0);
 }
 
 [Shows(ActiveAbilityType.DanceOfDaggers)]
@@ -283,8 +283,14 @@ public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals;
 [Shows(ActiveAbilityType.HadesAutocannons)]
 public sealed class HadesAutocannonsVisuals : StyledAbilityVisuals
 {
+    private const float BetweenShakes = 0.1f;
     [FromView] public float ArcTime = 0.4f;
-    protected override IEnumerator Show() => Rake(ArcTime);
+
+    protected override IEnumerator Show()
+    {
+        Utils.Flow.Wait.StartManagedCoroutine(Utils.Effects.Camera.PlayRepeatedCameraShakes(AbilityVisualsUtils.CameraShake.Default, BetweenShakes, (int)(ArcTime / BetweenShakes)));
+        return Rake(ArcTime, around: 2);
+    }
 }
 
 [Shows(ActiveAbilityType.HammerOfWrath)]
