@@ -158,6 +158,9 @@ public sealed partial class WayTests
             menus.guildWarsWarStatusPopup.Get()!.ShowLog(log);
         }),
         ["war, to goods of its shop"] = () => new(new GuildWarsPage(), "War", "then", (_, menus) => menus.viewCommandExecutor.ToGuildWars(true, goToShop: true, displayLocationToFocusOn: "guildWarsShopMerchant")),
+        ["war, other goods in its shop"] = () => new(new GuildWarsPage(), "War", "then > then > Shop_Button_Refresh > 2nd UI_Message_Popup_Button_Okay", InTurn(
+            (_, menus) => menus.viewCommandExecutor.ToGuildWars(true, goToShop: true),
+            (_, menus) => menus.guildWarsScreen.Get()!.GetInChildren<Engine.ScrollRect>()[0].ScrollToBottom())),
     };
 
     private static Action<MenuPage, MenuSystems> PlaceOfGuild(int place) => (page, _) => Change<IGuildWarProgression>(page, $"get_{nameof(IGuildWarProgression.CurrentLeaderboardPosition)}", place);

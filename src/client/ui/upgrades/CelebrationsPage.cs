@@ -89,7 +89,11 @@ public sealed class CelebrationsPage : MenuPage
         menus.powerLevelUp.Get()!.Show(
             now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(now + 1), player.GetMaxStamina(now), player.GetMaxStamina(before),
             [.. RewardsPage.Kinds.Take(rewards).Select(it => new LootReward { Reward = it })], [],
-            hasNotes ? [new("trophy", "UI/PowerLevelUp_PvP_Unlocked"), new("guild", "UI/PowerLevelUp_Guilds_Unlocked"), new(PowerLevelUpSequenceScreen.Stamina, "UI/PowerLevelUp_Max_Stamina")] : null);
+            hasNotes ?
+            [
+                new("trophy", "UI/PowerLevelUp_PvP_Unlocked"), new("guild", "UI/PowerLevelUp_Guilds_Unlocked"), new("calendar", "UI/PowerLevelUp_HeroRelease_Unlocked"),
+                new("calendar", "UI/PowerLevelUp_Season_Unlocked"), new(PowerLevelUpSequenceScreen.Stamina, "UI/PowerLevelUp_Max_Stamina"),
+            ] : null);
     }
 
     /// <summary>Heroes whose shards the player has found all at once.</summary>
