@@ -150,8 +150,8 @@ public class DesktopTests
         Assert.True(size.X < width && size.Y < height && size.X * size.Y > width * height * 0.4f);
     }
 
-    /// <summary>A card without words to follow goes as soon as the mouse leaves what it explains.</summary>
-    [Theory, InlineData(TooltipsPage.Unit, true), InlineData(TooltipsPage.Numbers, false)]
+    /// <summary>A card without words to follow or faces to scroll to goes as soon as the mouse leaves what it explains.</summary>
+    [Theory, InlineData(TooltipsPage.Unit, true), InlineData(TooltipsPage.Many, true), InlineData(TooltipsPage.Numbers, false)]
     public void AMouseCanFollowTheWordsOfACard(string state, bool leadsOn)
     {
         using var world = GameWorld.Open();

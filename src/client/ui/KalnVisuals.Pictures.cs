@@ -214,7 +214,6 @@ public static partial class KalnVisuals
     public static AvatarColorPreset PlayerAvatarColorPreset(string? colorPresetId)
     {
         if (string.IsNullOrEmpty(colorPresetId)) return _configuration?.DefaultAvatarColorPreset is { PremiumGlow.A: > 0 } usual ? usual : new() { PremiumGlow = Engine.Views.Theme.Color("gold") };
-        var id = colorPresetId.ToLowerInvariant();
-        return _configuration?.AvatarColorPresets.FirstOrDefault(preset => preset.Id == id)?.AvatarColorPreset ?? new() { PremiumGlow = FactionColor(colorPresetId).Tertiary };
+        return _configuration?.AvatarColorPresets.FirstOrDefault(preset => string.Equals(preset.Id, colorPresetId, StringComparison.OrdinalIgnoreCase))?.AvatarColorPreset ?? new() { PremiumGlow = FactionColor(colorPresetId).Tertiary };
     }
 }

@@ -70,7 +70,7 @@ public sealed partial class BattleMenus
         // Where time has run out before the line-up was broken, the battle ends like a victory, too.
         var isTimeOver = playerEndReason == BattleEndReason.PlayerWon && guildWarUnits.Exists(unit => !unit.IsDead());
         screen.Show(new(
-            playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy?.displayName, GuildWarsCommandHelper.GetHolderAvatar(enemy),
+            playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy == null ? null : enemy.displayName ?? "", GuildWarsCommandHelper.GetHolderAvatar(enemy),
             guildWarUnits.GetTotalPower() + (guildWarMachineOfWarUnit?.Power ?? 0),
             previousPower, slotIndex, attemptDebuffCounter, attemptDebuffPercentage,
             [.. guildWarUnits.Select((unit, i) => Describe(unit, i < completeLineUpEnemyHealth.Count ? completeLineUpEnemyHealth[i].GetHealthChange() : null))],

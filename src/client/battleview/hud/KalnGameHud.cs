@@ -397,7 +397,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void HandleOnUnitAdded(EntityId entityId, bool drafted)
     {
         _gameModeHud?.HandleOnUnitAdded(entityId, drafted);
-        if (_kalnGameViews?.GetUnitView(entityId) is not { IsFriend: false } unit || unit.Traits?.Contains(UnitTrait.Steppable) == true || _kalnGameViews.GetUnitView(unit.ParentId) is not { } caller) return;
+        if (IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts) || _kalnGameViews?.GetUnitView(entityId) is not { IsFriend: false } unit || unit.Traits?.Contains(UnitTrait.Steppable) == true || _kalnGameViews.GetUnitView(unit.ParentId) is not { } caller) return;
         // One who brings many is named once.
         if (_lastCaller.Id == caller.EntityId && Clock.Now - _lastCaller.At < SecondsOfCall) return;
         _lastCaller = (caller.EntityId, Clock.Now);

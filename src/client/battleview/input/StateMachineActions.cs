@@ -660,11 +660,11 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         var (at, place) = (tile.GetPosition(_state), WorldPositionOfEntity(tile));
         if (tile.GetUnit(_state)?.GetPowerUp() is { } powerUp && StaticAbilityVisualRules.IsPowerUpShowingFlyoutWhenCollected(powerUp))
-            _flyoutManager.ShowPowerUpFlyout(powerUp, place);
+            Fly(place, there => _flyoutManager.ShowPowerUpFlyout(powerUp, there));
         foreach (var effect in tile.GetOwnedEffects(_state))
         {
             if (effect.GetComponent<EffectComponent>().EffectType is EffectType.EnvEndBombardment_Incoming or EffectType.EnvEndBombardment)
-                _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, place);
+                Fly(place, there => _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, there));
         }
         ApplyInput(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));
         EndForesight();

@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnCore;
 
@@ -44,7 +45,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity? entity)
     {
         (_touched, _isTouching, _hasTurnBegun) = ((position, entity), true, false);
-        (_staysFor, _lastSeen, _isReading) = (0, Now, false);
+        (_staysFor, _lastSeen, _isReading) = (0, Clock.RealNow, false);
         CurrentState?.LetGoOfFinger(entity);
         CurrentState?.OnFingerDownThisFrame(position, entity);
     }
@@ -63,15 +64,13 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         if (!_isReading && !TryRead(position, entity)) CurrentState?.OnFingerHeldDown(position, entity);
     }
 
-    private float Now => _services.TimeQuery?.SecondsSinceAppStart() ?? 0;
-
     /// <summary>While a hero is chosen, a tap on anybody else aims at him. Whoever only wants to read about him keeps the finger there, and nothing happens when it is lifted.</summary>
     private bool TryRead(Vector3 position, IEntity? entity)
     {
-        // While a picture is late, nobody knows whether the finger is still down.
+        // A fast battle makes no faster hands. While a picture is late, nobody knows whether the finger is still down.
         const float LongPress = 0.5f, LongestFrame = 0.1f;
         if (entity == null || entity != _touched.Entity || _services.TouchInformation.ShouldMoveCamera(position)) _staysFor = null;
-        var now = Now;
+        var now = Clock.RealNow;
         _staysFor += MathF.Min(now - _lastSeen, LongestFrame);
         _lastSeen = now;
         var query = _services.VisualBattleQuery;

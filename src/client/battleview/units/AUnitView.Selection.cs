@@ -89,8 +89,9 @@ public abstract partial class AUnitView
     public bool ShowsCertainDeath => Hud.Value?.ShowsCertainDeath == true;
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 
+    /// <summary>A machine of war stands beside the board.</summary>
     public void ShowConfirmationCheckmark(IUnitAbility? ability) =>
-        _confirmationCheckmark.ShowAttackOrAbilityConfirmation(CalculatePositionBasedOnCurrentTiles(), CalculateTargetingUiRotation(), ability, NumFeet);
+        _confirmationCheckmark.ShowAttackOrAbilityConfirmation(NumFeet == 0 ? Position : CalculatePositionBasedOnCurrentTiles(), CalculateTargetingUiRotation(), ability, NumFeet);
     public void HideConfirmationCheckmark() => _confirmationCheckmark.Hide();
 
     public void UpdateSelectionUiTransform()

@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How many of the player's heroes may fight, in the colour of the alliance that a campaign is for; a tap tells who they are.</summary>
+/// <summary>How many of the player's heroes may fight, in the colour of the alliance that a campaign is for; a tap or a resting mouse is told who they are.</summary>
 public sealed class CampaignRestrictionsButton : Behaviour
 {
     private Image _grandAllianceFrame = null!;
@@ -23,7 +23,7 @@ public sealed class CampaignRestrictionsButton : Behaviour
         it._grandAllianceFrame = Shape.New<Image>("Frame", "frame", row).Stretch();
         it._grandAllianceFrame.RaycastTarget = false;
         (it._grandAllianceFrame.Get<LayoutElement>() ?? it._grandAllianceFrame.SceneObject.Add<LayoutElement>()).Ignore = true;
-        row.Tap(() => onTap(row.SceneObject));
+        row.Tell(() => onTap(row.SceneObject));
         return it;
     }
 

@@ -24,8 +24,8 @@ public sealed class PlayerIdentityWidget : PoolableWidget
         if (_avatarWidget == null) _avatarWidget = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), _avatarContainer);
         if (_lastData == null || _lastData.Avatar.AvatarId != data.Avatar.AvatarId || _lastData.Avatar.FrameId != data.Avatar.FrameId || _lastData.OnAvatarClicked == null != (data.OnAvatarClicked == null))
             _avatarWidget.Show(data.Avatar, onPressed: _ => HandleClicked(_avatarContainer), isTappable: data.OnAvatarClicked != null);
-        if (data.OnPlayerNameLocalize != null) data.OnPlayerNameLocalize(_playerName.Get<Localize>() ?? _playerName.SceneObject.Add<Localize>());
-        else _playerName.Text = PlayerText.Of(data.PlayerName);
+        if (data.OnPlayerNameLocalize != null) _playerName.Say(data.OnPlayerNameLocalize);
+        else _playerName.Say(PlayerText.Of(data.PlayerName));
         _lastData = data;
     }
 

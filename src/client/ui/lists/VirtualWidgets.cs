@@ -56,10 +56,13 @@ public abstract class VirtualPlaceholderWidget
     /// <summary>It lies wherever an ordinary layout puts its <see cref="Parent"/>, which is as large as itself.</summary>
     public bool FillsParent { get; init; }
 
+    /// <summary>Whoever loaded it has given it back; holders that still have it get no widget that nobody would return.</summary>
+    internal bool IsGone { private get; set; }
+
     /// <summary>A second call with the same answer does nothing.</summary>
     public void ChangeVisible(bool visible)
     {
-        if (visible == (Widget != null)) return;
+        if (visible == (Widget != null) || visible && IsGone) return;
         if (visible)
         {
             Widget = RequestInstance();
@@ -181,6 +184,7 @@ public sealed class PlaceholderUsingWidgetManager(IWidgetPool widgetPool) : IWid
 
     private static void Return(VirtualPlaceholderWidget entry)
     {
+        entry.IsGone = true;
         entry.ReturnToPool();
         if (entry.FillsParent && entry.Parent != null) EngineObject.Destroy(entry.Parent.SceneObject);
     }

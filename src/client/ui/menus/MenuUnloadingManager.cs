@@ -51,7 +51,9 @@ public sealed class MenuUnloadingManager(IKalnLogger _logger)
                 if (!goes(menu)) continue;
                 _logger.AddBreadcrumb(LogTopic.MenuUnloading, "Unloading \"{0}\"", menu.LogHint());
                 _unloadables.RemoveAt(i--);
-                menu.Unload();
+                try { menu.Unload(); }
+                // The others still go.
+                catch (Exception e) { Engine.Log.Exception(e); }
             }
         }
         finally

@@ -56,13 +56,11 @@ public sealed class GenericMessagePopup : PanelPopup
     private HorizontalLayout _buttons = null!;
     private Action? _onCloseTapped;
     private Color _titleColor, _textColor;
-    private bool _canCloseSelf;
 
     protected override float Width => 860;
     protected override int Order => 890;
 
-    /// <param name="showCloseButtons">Otherwise the back key presses the only button, or nothing where there are two.</param>
-    /// <param name="canCloseSelf">Otherwise only code closes it.</param>
+    /// <param name="showCloseButtons">With <paramref name="canCloseSelf"/> the popup has a way out of its own. Otherwise the back key presses the only button, or nothing where there are two.</param>
     public void Show(
         KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? text1Localize, KalnLocalization.LocalizeCallback? text2Localize,
         ButtonConfig? button1Config, ButtonConfig? button2Config, Action? onCloseTapped = null, Color? text1Color = null, Color? text2Color = null, Color? titleColor = null,
@@ -72,8 +70,9 @@ public sealed class GenericMessagePopup : PanelPopup
         Fill(_text1, text1Localize, text1Color ?? _textColor);
         Fill(_text2, text2Localize, text2Color ?? _textColor);
         _text1.Label.Style(titleLocalize == null && text2Localize == null ? MessagePopup.StyleOf(_text1.Label) : "body.center").Color = text1Color ?? _textColor;
-        (ShouldCloseOnBackButtonTap, _canCloseSelf, _onCloseTapped) = (showCloseButtons, canCloseSelf, showCloseButtons ? onCloseTapped : null);
-        CloseButton.SceneObject.SetActive(showCloseButtons && canCloseSelf);
+        ShouldCloseOnBackButtonTap = showCloseButtons && canCloseSelf;
+        _onCloseTapped = ShouldCloseOnBackButtonTap ? onCloseTapped : null;
+        CloseButton.SceneObject.SetActive(ShouldCloseOnBackButtonTap);
         foreach (var button in _buttons.Transform.Cast<Transform>().ToArray()) DestroyNow(button.SceneObject);
         foreach (var config in (ReadOnlySpan<ButtonConfig?>)[button1Config, button2Config])
             if (config != null) Add(config);
@@ -87,7 +86,7 @@ public sealed class GenericMessagePopup : PanelPopup
 
     public override void HandleOnCloseTapped()
     {
-        if (!_canCloseSelf || !ShouldCloseOnBackButtonTap) return;
+        if (!ShouldCloseOnBackButtonTap) return;
         var onClose = _onCloseTapped;
         _onCloseTapped = null;
         AnimateHide();

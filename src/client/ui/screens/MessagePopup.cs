@@ -17,14 +17,13 @@ public sealed class MessagePopup : PanelPopup
     private TextLabel _title = null!, _description = null!;
     private Button _okButton = null!, _cancelButton = null!;
     private Action? _onOkPressed, _onCancelPressed;
-    private bool _blocking;
 
     protected override float Width => 860;
     protected override int Order => 900;
 
     /// <param name="ok">Offers to agree, in these words or with OK.</param>
     /// <param name="cancel">Offers to refuse.</param>
-    /// <param name="blocking">Only an answer closes it.</param>
+    /// <param name="blocking">Only an answer closes it; where there is but one, the back key gives it.</param>
     public void Show(
         string text, bool cancel = false, Action? okCallback = null, Action? cancelCallback = null, bool ok = true, string? okText = null, string? cancelText = null,
         bool immediately = false, string? titleText = null, bool blocking = false)
@@ -33,7 +32,7 @@ public sealed class MessagePopup : PanelPopup
         _description.Style(titleText == null ? StyleOf(_description) : "body.center");
         _title.SceneObject.SetActive(titleText != null);
         if (titleText != null) _title.Say(titleText);
-        (_onOkPressed, _onCancelPressed, _blocking) = (okCallback, cancelCallback, blocking);
+        (_onOkPressed, _onCancelPressed, ShouldCloseOnBackButtonTap) = (okCallback, cancelCallback, !blocking);
         Offer(_okButton, ok, okText ?? "UI/UI_Message_Popup_Button_Okay");
         Offer(_cancelButton, cancel, cancelText ?? "UI/UI_Message_Popup_Button_Cancel");
         CloseButton.SceneObject.SetActive(!blocking);
@@ -50,7 +49,7 @@ public sealed class MessagePopup : PanelPopup
 
     public void OnClose()
     {
-        if (!_blocking) OnCancel();
+        if (ShouldCloseOnBackButtonTap) OnCancel();
     }
 
     public void ClearCallbacks() => (_onOkPressed, _onCancelPressed) = (null, null);

@@ -169,8 +169,8 @@ public static partial class KalnLocalization
         public static void WarStatusPopup_ActivityLog_ZoneDestroyedSub(Localize label, int totalAttempts) =>
             label.Show("UI/GuildWars_WarStatus_ActivityMessageZoneDestroyedSub", ("ATTEMPTS", totalAttempts));
 
-        /// <summary>None names a place that nobody has taken.</summary>
-        public static string PlayerName(string? name) => name == null ? HudTexts.Get("UI/GuildWars_Attack_Player_Unoccupied") : PlayerText.Of(name);
+        /// <summary>None names a place that nobody has taken; without letters it is somebody who is not known any more.</summary>
+        public static string PlayerName(string? name) => name == null ? "UI/GuildWars_Attack_Player_Unoccupied" : Somebody(name);
 
         public static void BattleEndScreen_PowerChanged(Localize label, int power, int previousPower)
         {

@@ -133,7 +133,8 @@ public sealed class RectProgressBar : Behaviour
     protected override void OnDisabled()
     {
         _hasBeenDisabledWhileAnimating = true;
-        Silence();
+        if (OutlastsHiding) Silence();
+        else Stop();
     }
 
     /// <summary>With a text in its middle.</summary>

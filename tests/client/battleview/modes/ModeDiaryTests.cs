@@ -239,11 +239,13 @@ public sealed partial class ModeDiaryTests : IDisposable
         }
     }
 
-    /// <summary>Taken up and put back, let go of beside its platform, then brought again from among the cards, by a tap and by a pull.</summary>
+    /// <summary>Taken up and put back, let go of beside its platform, pulled off it, then brought again from among the cards, by a tap and by a pull.</summary>
     private void PlaceMachine(KalnMainView view)
     {
         Vector3 platform = view.GameViews.GetMachineOfWarPlatform(TeamId.Team1_Default)!.GetPosition(), hero = view.GameViews.GetPlaceholderUnitViews().First().Position, ground = view.GameViews.GetAllUnitViews().First(it => !it.IsFriend).Position;
         Look("platform", platform, platform, platform, ground, platform, hero, hero, platform);
+        Drag(OnScreen(platform), SceneObject.FindAll<HeroWidget>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+        Tell("MachinesOfWar: machine, pulled off");
         for (var isPulled = false; ; isPulled = true)
         {
             if (SceneObject.FindAll<HeroWidget>().FirstOrDefault(it => it.ActiveAndEnabled && it.UnitModel?.IsMachineOfWar() == true) is not { } card) break;

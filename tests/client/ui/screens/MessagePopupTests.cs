@@ -23,18 +23,25 @@ public sealed class MessagePopupTests : IDisposable
         Assert.Equal(["no", "gone"], heard);
     }
 
-    [Fact]
-    public void AMessageThatCannotBeClosedLeavesTheBackKeyToItsButton()
+    [Theory, InlineData(true), InlineData(false)]
+    public void TheBackKeyGivesTheOnlyAnswer(bool isSimple)
     {
         var menus = new QuestsPage().Begin(QuestsPage.New);
-        var (popup, isClosed) = (menus.genericMessagePopup.Get()!, false);
-        menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First", () => isClosed = true);
+        KalnBasePopup popup = isSimple ? menus.genericMessagePopup.Get()! : menus.messagePopup.Get()!;
+        var answers = 0;
+        if (isSimple) menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First", () => answers++);
+        else menus.messagePopup.Get()!.Show("UI/AfterDefeat_First", okCallback: () => answers++, blocking: true);
         _world.Wait();
         ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
         _world.Wait();
-        Assert.False(popup.IsHidden());
-        _world.Tap("UI/UI_Message_Popup_Button_Okay");
-        Assert.Equal((true, true), (popup.IsHidden(), isClosed));
+        Assert.Equal((true, 1), (popup.IsHidden(), answers));
+
+        // Of two it can't know which is meant.
+        menus.messagePopup.Get()!.Show("UI/AfterDefeat_First", cancel: true, blocking: true);
+        _world.Wait();
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        _world.Wait();
+        Assert.False(menus.messagePopup.Get()!.IsHidden());
     }
 
     /// <summary>Open popups go with their scene, and take no keys with them.</summary>

@@ -131,6 +131,26 @@ public class WidgetTests
         Assert.Equal(1, ends);
     }
 
+    /// <summary>It would stand in the middle of a bar that does not move.</summary>
+    [Fact]
+    public void TheLightAtTheTipOfABarGoesWithItsGrowth()
+    {
+        using var world = new World(new(1080, 1920));
+        var bar = RectProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 200, 30);
+        bar.LightsUpWhenFull = true;
+        bar.Init(10);
+        bar.AnimateToValue(8);
+        world.Wait(0.2f);
+        var isLitWhileGrowing = IsLit();
+        bar.ImmediatelySetValue(4);
+        var isLitWhenStopped = IsLit();
+        bar.AnimateToValue(8);
+        world.Wait(2);
+        Assert.Equal((true, false, false), (isLitWhileGrowing, isLitWhenStopped, IsLit()));
+
+        bool IsLit() => bar.GetInChildren<Image>().Any(it => it.Transform.Parent == bar.Transform && it.Material != null && it.Color.A > 0);
+    }
+
     /// <summary>Whoever finds a fault in one of these ways goes back to the one before it, without a new version of the game.</summary>
     [Theory]
     [InlineData("", ScreenStatus.BecomingDisabled, true, true)]

@@ -26,18 +26,18 @@ public sealed class AttackableTarget(IKalnGameViews views)
 /// <summary>Marks what a second tap will attack.</summary>
 public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews views)
 {
-    private AUnitView? _unitView;
+    private AUnitView? _actorView;
     private TileView? _tileView;
 
     public void ShowAttackConfirmation(IEntity attacker, IEntity target)
     {
         HideAttackConfirmations();
         // A mark on the tile itself would lie under whoever stands there.
-        _unitView = views.GetUnitView((query.ClickableUnit(target) ?? target).Id);
-        if (_unitView != null)
+        _actorView = views.GetActor((query.ClickableUnit(target) ?? target).Id);
+        if (_actorView != null)
         {
-            _unitView.ShowConfirmationCheckmark(query.GetOrSelectedAbility(attacker));
-            _unitView.DisplayHealthAndArmorBarInFront();
+            _actorView.ShowConfirmationCheckmark(query.GetOrSelectedAbility(attacker));
+            _actorView.DisplayHealthAndArmorBarInFront();
             return;
         }
         _tileView = views.GetTileView(target.Id);
@@ -46,10 +46,10 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
 
     public void HideAttackConfirmations()
     {
-        _unitView?.HideConfirmationCheckmark();
-        _unitView?.DisplayHealthAndArmorBarAtFeet();
+        _actorView?.HideConfirmationCheckmark();
+        _actorView?.DisplayHealthAndArmorBarAtFeet();
         _tileView?.HideMovementAndConfirmationVisualization();
-        (_unitView, _tileView) = (null, null);
+        (_actorView, _tileView) = (null, null);
     }
 }
 

@@ -21,13 +21,16 @@ public static class UnitDeployment
         /// <summary>Where the hero in the hand stood. He goes back there unless he gets another place.</summary>
         private AxialCoordinate? _home;
 
+        /// <summary>The machine of war in the hand stood on the platform, and goes back there as heroes do.</summary>
+        private bool _isFromPlatform;
+
         /// <summary>The finger that is still down has the unit in the hand, has drawn it away from where it was, and found it among the cards.</summary>
         private bool _isPulling, _isAway, _isFromCards;
 
         /// <summary>The place under the finger while somebody else is in the hand: who is meant is known once the finger moves or lifts.</summary>
         private AxialCoordinate? _pressed;
 
-        /// <summary>Unless the finger draws him away, the hero stays where he was.</summary>
+        /// <summary>Unless the finger draws it away, the unit stays where it was.</summary>
         private bool _isPutDown;
 
         public override void Enter()
@@ -47,8 +50,9 @@ public static class UnitDeployment
         /// <summary>A unit in the hand does not stand on the board.</summary>
         public void OnUnitInHand(string? unitId, bool isMachineOfWar)
         {
-            if (unitId != null && _unitInHand is { } before && before != unitId && _home is { } left) Place(before, left);
+            if (unitId != null && unitId != _unitInHand) PutBack();
             _home = unitId == null || isMachineOfWar ? null : FindPlaceOf(unitId);
+            _isFromPlatform = unitId != null && isMachineOfWar && _visualBattleQuery.GetPlaceholderMachineOfWarUnitOrNull() == unitId;
             if (unitId == null)
             {
                 _actions.UnitDeployment_HideUnitInfoBarHud();
@@ -134,12 +138,13 @@ public static class UnitDeployment
             if (_actions.UnitDeployment_IsOverCards(position))
             {
                 // Only who came from the board leaves it.
-                if (!isFromCards) _home = null;
+                if (!isFromCards) (_home, _isFromPlatform) = (null, false);
                 ClearHand();
             }
             else if (_isMachineInHand)
             {
                 if (entityHit != null && entityHit.TryGetComponent(out MachinePlatformComponent? platform)) TapPlatform(platform.Position);
+                else if (_isFromPlatform) ClearHand();
             }
             else if ((FindTile(entityHit) ?? tileHit) is { } tile && IsOwnPlace(tile) && _visualBattleQuery.GetPosition(tile) is var end && end != _home) PutOn(end);
             // Who finds no place is where he was; from among the cards he may still be told one.
@@ -175,12 +180,15 @@ public static class UnitDeployment
             }
             Inspect(entityHit);
             if (tile != null && IsOwnPlace(tile)) TapSpawnPoint(_visualBattleQuery.GetPosition(tile));
-            else if (platform != null) TapPlatform(platform.Position);
-            else ClearHand();
+            else if (platform == null) ClearHand();
+            // Like a hero over his place, it can be pulled from there, and is put down otherwise.
+            else if (_isFromPlatform && IsOwnPlatform(platform.Position)) _isPulling = _isPutDown = true;
+            else TapPlatform(platform.Position);
         }
 
         private IEntity? FindTile(IEntity? entity) => entity.IsTile() ? entity : entity.IsUnit() ? entity.GetMainTile(_state) : null;
         private bool IsOwnPlace(IEntity tile) => _visualBattleQuery.IsSpawnPoint(_visualBattleQuery.GetSinglePlayerIndex(), tile);
+        private bool IsOwnPlatform(MachineOfWarPosition position) => position == _visualBattleQuery.GetMachineOfWarPositionForPlayer(_visualBattleQuery.GetSinglePlayerIdForDeployment());
         private void Place(string hero, AxialCoordinate at) =>
             _actions.UnitDeployment_PlaceUnitOnBoard(hero, at.Column, at.Row, isManual: true, _visualBattleQuery.GetSinglePlayerIdForDeployment());
 
@@ -194,8 +202,21 @@ public static class UnitDeployment
         /// <summary>Whoever was only looked at stands where he stood.</summary>
         private void ClearHand()
         {
-            if (_unitInHand is { } hero && _home is { } home) Place(hero, home);
+            PutBack();
             _actions.UnitDeployment_ClearHand();
+        }
+
+        private void PutBack()
+        {
+            if (_unitInHand is not { } held) return;
+            if (_home is { } home) Place(held, home);
+            else if (_isFromPlatform) PlaceMachine(held);
+        }
+
+        private void PlaceMachine(string machine)
+        {
+            var player = _visualBattleQuery.GetSinglePlayerIdForDeployment();
+            _actions.UnitDeployment_PlaceMachineOfWarUnitOnBoard(machine, isManual: true, player, _visualBattleQuery.GetMachineOfWarPositionForPlayer(player));
         }
 
         /// <summary>Enemies, and the ground on which the battle will be.</summary>
@@ -259,13 +280,19 @@ public static class UnitDeployment
 
         private void TapPlatform(MachineOfWarPosition position)
         {
-            var player = _visualBattleQuery.GetSinglePlayerIdForDeployment();
-            if (position != _visualBattleQuery.GetMachineOfWarPositionForPlayer(player)) return;
+            if (!IsOwnPlatform(position)) return;
             var placed = _visualBattleQuery.GetPlaceholderMachineOfWarUnitOrNull();
             var held = _isMachineInHand ? _unitInHand : null;
             if (placed != null) _actions.UnitDeployment_PutUnitIntoHand(placed);
-            if (held != null) _actions.UnitDeployment_PlaceMachineOfWarUnitOnBoard(held, isManual: true, player, position);
+            if (held != null)
+            {
+                _isFromPlatform = false;
+                PlaceMachine(held);
+                // Whoever had to make room goes back to the others.
+                if (placed != null) _actions.UnitDeployment_ClearHand();
+            }
             else if (placed == null) _actions.UnitDeployment_EmptyMachineOfWarPlatformTapped();
+            else _isPulling = true;
         }
     }
 

@@ -18,6 +18,7 @@ public sealed class InputStateTests : IDisposable
     private readonly Piece _own, _other, _enemy, _far;
     private readonly UnitSelectionFsm _fsm;
     private Action? _endTurn;
+    private string? _onPlatform;
     private float _now;
 
     public InputStateTests()
@@ -30,7 +31,8 @@ public sealed class InputStateTests : IDisposable
         var state = _battle.State;
         _match.SetCurrentPlayer(state.GetCurrentPlayerEntityId(), state.TurnsStartedByCurrentPlayer(), true, false, true);
         var views = Fake<IKalnGameViews>.New().On("HasUnitView", _ => true).On("get_FirstPlayerEntityIdOfHumanOnThisDevice", _ => _battle.Player(Battle.You).Id)
-            .On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => (EntityId[])[_battle.Player(Battle.You).Id]);
+            .On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => (EntityId[])[_battle.Player(Battle.You).Id])
+            .On("GetPlaceholderMachineOfWarUnitOrNull", _ => _onPlatform);
         VisualBattleQuery query = new(
             _battle.Runner.BattleQuery, state, new() { SecondsToLockTile = 0.5f }, _match, null!, _battle.Configuration, Fake<IGameModeSource>.New().Object, 10, null!, false);
         query.SetBoardSelection(_selection);
@@ -123,7 +125,7 @@ public sealed class InputStateTests : IDisposable
         Down(target);
         for (var i = 0; i < (isLong ? 8 : 2); i++)
         {
-            _now += seconds;
+            _world.Step(seconds);
             _fsm.HandleMouseButtonHeldDown(default, target);
         }
         Up(target);
@@ -319,6 +321,24 @@ public sealed class InputStateTests : IDisposable
         _fsm.HandleOnBackButtonPressed();
         _fsm.HandleOnBackButtonPressed();
         Assert.Equal(["dropped", "paused"], _moves);
+    }
+
+    /// <summary>Who only wanted to read about it would go to battle without it.</summary>
+    [Theory, InlineData("the back key"), InlineData("a tap elsewhere"), InlineData("a hero"), InlineData("the start")]
+    public void AMachineInTheHandGoesBackToItsPlatformAfter(string what)
+    {
+        _actions.On("UnitDeployment_TryRemoveUnitFromBoard", a => _onPlatform == (string?)a[0] ? _onPlatform = null : null)
+            .On("UnitDeployment_PlaceMachineOfWarUnitOnBoard", a => _onPlatform = (string?)a[0]);
+        _fsm.UnitDeployment();
+        var hud = (IDeploymentHudCallbacks)_fsm.CurrentState!;
+        _onPlatform = "machine";
+        hud.OnUnitInHand("machine", isMachineOfWar: true);
+        Assert.Null(_onPlatform);
+        if (what == "the back key") _fsm.HandleOnBackButtonPressed();
+        else if (what == "a hero") hud.OnUnitInHand("hero", isMachineOfWar: false);
+        else if (what == "the start") hud.StartBattle(["hero"]);
+        else Tap(null);
+        Assert.Equal("machine", _onPlatform);
     }
 
     [Fact]

@@ -139,7 +139,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         power += machinePower;
 
         _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
-        ShowOwner(War.GetOccupyingGuildMember(zoneId, part));
+        ShowOwner(War.GetOccupyingGuildMember(zoneId, part), zone.GetWarZonePart(part)?.IsOccupied() == true);
         // Heroes count for no more than the line-up allows.
         var ownPower = usable.Select(unit => unit.GetPower()).OrderDescending().Take(GuildWarsDefence.Places).Sum();
         _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), ownPower));
@@ -185,12 +185,15 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
             skipAnimationDelay: true);
     }
 
-    /// <param name="member">None for guards.</param>
-    private void ShowOwner(GuildMemberDto? member)
+    /// <param name="member">None for guards, and for whoever has left the guild.</param>
+    private void ShowOwner(GuildMemberDto? member, bool isOccupied)
     {
-        _owner.Add().Show(member == null
-            ? new("", GuildWarsCommandHelper.GetHolderAvatar(null), (_, tapped) => GuildWarsCommandHelper.ShowGuards(TooltipManager, tapped.SceneObject), name => name.Show("UI/GuildWars_Attack_Player_Unoccupied"))
-            : new(member.displayName ?? "", member.CreateAvatarData(), (it, _) => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", it.PlayerName, it.Avatar)));
+        var name = member?.displayName ?? "";
+        _owner.Add().Show(new(
+            name, GuildWarsCommandHelper.GetHolderAvatar(member),
+            member != null ? (it, _) => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", it.PlayerName, it.Avatar)
+                : isOccupied ? null : (_, tapped) => GuildWarsCommandHelper.ShowGuards(TooltipManager, tapped.SceneObject),
+            name != "" ? null : label => label.Show(KalnLocalization.GuildWars.PlayerName(isOccupied ? "" : null))));
         var guild = War.GetTeamGuildData(FrontLineAffiliation.Enemy);
         _guild.Text = PlayerText.Of(guild?.guildName);
         if (guild?.icon is { } icon) _emblem.Add().Show(icon);
@@ -279,7 +282,7 @@ internal static class GuildWarsAttack
         return new(
             zoneId, part, index, warId, slot.GetLineUpModels(player.UnitProgression, out _), slot.GetMachineOfWarLineUpModel(player.UnitProgression, out _), zone.boardId ?? "", zone.spawnPointsSet, cap,
             CreateAbilities(buffs, cap, slot.attemptDebuff, war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()), buffs.ConvertAll(buff => new GuildWarBuff(buff.triggeredAbilityType, buff.buffAmount)),
-            war.GetOccupyingGuildMember(zoneId, part));
+            war.GetOccupyingGuildMember(zoneId, part) ?? (war.GetWarZone(zoneId)?.GetWarZonePart(part)?.occupiedByUserId is { } gone ? new() { userId = gone } : null));
     }
 
     /// <summary>Buffs have as many levels as their values; more of them do nothing more.</summary>

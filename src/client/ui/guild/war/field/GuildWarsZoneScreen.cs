@@ -252,13 +252,12 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     /// <param name="member">None for guards, and for whoever has left the guild.</param>
     private void ShowHolder(GuildMemberDto? member, bool isOccupied)
     {
-        var (name, avatar) = (KalnLocalization.GuildWars.PlayerName(member?.displayName), GuildWarsCommandHelper.GetHolderAvatar(member));
+        var avatar = GuildWarsCommandHelper.GetHolderAvatar(member);
         _onHolderTapped = member == null
             ? isOccupied ? null : () => GuildWarsCommandHelper.ShowGuards(TooltipManager, _holder.SceneObject)
             : () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", member.displayName ?? "", avatar);
         _holderFace.Add().Show(avatar);
-        if (isOccupied && string.IsNullOrEmpty(member?.displayName)) _holderName.Say(KalnLocalization.GuildWars.Somebody(null));
-        else _holderName.Say(name);
+        _holderName.Say(KalnLocalization.GuildWars.PlayerName(isOccupied ? member?.displayName ?? "" : null));
     }
 
     private GuildWarsWarZoneSlotWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, WarZoneSlotDto slot, int index)
