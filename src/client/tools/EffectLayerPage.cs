@@ -7,6 +7,8 @@ namespace KalnClient;
 /// <summary>What effects are put together from: parts with names and delays, fades, lights of fires, and pictures of small places.</summary>
 internal sealed class EffectLayerPage : ModelPage
 {
+    private const int PictureSize = 300;
+
     public override string Name => "layer";
     public override int Order => 33;
     protected override int Columns => 2;
@@ -46,15 +48,33 @@ internal sealed class EffectLayerPage : ModelPage
         unit.Transform.SetParent(place.Transform, false);
         unit.SetActive(true);
         var scene = place.Add<RenderTextureScene>();
-        scene.RenderCamera = new SceneObject("Camera").Add<Camera>();
-        scene.RenderCamera.Transform.SetParent(place.Transform, false);
-        (scene.RenderCamera.Transform.LocalPosition, scene.RenderCamera.Far, scene.RenderCamera.FieldOfView) = (new(0, 1.6f, -7), 20, 34);
+        scene.RenderCamera = Look("Camera");
         place.Transform.Position = new(0, -1000, 0);
-        var image = Shape.New<RawImage>("Picture", "", sheet.Body).Place(Align.UpperRight, -20, -20);
-        image.RectTransform.SizeDelta = new(300, 300);
+        var image = Picture("Picture", -20);
         var display = image.SceneObject.Add<RenderTextureSceneDisplay>();
         (display.TargetRawImage, display.DirectSceneReference, display.UseDynamicResolution) = (image, scene, true);
         display.Show(true);
+
+        // Beside it the same in a picture of its own, whose camera rests every other time
+        var (camera, still) = (Look("Resting camera"), Picture("Still picture", -40 - PictureSize));
+        still.Texture = camera.Target = new(PictureSize, PictureSize, depth: true);
+        camera.SceneObject.Add<UnsetRenderTextureOnDestroy>();
+        Repeat(scene, 1.5f, () => camera.SceneObject.SetActive(!camera.SceneObject.ActiveSelf));
+
+        Camera Look(string name)
+        {
+            var it = new SceneObject(name).Add<Camera>();
+            it.Transform.SetParent(place.Transform, false);
+            (it.Transform.LocalPosition, it.Far, it.FieldOfView) = (new(0, 1.6f, -7), 20, 34);
+            return it;
+        }
+
+        RawImage Picture(string name, float x)
+        {
+            var it = Shape.New<RawImage>(name, "", sheet.Body).Place(Align.UpperRight, x, -20);
+            it.RectTransform.SizeDelta = new(PictureSize, PictureSize);
+            return it;
+        }
     }
 
     private static SceneObject Unit(int i) => PlanPage.Facing(new UnitLook($"layer {i}", Faction.All[i], Plan.Fighter, (Weapon)i, Element.Steel, i));

@@ -50,6 +50,12 @@ internal sealed class EffectPartsPage : ModelPage
         On<LightFlashAnim>((it, _) => it.seconds = Lit(it, Palette.Violet, 1.5f)),
         On<SyncLightRangeToScale>((it, _) => it.lightRange = Lit(it, Palette.Gold, 3)),
         On<LightPulse>((it, _) => it.frequency = Lit(it, Palette.Cyan, 3)),
+        // All others stand in the same light.
+        On<LightControl>((it, _) =>
+        {
+            it.Transform.LocalAngles = new(15, 70, 0);
+            Later(it, 1, () => it.Enabled = false);
+        }, 6),
         On<RandomColor>((it, place) => (Pictured(it).Sprite, it.colors) = (ThingArt.Get("block"), [Palette.Gold, Palette.Cyan, Palette.Violet])),
         On<ScrollTexture>((it, _) => Pictured(it).Sprite = ThingArt.Get("coins")),
         On<TextMeshShadow>((it, place) => (it.text, it.SceneObject.Add<TextMesh>().Color, it.offset, it.Get<MeshRenderer>()!.Enabled) = (Said(place, "Kaln"), Palette.Violet, new(0.12f, -0.12f, 0.1f), false)),

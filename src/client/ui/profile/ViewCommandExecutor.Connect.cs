@@ -152,15 +152,12 @@ public sealed partial class ViewCommandExecutor
                 usePlainTextComponent: false, canCloseSelf: true);
         });
         if (!_isWaitingForCode) return;
-        if (Services?.connectionService.IsOnline() == false) TellNoCode();
-        else ShowLoadingPopupWithTimeout("UI/LoadingView_Loading_Text", SecondsToWaitForCode, TellNoCode, () => _isWaitingForCode = false);
-
-        void TellNoCode()
+        ShowLoadingPopupWithTimeout("UI/LoadingView_Loading_Text", SecondsToWaitForCode, () =>
         {
             _isWaitingForCode = false;
             HideLoadingPopup();
             TellAboutAccount(ConnectTexts.TransferCode.Title, "UI/Generic_NotConnection_Flyout");
-        }
+        }, () => _isWaitingForCode = false);
     }
 
     private static KalnLocalization.LocalizeCallback Term(string term) => label => label.Show(term);

@@ -1,3 +1,4 @@
+using System.Collections;
 using Art;
 using Engine;
 
@@ -11,9 +12,10 @@ public sealed class UiEffectsTests : IDisposable
 
     /// <summary>Images are used again for other things, whose own material must not be lost.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void LightThatRunsOverAnImageLeavesItAsItWas(bool goesMeanwhile)
+    [InlineData("ends")]
+    [InlineData("is hidden")]
+    [InlineData("is stopped")]
+    public void LightThatRunsOverAnImageLeavesItAsItWas(string how)
     {
         var image = new SceneObject("Picture").Add<Image>();
         image.Transform.SetParent(new SceneObject("Canvas", typeof(Canvas)).Transform, false);
@@ -25,8 +27,9 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Same(Materials.Grey, image.Material);
         Step(0.3f);
         Assert.NotSame(Materials.Grey, image.Material);
-        if (goesMeanwhile) image.SceneObject.SetActive(false);
-        else Step(1);
+        if (how == "is hidden") image.SceneObject.SetActive(false);
+        if (how == "is stopped") sheen.Stop();
+        Step(how == "ends" ? 1 : 0.1f);
         Assert.Same(Materials.Grey, image.Material);
     }
 
@@ -52,6 +55,25 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Equal(over, ends);
         sequence.Stop();
         Assert.All(sequence.UiEffectsSequenceElements, effect => Assert.Equal(1, effect.Transform.LocalScale.X));
+    }
+
+    [Fact]
+    public void StepsThatAreGivenToSomethingHiddenBeginWhenItIsSeen()
+    {
+        var (place, steps) = (new SceneObject("Place"), 0);
+        var wrapper = place.Add<AutomaticallyResumingCoroutine>();
+        place.SetActive(false);
+        wrapper.StartWrappedCoroutine(Count());
+        Step(0.1f);
+        Assert.Equal(0, steps);
+        place.SetActive(true);
+        Step(0.1f);
+        Assert.NotEqual(0, steps);
+
+        IEnumerator Count()
+        {
+            for (; ; steps++) yield return null;
+        }
     }
 
     /// <summary>In a window of 540 to 960, before a rectangle of 300 to 100 whose usual size is 100.</summary>

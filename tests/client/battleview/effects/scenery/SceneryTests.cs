@@ -182,6 +182,33 @@ public sealed class SceneryTests : IDisposable
         Assert.Equal(Color.White, Art.Materials.Mark.Get<Color>(color));
     }
 
+    [Fact]
+    public void ParticlesComeAgainAfterEachPause()
+    {
+        var control = Make<ControlParticleLoop>();
+        var sparks = control.ParticleSystem = control.SceneObject.Add<ParticleSystem>();
+        (sparks.Loop, sparks.Duration, sparks.Life, sparks.Rate) = (true, 0.2f, (0.1f, 0.1f), (60, 60));
+        (control.SecondsToRunLoop, control.SecondsToPauseLoop) = (new(1, 1), new(1, 1));
+        Assert.Equal([true, false, true, false], new[] { 0.8f, 1, 1.1f, 1.1f }.Select(seconds =>
+        {
+            Run(seconds);
+            return sparks.Count > 0;
+        }));
+    }
+
+    /// <summary>Routines run after frames: what they switch on is drawn before it has had a frame of its own.</summary>
+    [Fact]
+    public void WhatFadesInIsNotSeenBefore()
+    {
+        var body = Make<MeshRenderer>();
+        body.SharedMaterial = Art.Materials.Mark;
+        body.SceneObject.Add<FadeOverTime>().fadeInDelay = 0.2f;
+        Run(0.1f);
+        Assert.False(body.Enabled);
+        while (!body.Enabled) Run(1 / 30f);
+        Assert.InRange(body.SharedMaterial.Get<Color>(Shader.Id("_Color")).A, 0, 0.1f);
+    }
+
     [Theory]
     [InlineData(-1, 0), InlineData(1, 1), InlineData(7, 2)]
     public void OneGroupOfSeveralIsSeen(int chosen, int shown)
