@@ -355,8 +355,7 @@ public sealed class AbilityCommand : WindowCommand
             var alive = state.GetPool(EntityPool.AliveUnits).Count();
             battle.Run(step, view.GameViews);
             // Whoever has fallen lies there for a while.
-            if (step.Type == TestBattleActionType.Wait) goesOn = Clock.Now + step.Seconds;
-            wait = state.GetPool(EntityPool.AliveUnits).Count() < alive ? Lasting : Pause;
+            (goesOn, wait) = step.Type == TestBattleActionType.Wait ? (Clock.Now + step.Seconds, 0) : (0, state.GetPool(EntityPool.AliveUnits).Count() < alive ? Lasting : Pause);
         };
 
         // What is only felt, such as more strength, has nothing that could be waited for.

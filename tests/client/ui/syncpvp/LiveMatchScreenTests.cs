@@ -50,7 +50,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         var isOver = false;
         ShowSyncPvpOpeningSequenceCommand command = new(new TestMenu<SyncPvpOpeningSequence>(screen), network);
         command.Execute("Me", _avatar, "Other", _avatar, iAmStarting: false, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, () => isOver = true, false, false);
-        Assert.Equal("Other", screen.BottomPlayer.NameText.Text);
+        Assert.Equal(PlayerText.Of("Other"), screen.BottomPlayer.NameText.Text);
         Assert.True(screen.BottomPlayer.Coin.ActiveSelf);
         if (startCountsFirst) command.GameStartCompleted();
         Assert.DoesNotContain(nameof(ISynchronousNetwork.PlayerReady), calls.Keys);
