@@ -26,7 +26,7 @@ public sealed class PowerUp_ArmorEffect() : ADynamicStatModifierEffect(Triggered
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.HealthChanged
             ? React(
-                DSL.OwnerIsAlive(),
+                DSL.OwnerIsTarget & DSL.OwnerIsAlive(),
                 GetRemoveEffectBehaviour(effect) & DSL.AddDynamicStatModifierEffect(DSL.Owner, EffectType.PowerUp_Armor, StatType.FixedArmor))
             : null;
 

@@ -102,11 +102,15 @@ public class BasicEffectTests
     public void AnArmourBoostFollowsTheGreatestHealth()
     {
         _battle.Configuration.Abilities.Add(TriggeredAbilityType.PowerUp_Armor, new(AbilityConstantType.healthPct, 10));
-        var unit = _battle.Add(Battle.You, 4, 4);
+        Piece unit = _battle.Add(Battle.You, 4, 4), other = _battle.Add(Battle.You, 6, 6);
         _battle.Run(DSL.AddDynamicStatModifierEffect(DSL.Owner, EffectType.PowerUp_Armor, StatType.FixedArmor), unit);
         Assert.Equal(10, unit.Stat(StatType.FixedArmor));
         _battle.Run(DSL.AddHealth(DSL.Owner, DSL.Direct(50)), unit);
         Assert.Equal(15, unit.Stat(StatType.FixedArmor));
+        // What happens to others is no reason to show it anew.
+        var boost = unit.Entity.GetOwnedEffect(_battle.State, EffectType.PowerUp_Armor)!.Id;
+        _battle.Run(DSL.AddHealth(DSL.Owner, DSL.Direct(50)), other);
+        Assert.Equal(boost, unit.Entity.GetOwnedEffect(_battle.State, EffectType.PowerUp_Armor)!.Id);
     }
 
     private static AbilityConfiguration Numbers(params (AbilityVariableType Variable, int Value)[] numbers)
