@@ -12,11 +12,11 @@ public sealed partial class Entity
 
     public override string ToString()
     {
-        if (this.TryGetComponent(out MatchComponent? match)) return $"[Match Stage: \"{match.Stage}\", {this.GetComponent<TurnComponent>()}]";
+        if (this.TryGetComponent(out MatchComponent? match)) return $"[Match Stage: \"{match.Stage}\", {Need<TurnComponent>()}]";
         if (this.TryGetComponent(out PositionComponent? position)) return $"[Tile {Id}, @{position.Column}/{position.Row}]";
         if (this.TryGetComponent(out UnitComponent? unit))
         {
-            var health = this.GetComponent<HealthComponent>();
+            var health = Need<HealthComponent>();
             return $"[Unit {Id}, unitId: {unit.Id}, hp: {health.RemainingValue}/{health.CurrentMaximumValue}({health.InitialValue})]";
         }
         if (this.TryGetComponent(out MachineComponent? machine)) return $"[Unit {Id}, unitId: {machine.Id})]";
@@ -26,6 +26,10 @@ public sealed partial class Entity
         if (this.TryGetComponent(out EffectComponent? effect)) return $"[Effect {Id}, {effect.GetPropertiesString()}]";
         return $"[Entity {Id}]";
     }
+
+    /// <summary>The usual error would ask for the text again, without end.</summary>
+    private T Need<T>() where T : BaseComponent =>
+        this.TryGetComponent(out T? component) ? component : throw new InvalidOperationException($"[Entity {Id}] has no {typeof(T).Name}");
 
     /// <summary>As <see cref="ToString"/>, with the tiles that a unit stands on.</summary>
     public string ToDetailedString(IMatchState state)

@@ -96,6 +96,13 @@ public class EntityTests
         Assert.Equal(
             "[Effect 5, EffectType: BlockEnteringUnits, IsActive: False, Removed: False, CasterId: NO_ENTITY, Targets: [], HasTurns: False, RemainingTurns: 0]",
             Blueprints.Effect((EntityId)5).ToString());
+
+        foreach (var lonely in (BaseComponent[])[new MatchComponent(), new UnitComponent()])
+        {
+            var entity = new Entity((EntityId)5);
+            entity.AddComponent(lonely);
+            Assert.Throws<InvalidOperationException>(entity.ToString);
+        }
     }
 
     [Fact]

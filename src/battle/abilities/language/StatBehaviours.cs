@@ -31,18 +31,18 @@ public sealed class ChangeStatBehaviour(
 
     private (StatModifier Change, int Difference) GetChange(IEntity unit, int value, IEntity? modifier)
     {
-        var old = unit.GetStat(stat);
         switch (mode)
         {
             case ChangeStatMode.Set:
-                return (new(stat, value, false, null), value - old);
+                return (new(stat, value, false, null), value - unit.GetStat(stat));
             case ChangeStatMode.FillUp:
                 var current = unit.GetStat(stat.Type, StatPart.Current);
                 var filled = Math.Min(Math.Max(value + current, 0), unit.GetStat(stat.Type, StatPart.Maximum));
                 return (new(stat.Type, StatPart.Current, filled), filled - current);
             case ChangeStatMode.Add:
-                return (new(stat, old + value, false, null), value);
+                return (new(stat, unit.GetStat(stat) + value, false, null), value);
             case ChangeStatMode.Remove:
+                var old = unit.GetStat(stat);
                 var left = Math.Max(old - value, 0);
                 return (new(stat, left, false, null), left - old);
             case ChangeStatMode.Modify:

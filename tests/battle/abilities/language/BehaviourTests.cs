@@ -89,6 +89,8 @@ public class BehaviourTests
         Run(new ChangeStatBehaviour(DSL.Target, new(StatType.Attack, StatPart.Modification), ChangeStatMode.Modify, DSL.One, DSL.Owner, DSL));
         Assert.Equal(11, _enemy.Damage);
         Assert.Equal(1, _enemy.Entity.GetComponent<AttackComponent>().GetModificationFromEntity(_unit.Id));
+        Run(new ChangeStatBehaviour(DSL.Target, new(StatType.Attack, StatPart.ResetModification), ChangeStatMode.Modify, DSL.One, DSL.Owner, DSL));
+        Assert.Equal(10, _enemy.Damage);
     }
 
     [Fact]
