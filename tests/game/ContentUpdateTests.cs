@@ -306,7 +306,6 @@ public sealed class ContentUpdateTests : IDisposable
         var services = Start();
         var usual = services.Load().Config.globalValues.staminaRegenerationTime;
         services.Updates.ApplyGameConfigState(new() { gameConfigVersion = "gone", variations = [.. services.Variations.Take(1)] });
-        Beside.Wait(() => !services.IsBusy, services.Update);
         services = Start();
         Assert.True(services.Load().Config.globalValues.staminaRegenerationTime < usual);
         // Developers look at the others.
@@ -319,7 +318,7 @@ public sealed class ContentUpdateTests : IDisposable
     [Fact]
     public void FormerPackagesGo()
     {
-        var versions = Enumerable.Range(1, 3).Select(Publish).ToArray();
+        var versions = Enumerable.Range(1, 3).Select(PublishTiles).ToArray();
         Assert.Equal([versions[0]], Take(versions[0], isGood: true));
         Assert.Equal([versions[0], versions[1]], Take(versions[1], isGood: false));
         Assert.Equal([versions[1]], Take(versions[1], isGood: true));
@@ -336,8 +335,6 @@ public sealed class ContentUpdateTests : IDisposable
         Assert.Equal(versions[1], services.Packages.Version);
         services.Packages.SetActiveManifestLocked(false);
         Assert.Equal(versions[2], services.Packages.Version);
-
-        ContentServices StartHere() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
 
         string[] Take(string version, bool isGood)
         {
@@ -357,17 +354,45 @@ public sealed class ContentUpdateTests : IDisposable
             Assert.Equal(there.Count + 1, Directory.GetFiles(folder).Length);
             return [.. versions.Where(there.Contains)];
         }
+    }
 
-        string Publish(int number)
+    /// <summary>The page knows no other way out.</summary>
+    [Fact]
+    public void ThePlayerWaitsForWhatTheServerNamesLast()
+    {
+        var longer = PublishTiles(5000);
+        var packages = StartHere();
+        List<(ulong Left, ulong Total)> progress = [];
+        List<(bool IsThere, string Version)> ends = [];
+        Wait(PublishTiles(1));
+        packages.Packages.Apply(new() { toManifestVersion = longer }, isStart: false, null);
+        Beside.Wait(() => !packages.IsBusy, packages.Update);
+        Wait(PublishTiles(2));
+        packages.Packages.Apply(new() { toManifestVersion = packages.Packages.BuiltInVersion }, isStart: false, null);
+        Assert.Equal([(true, longer), (true, packages.Packages.BuiltInVersion)], ends);
+        Assert.All(progress, it => Assert.True(it.Left <= it.Total));
+        Assert.Contains(progress, it => it.Left == 0);
+
+        void Wait(string version)
         {
-            var built = ContentBuild.Prepare(Folders.Content);
-            var (manifest, tiles) = (ContentManifest.Read(built), File.ReadAllText(Path.Combine(built, ContentBuild.Tiles)) + new string(' ', number));
-            manifest.packages[ContentBuild.Tiles] = new(GameConfigFileValidator.GetVersion(tiles), Encoding.UTF8.GetByteCount(tiles));
-            _files[$"/bundles/{manifest.packages[ContentBuild.Tiles].hash}.json"] = Encoding.UTF8.GetBytes(tiles);
-            var version = GameConfigFileValidator.GetVersion($"{manifest}");
-            _files[$"/bundles/manifest_{version}.json"] = Encoding.UTF8.GetBytes($"{manifest}");
-            return version;
+            packages.Packages.Apply(new() { toManifestVersion = version, upgradeBehaviour = ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY }, isStart: false, null);
+            Beside.Wait(() => packages.Packages.TotalSize > 0, packages.Update);
+            packages.Packages.DownloadAllPendingAssetBundlesInForeground((left, total) => progress.Add((left, total)), isThere => ends.Add((isThere, packages.Packages.Version)));
         }
+    }
+
+    private ContentServices StartHere() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
+
+    /// <param name="number">Of spaces that make it another one.</param>
+    private string PublishTiles(int number)
+    {
+        var built = ContentBuild.Prepare(Folders.Content);
+        var (manifest, tiles) = (ContentManifest.Read(built), File.ReadAllText(Path.Combine(built, ContentBuild.Tiles)) + new string(' ', number));
+        manifest.packages[ContentBuild.Tiles] = new(GameConfigFileValidator.GetVersion(tiles), Encoding.UTF8.GetByteCount(tiles));
+        _files[$"/bundles/{manifest.packages[ContentBuild.Tiles].hash}.json"] = Encoding.UTF8.GetBytes(tiles);
+        var version = GameConfigFileValidator.GetVersion($"{manifest}");
+        _files[$"/bundles/manifest_{version}.json"] = Encoding.UTF8.GetBytes($"{manifest}");
+        return version;
     }
 
     /// <summary>Whoever writes content sees it in the game that runs, also after a mistake.</summary>

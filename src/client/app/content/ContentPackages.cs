@@ -28,6 +28,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
 
     private readonly ContentManifest _builtIn = ContentManifest.Read(built);
     private readonly Dictionary<string, int> _damages = [];
+    private readonly HashSet<string> _onTheirWay = [];
     /// <summary>Until the next start.</summary>
     private readonly HashSet<string> _refused = [];
     private ActiveManifest? _state;
@@ -110,7 +111,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     /// <param name="completion">Is called once it is known what there is to bring.</param>
     public void Apply(AssetBundleManifestUpgradeDto? upgrade, bool isStart, Action? completion)
     {
-        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null || version == _pending?.version || version == _asked || _refused.Contains(version)
+        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null && _asked is null || version == _pending?.version || version == _asked || _refused.Contains(version)
             || !IsMeantForUs(upgrade))
         {
             completion?.Invoke();
@@ -126,7 +127,11 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         _swap = null;
         if (version == _builtIn.version)
         {
-            Swap(() => Use(null));
+            Swap(() =>
+            {
+                Use(null);
+                End(isThere: true);
+            });
             completion?.Invoke();
             return;
         }
@@ -223,8 +228,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
 
     public void DownloadAllPendingAssetBundlesInForeground(Action<ulong, ulong> onProgress, Action<bool> onDone)
     {
-        var total = TotalSize;
-        (_onProgress, _onDone) = (() => onProgress(TotalSize, total), onDone);
+        (_total, _onProgress, _onDone) = (TotalSize, onProgress, onDone);
         if (_pending is { } manifest) Begin(manifest);
         else if (_asked is null) End(isThere: _refused.Count == 0);
     }
@@ -237,8 +241,9 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         return hasFailed;
     }
 
-    private Action? _onProgress;
+    private Action<ulong, ulong>? _onProgress;
     private Action<bool>? _onDone;
+    private ulong _total;
     private bool _hasFailed;
 
     private static bool IsMeantForUs(AssetBundleManifestUpgradeDto upgrade) =>
@@ -247,7 +252,12 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
 
     private void Begin(ContentManifest manifest)
     {
-        _pending = manifest;
+        if (_pending != manifest)
+        {
+            (_pending, _download) = (manifest, null);
+            _total = TotalSize;
+            _onProgress?.Invoke(_total, _total);
+        }
         var missing = Missing(manifest);
         if (missing.Count > 0 && !BackgroundDownloadsAllowed && !IsForced && _onDone is null) return;
         if (missing.Count == 0) Swap(() => Complete(manifest));
@@ -256,7 +266,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             _download = new($"{Guid.NewGuid()}", Stopwatch.GetTimestamp(), TotalSize, missing.Count);
             Track(manifest, isCompleted: false);
         }
-        foreach (var package in missing) Bring(manifest, package);
+        foreach (var package in missing) Bring(package);
     }
 
     private void Track(ContentManifest manifest, bool isCompleted)
@@ -269,28 +279,35 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private List<ContentPackage> Missing(ContentManifest? manifest) => [.. (manifest?.packages.Values.AsEnumerable() ?? []).Where(it => !_builtIn.Has(it.hash) && !IsWhole(it)).DistinctBy(it => it.hash)];
     private bool IsWhole(ContentPackage package) => new FileInfo(PathOf(package.hash)) is { Exists: true } file && file.Length == package.size;
 
-    private void Bring(ContentManifest manifest, ContentPackage package) =>
-        downloader.Enqueue(PackageDownloadUrl.GetPath(package.hash), PathOf(package.hash), IsForced, error => Take(manifest, package, error));
-
-    private void Take(ContentManifest manifest, ContentPackage package, Error? error)
+    private void Bring(ContentPackage package)
     {
-        if (_pending != manifest) return;
+        // Of what is on its way already somebody hears; only the player may wait for it since.
+        var isNew = _onTheirWay.Add(package.hash);
+        downloader.Enqueue(PackageDownloadUrl.GetPath(package.hash), PathOf(package.hash), IsForced || _onDone is not null, isNew ? error => Take(package, error) : null);
+    }
+
+    private void Take(ContentPackage package, Error? error)
+    {
+        _onTheirWay.Remove(package.hash);
+        var isDamaged = error is null && !package.IsIn(PathOf(package.hash));
+        if (isDamaged) Try(() => File.Delete(PathOf(package.hash)));
+        if (_pending is not { } manifest || !manifest.Has(package.hash)) return;
         if (error is not null)
         {
             Refuse(manifest.version, $"a package could not be brought: {error.errorCode}", isDiskFull: error.errorCode == ContentFileNames.DiskFull);
             return;
         }
-        if (!package.IsIn(PathOf(package.hash)))
+        if (isDamaged)
         {
-            Try(() => File.Delete(PathOf(package.hash)));
             var damages = _damages[package.hash] = _damages.GetValueOrDefault(package.hash) + 1;
             // Another host may have a whole one.
-            if (damages < MostDamages) Bring(manifest, package);
+            if (damages < MostDamages) Bring(package);
             else Refuse(manifest.version, $"the package {package.hash} is damaged");
             return;
         }
-        _onProgress?.Invoke();
-        if (Missing(manifest).Count == 0) Swap(() => Complete(manifest));
+        _onProgress?.Invoke(TotalSize, _total);
+        // Whatever the server has named since comes in its place.
+        if (_asked is null && Missing(manifest).Count == 0) Swap(() => Complete(manifest));
     }
 
     private void Swap(Action swap)
@@ -327,11 +344,14 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private void Use(string? version)
     {
         (_pending, _asked, _swap) = (null, null, null);
-        if (Active.version == version) return;
-        Active.version = version;
-        NetworkFile.Write(Path.Combine(folder, Folder, State), ServerJson.ToText(Active));
-        PlaceSounds();
-        QMLogger.LogDebug($"Hot swapping asset bundle manifest, new manifest: {Version}");
+        if (Active.version != version)
+        {
+            Active.version = version;
+            NetworkFile.Write(Path.Combine(folder, Folder, State), ServerJson.ToText(Active));
+            PlaceSounds();
+            QMLogger.LogDebug($"Hot swapping asset bundle manifest, new manifest: {Version}");
+        }
+        // Rules may have waited for what does not come any more.
         onChanged?.Invoke();
     }
 
@@ -339,7 +359,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private void Refuse(string version, string reason, bool isDiskFull = false)
     {
         // Of what came beside the game nobody knew, but for a full disk only the player can do something.
-        _hasFailed |= isDiskFull || IsForced;
+        _hasFailed |= isDiskFull || IsForced || _onDone is not null;
         _refused.Add(version);
         QMLogger.LogWarning($"Newer content cannot be taken: {reason}");
         LocalPlayer.Tracking.TrackError(ErrorType.DOWNLOAD_FAILED, reason, version, "", "");

@@ -85,8 +85,8 @@ public sealed class ContentServices
         Packages = new(built, folder, _requester, _downloader) { BackgroundDownloadsAllowed = !Settings.IsFeatureToggleEnabled(FeatureToggle.DisableAssetBundleBackgroundDownload) };
         LoadingTimeLogger.EndLoad("Globals.LoadBundleManifest");
         Updates = new(
-            _picker, _upgrades, _multiConfig, _storage, new(_requester, _storage, GameConfigDownloadUrl.GetPath),
-            new(_globalConfigs, _requester, logger, GlobalConfigDownloadUrl.GetPath), Packages, Keep);
+            _picker, _upgrades, _multiConfig, _storage, new(_downloader, _storage, GameConfigDownloadUrl.GetPath),
+            new(_globalConfigs, _downloader, logger, GlobalConfigDownloadUrl.GetPath), Packages, Keep);
         NewsfeedPaths paths = new(folder);
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);

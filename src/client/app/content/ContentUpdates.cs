@@ -29,6 +29,7 @@ public sealed class ContentUpdates(
         if (state.gameConfigVersion is not { Length: > 0 } version) return;
         var before = picker.BuiltIn;
         keep(state);
+        _waiting = null;
         // The last that was good stays.
         if (upgrades.IsFailing(version)) return;
         if (picker.BuiltIn.gameConfigVersion == version)

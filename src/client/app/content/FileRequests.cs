@@ -133,9 +133,11 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
     private readonly Func<double> _now = now ?? (() => Environment.TickCount64 / 1000.0);
     private readonly List<Download> _downloads = [];
 
-    private sealed class Download(string path, string targetFile)
+    private sealed class Download(string path, string? targetFile)
     {
-        public readonly string Path = path, TargetFile = targetFile;
+        public readonly string Path = path;
+        public readonly string? TargetFile = targetFile;
+        public byte[]? Content;
         public Action<Error?>? Done;
         public Action<double>? Progress;
         public bool IsForeground, IsRunning;
@@ -156,6 +158,15 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         download.IsForeground |= foreground;
     }
 
+    /// <summary>For whoever keeps it in a way of his own.</summary>
+    /// <inheritdoc cref="Enqueue"/>
+    public void Fetch(string path, bool foreground, Action<byte[]?, Error?> done)
+    {
+        Download download = new(path, null) { IsForeground = foreground };
+        download.Done = error => done(download.Content, error);
+        _downloads.Add(download);
+    }
+
     public void CancelAllDownloads()
     {
         var cancelled = _downloads.ToArray();
@@ -170,7 +181,11 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         {
             next.IsRunning = true;
             next.Progress?.Invoke(0);
-            requester.Request(next.Path, next.TargetFile, TimeoutMs, (_, error) => End(next, error));
+            requester.Request(next.Path, next.TargetFile, TimeoutMs, (content, error) =>
+            {
+                next.Content = content;
+                End(next, error);
+            });
         }
     }
 

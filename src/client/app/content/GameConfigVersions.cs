@@ -165,16 +165,15 @@ public sealed class GameConfigPicker(GameConfigUpgradeManager upgrades, GameConf
 }
 
 /// <summary>Brings configurations in the background.</summary>
-public sealed class GameConfigDownloadManager(IFileRequester requester, GameConfigDownloadStorage storage, Func<string, string> getPath)
+public sealed class GameConfigDownloadManager(QueuedFileDownloader queue, GameConfigDownloadStorage storage, Func<string, string> getPath)
 {
-    private const int TimeoutMs = 60_000;
     private readonly HashSet<string> _running = [];
 
     /// <param name="done">Only when it is there and whole.</param>
     public void Download(string version, Action done)
     {
         if (!ContentFileNames.IsSafe(version) || !_running.Add(version)) return;
-        requester.Request(getPath(version), null, TimeoutMs, (bytes, error) =>
+        queue.Fetch(getPath(version), foreground: false, (bytes, error) =>
         {
             _running.Remove(version);
             var json = bytes is null ? null : Encoding.UTF8.GetString(bytes);

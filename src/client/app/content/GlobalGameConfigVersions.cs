@@ -62,9 +62,8 @@ public sealed class GlobalGameConfigVersionManager(
 }
 
 public sealed class GlobalGameConfigVersionUpdateManager(
-    GlobalGameConfigVersionManager versionManager, IFileRequester requester, IKalnLogger logger, Func<string, string> getPath)
+    GlobalGameConfigVersionManager versionManager, QueuedFileDownloader queue, IKalnLogger logger, Func<string, string> getPath)
 {
-    private const int TimeoutMs = 60_000;
     private readonly HashSet<string> _running = [];
 
     /// <param name="completion">Runs in any case: the start waits for it.</param>
@@ -73,7 +72,7 @@ public sealed class GlobalGameConfigVersionUpdateManager(
         if (version == versionManager.BuiltInHash || versionManager.CanLoadGameConfig(version)) versionManager.SetLatest(version);
         else if (ContentFileNames.IsSafe(version) && !versionManager.IsFailing(version) && _running.Add(version))
         {
-            requester.Request(getPath(version), null, TimeoutMs, (bytes, error) =>
+            queue.Fetch(getPath(version), foreground: true, (bytes, error) =>
             {
                 _running.Remove(version);
                 var json = bytes is null ? null : System.Text.Encoding.UTF8.GetString(bytes);
