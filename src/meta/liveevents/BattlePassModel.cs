@@ -7,21 +7,22 @@ namespace KalnMeta;
 public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgression battlePassProgression) : IBattlePassModel
 {
     public Level GetLastCompletedTierLevel() =>
-        GetNormalTieredProgressRewardsProgress() is { } normal ? ToLevel(normal.UncappedProgression.level, normal.HasCompletedAllUncapped()) : Level.CreateLocked();
+        GetNormalTieredProgressRewardsProgress() is { } normal
+            ? Level.CreateValidOrLockedLevel(CountTiers(normal.UncappedProgression, normal.HasCompletedAllUncapped())) : Level.CreateLocked();
 
     public Level GetFirstUnclaimedTierLevel()
     {
         if (GetNormalTieredProgressRewardsProgress() is not { } normal) return Level.CreateLocked();
-        int level = normal.CurrentProgression.level;
+        int level = CountTiers(normal.CurrentProgression, normal.HasCompletedAllCapped());
         if (HasUnlockedPremium() && GetPremiumTieredProgressRewardsProgress() is { } premium)
         {
-            level = Math.Min(level, premium.CurrentProgression.level);
+            level = Math.Min(level, CountTiers(premium.CurrentProgression, premium.HasCompletedAllCapped()));
         }
-        return ToLevel(level, normal.HasCompletedAllCapped());
+        return Level.CreateValidOrLockedLevel(level);
     }
 
     /// <summary>The tier that is being filled, counted from 0, is the number of those before it.</summary>
-    private static Level ToLevel(int tierIndex, bool hasCompletedAll) => Level.CreateValidOrLockedLevel(tierIndex + (hasCompletedAll ? 1 : 0));
+    private static int CountTiers(CurrentProgression at, bool hasCompletedAll) => at.level + (hasCompletedAll ? 1 : 0);
 
     public LiveEventId GetLiveEventId() => liveEventId;
     public bool ShouldShowInQuestList(IQuestModel questModel) => !questModel.HasClaimDate();

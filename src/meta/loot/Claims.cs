@@ -31,13 +31,14 @@ public static class Claims
     /// </summary>
     /// <param name="caller">Names the claim in the log.</param>
     /// <param name="gameEvent">Names what the server refused there, where the caller does not tell.</param>
-    /// <param name="item">None when the answer cannot be used.</param>
+    /// <param name="item">None when the answer has none.</param>
     /// <param name="undo">Gives back what the player paid for it when the server refuses. Without it the server is asked how things stand.</param>
+    /// <param name="isValid">Whether it is what was asked for.</param>
     /// <returns>None when there is nothing to claim.</returns>
     public static T? Receive<T>(
-        this IInboxProgression inbox, MetaServices services, LogTopic topic, string caller, T? item, Error? error, Action? undo, string gameEvent = "") where T : class, IInboxItem
+        this IInboxProgression inbox, MetaServices services, LogTopic topic, string caller, T? item, Error? error, Action? undo, string gameEvent = "", bool isValid = true) where T : class, IInboxItem
     {
-        if (error == null && item != null)
+        if (error == null && isValid && item != null)
         {
             inbox.AddInboxItemLocallyIfNotExistent(item);
             return item;

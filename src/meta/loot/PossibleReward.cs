@@ -11,7 +11,7 @@ public struct PossibleReward : IReward
     public Reward? Reward;
     public LootSource Source;
     public bool HasProbability;
-    /// <summary>Percent; a fraction of 1 when it comes from a tree of drop chances.</summary>
+    /// <summary>Percent.</summary>
     public double Probability;
     public double ProbabilityWithMercySystem;
     public double ProbabilityDiffFromOneMercyMiss;

@@ -242,7 +242,7 @@ public sealed partial class ProductProgression
     /// <param name="returnCost">Runs only when the server refused.</param>
     /// <returns>None when there is nothing to claim.</returns>
     private DelayedRewards? ReceiveDelayedRewards(string caller, string gameEvent, DelayedRewardsSource source, DelayedRewardsInboxItem? item, Error? error, Action returnCost) =>
-        _inboxProgression.Receive(_services, LogTopic.Products, caller, item?.HasValidRewards(source) == true ? item : null, error, returnCost, gameEvent) is { } received
+        _inboxProgression.Receive(_services, LogTopic.Products, caller, item, error, returnCost, gameEvent, isValid: item?.HasValidRewards(source) == true) is { } received
             ? new(received)
             : null;
 }

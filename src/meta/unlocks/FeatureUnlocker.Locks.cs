@@ -2,10 +2,14 @@ namespace KalnMeta;
 
 public sealed partial class FeatureUnlocker
 {
+    private bool _isListingProducts;
+
     /// <summary>Whether all conditions hold that the lock has, or not, if it is turned round.</summary>
     public bool IsClientLockUnlocked(ClientLockConfigDto clientLockConfigDto, LiveEventId? liveEventId = null)
     {
         ClientLockConfigDto conditions = clientLockConfigDto;
+        // Offers have locks, too. One that hangs on what is to be seen does not count for itself or its like.
+        if (_isListingProducts && !string.IsNullOrEmpty(conditions.VisibleProductsFilter)) return false;
         bool isUnlocked = (conditions.CampaignLevelReached is not { } location || Funnel.IsLocationReached(location))
             && (conditions.PowerLevel is not { } power || (int)_playerProgression.GetClaimedPowerLevel() >= power)
             && Is(conditions.InGuild, _guildProgression.IsInGuild())
@@ -16,12 +20,25 @@ public sealed partial class FeatureUnlocker
             && IsInTime(conditions, liveEventId)
             && HasBattlePass(conditions, liveEventId)
             && Matches(conditions.UnlockedCharactersFilter, () => [.. _unitProgression.GetUnlockedUnitIds()])
-            && Matches(conditions.VisibleProductsFilter, () => [.. _productProgression.GetVisibleProducts().GetProducts().Select(product => product.TryGetProductId()).OfType<string>()])
+            && Matches(conditions.VisibleProductsFilter, GetVisibleProductIds)
             && Matches(conditions.ActiveSubscriptionsFilter, () => [])
             && Matches(conditions.PlatformsFilter, () => [_platform])
             && Is(conditions.QuillmarkIdConnected, _account.VellIdService?.IsConnected() == true)
             && conditions.IsWebStore != true;
         return isUnlocked != (conditions.Invert == true);
+    }
+
+    private List<string> GetVisibleProductIds()
+    {
+        _isListingProducts = true;
+        try
+        {
+            return [.. _productProgression.GetVisibleProducts().GetProducts().Select(product => product.TryGetProductId()).OfType<string>()];
+        }
+        finally
+        {
+            _isListingProducts = false;
+        }
     }
 
     private static bool Is(bool? wanted, bool actual) => wanted == null || wanted == actual;

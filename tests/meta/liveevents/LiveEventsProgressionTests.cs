@@ -228,6 +228,11 @@ public class LiveEventsProgressionTests
         module.points = 250;
         passes.CheatClaimAllPending(new("pass"));
         Assert.Equal((0, true, 3), (pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually(), (int)pass.GetFirstUnclaimedTierLevel()));
+        // Each lane goes its own way.
+        List<int> premium = pass.GetPremiumTieredProgressLiveEventProgressionDataComponent()!.claimedIndices;
+        premium.Remove(0);
+        Assert.Equal(1, (int)pass.GetFirstUnclaimedTierLevel());
+        premium.Add(0);
         // Bonuses count for what is bought, too.
         module.points = 0;
         passes.AddScorePointsForPurchase(10);

@@ -19,6 +19,7 @@ public class FeatureUnlockerTests
     private readonly GlobalConfigDto _global = new() { general = new() };
     private int _levelForWar = 99;
     private GuildState? _guild;
+    private Func<ShopProductPlacementMap<ShopProduct>> _getProducts = () => new();
     private readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
 
     public FeatureUnlockerTests()
@@ -59,7 +60,8 @@ public class FeatureUnlockerTests
                 _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object)
                 .On(nameof(IBattlePassProgression.GetModelOfEvent), _ => Placeholder.Of<IBattlePassModel>()).Object,
             Fake<IProductProgression>.New().On(
-                nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }])).Object,
+                nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }]))
+                .On(nameof(IProductProgression.GetVisibleProducts), _ => _getProducts()).Object,
             Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = _levelForWar, minGuildLevel = 3 }).Object,
             Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetCurrentGuildState), _ => _guild).On(nameof(IGuildProgression.IsGuildSuspended), _ => _guild?.IsSuspended == true).Object,
             _liveEvents.Object),
@@ -197,6 +199,16 @@ public class FeatureUnlockerTests
         ];
         Assert.All(open, conditions => Assert.True(_unlocker.IsClientLockUnlocked(conditions)));
         Assert.All(closed, conditions => Assert.False(_unlocker.IsClientLockUnlocked(conditions)));
+
+        // Whether an offer is to be seen may hang on the same.
+        int asked = 0;
+        _getProducts = () =>
+        {
+            asked++;
+            Assert.False(_unlocker.IsClientLockUnlocked(new() { VisibleProductsFilter = "hero" }));
+            return new();
+        };
+        Assert.Equal((false, true, 2), (_unlocker.IsClientLockUnlocked(new() { VisibleProductsFilter = "hero" }), _unlocker.IsClientLockUnlocked(new() { VisibleProductsFilter = "hero", Invert = true }), asked));
     }
 
     [Theory]
