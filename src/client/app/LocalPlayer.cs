@@ -89,11 +89,12 @@ public sealed class LocalPlayer
         LoadingTimeLogger.BeginLoad("AdsManager");
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
         LoadingTimeLogger.EndLoad("AdsManager");
+        // With the player's name it starts.
+        _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         LoadingTimeLogger.BeginLoad("InitUserId");
         _services.clientSaveData.onUserDataSaved += UpdateUserId;
         UpdateUserId(_services.GetUserId());
         LoadingTimeLogger.EndLoad("InitUserId");
-        _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         if (folder is null || OutsideServices.Current.Messages is not { } messages) return;
         _messages = new(messages, new PrivateFileStore(Path.Combine(folder, "messages.json")), Tracking);
         _messages.Init();

@@ -86,7 +86,7 @@ public static class PlayerTemplateService
 
     private static void Get(string path, EventCallback<string>? callback)
     {
-        if (!IsAvailable) callback?.Invoke(null, _notAvailable);
+        if (!IsAvailable || !SafeAddress.IsSafe(_services?.Endpoints.LiveAdmin)) callback?.Invoke(null, _notAvailable);
         else if (_services is var (sender, endpoints, _)) sender.GetRawResponse(endpoints.LiveAdmin + path, callback, Authorization, responseLogLevel: ResponseLogLevel.Skip, timeoutMs: TimeoutMs);
     }
 

@@ -78,7 +78,8 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
     private Task<byte[]?>? _content;
     private bool _isOnItsWay;
     private int _tries;
-    private double _next;
+    /// <summary>None before somebody tells the time: an answer may come long after it was asked for.</summary>
+    private double? _next = 0;
 
     public int Count => _waiting.Count;
     public UploadInfos UploadInfos { get; } = Read<UploadInfos>(folder, InfosFileName) ?? new();
@@ -95,6 +96,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
     /// <param name="now">Seconds since any moment.</param>
     public void Update(double now)
     {
+        _next ??= now + SecondsAfterFailure;
         if (_waiting.Count == 0 || _isOnItsWay || now < _next || !client.IsConnected()) return;
         var upload = _waiting[0];
         if (_content is null)
@@ -121,7 +123,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
             _isOnItsWay = false;
             if (error is not null && ++_tries < MostTries)
             {
-                _next = now + SecondsAfterFailure;
+                _next = null;
                 return;
             }
             Drop(upload);

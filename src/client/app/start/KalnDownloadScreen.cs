@@ -182,6 +182,8 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
+        // A download that failed has no end to be shown.
+        Display.KeepAwake = false;
         AddFunnelStep(_ftueTracking?.downloadScreenClosed);
         _scrollRect.Clear();
     }

@@ -53,7 +53,8 @@ public sealed class Startup : Behaviour
     private IEnumerator BeginWhenTitleIsSeen()
     {
         yield return null;
-        if (_reading == null) Read();
+        // Whoever wants to watch it needs the time after the tap.
+        if (_reading == null && Delay == 0) Read();
         _ = CompileAhead();
     }
 
