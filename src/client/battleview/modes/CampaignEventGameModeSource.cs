@@ -128,14 +128,18 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         // It is asked again after each, however long that was left open.
         if (VisibleEvent == null || Progression.GetBattle(Location, null) is not { State: var state }) return "";
         var (won, lost) = (state.timesWon > 0, state.timesLost > 0);
-        var tutorial = !won && !lost ? Progression.GetTutorialToTrigger(Location, "startFirstBattle") : "";
-        if (tutorial.Length == 0 && !won) tutorial = Progression.GetTutorialToTrigger(Location, "startUntilVictory");
-        if (tutorial.Length == 0 && lost && !won) tutorial = Progression.GetTutorialToTrigger(Location, "startAfterDefeat");
+        var tutorial = !won && !lost ? GetTutorial("startFirstBattle") : "";
+        if (tutorial.Length == 0 && !won) tutorial = GetTutorial("startUntilVictory");
+        if (tutorial.Length == 0 && lost && !won) tutorial = GetTutorial("startAfterDefeat");
         if (tutorial.Length > 0) return tutorial;
         var first = Progression.GetTutorialToTriggerForFirstBattleOpen();
         if (first.Length > 0) Services.Tutorials?.MarkTutorialAsShown(first);
         return first;
     }
+
+    /// <summary>Once in a battle is enough, also for one that comes again with the next.</summary>
+    private string GetTutorial(string trigger) =>
+        Progression.GetTutorialToTrigger(Location, trigger) is var tutorial && Services.Tutorials?.IsTutorialDisabled(tutorial) == true ? "" : tutorial;
 
     // Its end
 

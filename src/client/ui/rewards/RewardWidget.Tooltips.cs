@@ -83,6 +83,9 @@ public sealed partial class RewardWidget
         DynamicTooltipDefinition rows = new();
         switch (lootSource)
         {
+            case LootSource.Chest when _currentReward is PossibleReward entry && IsOneOfTable(entry):
+                rows.AddTitle("UI/BattlePreviewPopup_LootTooltip_Title_Chance").AddSeparator().AddDescription(text => text.Show("UI/RewardMaybe_Text", ("PROBABILITY", KalnLocalization.Ui.FormatProbability(probability))));
+                break;
             case >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalRarityLegendary:
                 var isMedal = lootSource <= LootSource.SurvivalMedalPlatinum;
                 rows.AddTitle("UI/Survival_BPP_Milestone_Header_Generic").AddSeparator().AddDescription(text => text.Show(

@@ -59,6 +59,7 @@ public sealed partial class RewardWidget : PoolableWidget
             if (source <= LootSource.Star3) Mark("dice", "gold");
             else ShowMaybe();
         }
+        else if (IsOneOfTable(reward) && options.ProbabilityVisibility != Options.ProbabilityVisibilityOptions.AlwaysProbability) ShowMaybe();
         ShowImprovement(reward.Reward, isWon: false, options);
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
@@ -67,6 +68,9 @@ public sealed partial class RewardWidget : PoolableWidget
         if (reward.Cost != null) ShowCost(reward.Cost, options);
         ShowEvent(reward.AdditionalLootSourceData);
     }
+
+    /// <summary>Others may come instead.</summary>
+    private static bool IsOneOfTable(PossibleReward reward) => reward is { HasProbability: true, Probability: < 100, Source: LootSource.Chest };
 
     private static bool IsEarned(LootSource source) => source is >= LootSource.Star1 and <= LootSource.Star3 or LootSource.LightningVictory
         or >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalRarityLegendary or >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold;

@@ -53,8 +53,11 @@ public static partial class KalnLocalization
         };
 
         public static void EffectLevelIncrease(Localize label, EffectType effectType, int amount) =>
-            label.Show("UI/BattleFlyout_EffectLevelIncrease", ("EFFECT_NAME", UnitEffects.Name(effectType, null) ?? ""), ("INCREASE", amount));
-        public static void EffectLevelDecrease(Localize label, EffectType effectType, int amount) => label.Show(
-            "UI/BattleFlyout_EffectLevelDecrease", ("EFFECT_NAME", effectType == EffectType.MasterAnnihilator_extraHit ? "" : UnitEffects.Name(effectType, null) ?? ""), ("DECREASE", amount));
+            label.Show("UI/BattleFlyout_EffectLevelIncrease", ("EFFECT_NAME", NameOfLevel(effectType)), ("INCREASE", amount));
+        public static void EffectLevelDecrease(Localize label, EffectType effectType, int amount) =>
+            label.Show("UI/BattleFlyout_EffectLevelDecrease", ("EFFECT_NAME", NameOfLevel(effectType)), ("DECREASE", amount));
+
+        /// <summary>Hits that are left need none.</summary>
+        private static string NameOfLevel(EffectType effect) => effect == EffectType.MasterAnnihilator_extraHit ? "" : Tooltips.EffectName(effect, null);
     }
 }

@@ -538,7 +538,7 @@ public static partial class KalnLocalization
         }
 
         /// <summary>Many effects have no name of their own, and a number without one tells nothing.</summary>
-        private static string EffectName(EffectType effect, AbilityType? source) =>
+        internal static string EffectName(EffectType effect, AbilityType? source) =>
             Terms.TryGet(UnitEffects.NameTerm(effect, source), out var name) ? name : HudTexts.EffectName(effect, $"{source}");
 
         // The smallest number has no positive counterpart.

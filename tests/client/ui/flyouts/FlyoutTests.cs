@@ -76,6 +76,8 @@ public sealed class FlyoutTests : IDisposable
         for (var level = 1; level <= 3; level++) _flyouts.ShowEffectLevelIncreased(default, EffectType.Vastreel, level);
         _world.Wait(0.1f);
         Assert.Single(Shown);
+        // An effect without a name of its own is called like its ability.
+        Assert.DoesNotContain(SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).SelectMany(it => it.GetInChildren<TextLabel>()), it => it.Text.StartsWith(" +", StringComparison.Ordinal));
         _world.Wait(0.5f);
         Assert.Equal(2, Shown.Length);
         EngineObject.DestroyNow(camera.SceneObject);
