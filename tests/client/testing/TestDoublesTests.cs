@@ -73,11 +73,13 @@ public class TestDoublesTests
     {
         var hero = TestDouble.New<TestUnitModel>(it => it.Id = "hero").Object;
         var machine = TestDouble.New<TestUnitModel>(it => (it.Id, it._IsMachineOfWar) = ("machine", () => true)).Object;
-        var doubled = TestDouble.New<TestUnitProgression>(it => (it.AllUnits, it._GetUnit) = ([hero, machine], id => id == "hero" ? hero : machine));
+        Dictionary<string, int> places = new() { ["machine"] = 3 };
+        var doubled = TestDouble.New<TestUnitProgression>(it => (it.AllUnits, it._GetUnit, it._GetIndex) = ([hero, machine], id => id == "hero" ? hero : machine, places.GetValueOrDefault));
         var units = doubled.Object;
         using (var all = units.GetAllUnitsAndMachines()) Assert.Equal([hero, machine], all);
         using (var heroes = units.GetAllUnits()) Assert.Equal([hero], heroes);
         Assert.Equal((true, false), (units.IsMachineOfWar("machine"), units.IsMachineOfWar("hero")));
+        Assert.Equal((3, 0), (units.GetIndex("machine"), units.GetIndex("hero")));
         Assert.Equal((2, 1), (units.ProgressionLevelNeededToUnlockSecondaryAbility(false), units.ProgressionLevelNeededToUnlockSecondaryAbility(true)));
         Assert.Equal((UnitRarity.Common, UnitRarity.Rare, UnitRarity.Legendary), (units.GetRarityForProgressionIndex(-3, ""), units.GetRarityForProgressionIndex(2, ""), units.GetRarityForProgressionIndex(9, "")));
         Assert.Equal((1, 5, OperationRequirements.MissingDependencies), (hero.GetLevel(), hero.GetUpgradeStat(7), hero.CanAbilityBeUpgraded(false)));

@@ -86,18 +86,13 @@ public sealed class EffectsPlayer
     /// <param name="delay">Seconds in which its particles finish.</param>
     public void StopEffect(string name, float delay, int fadeoutMs)
     {
-        if (_active.Find(effect => effect.name == name) is not { } active) return;
-        _active.Remove(active);
-        active.StoppedWith = delay;
-        foreach (var part in active.components) End(part, delay);
-        foreach (var sound in active.Sounds) SoundBanks.Stop(sound, fadeoutMs);
+        if (_active.Find(effect => effect.name == name) is { } active) Stop(active, delay, fadeoutMs);
     }
 
-    /// <summary>What is only heard has ended with it, and can begin again.</summary>
+    /// <summary>What is heard ends with all that belongs to it, and can begin again.</summary>
     internal void StopSounds(int fadeoutMs)
     {
-        foreach (var sound in _active.SelectMany(effect => effect.Sounds)) SoundBanks.Stop(sound, fadeoutMs);
-        _active.RemoveAll(effect => effect.components.Count == 0 && !_late.Exists(late => late.Effect == effect));
+        foreach (var effect in _active.FindAll(effect => effect.Sounds.Count > 0 || effect.components.Count == 0 && !_late.Exists(late => late.Effect == effect))) Stop(effect, 0, fadeoutMs);
     }
 
     internal void Update(float seconds)
@@ -112,6 +107,14 @@ public sealed class EffectsPlayer
             // Nobody stops it a second time.
             if (late.Effect.StoppedWith is { } left) End(made, left);
         }
+    }
+
+    private void Stop(ActiveEffect active, float delay, int fadeoutMs)
+    {
+        _active.Remove(active);
+        active.StoppedWith = delay;
+        foreach (var part in active.components) End(part, delay);
+        foreach (var sound in active.Sounds) SoundBanks.Stop(sound, fadeoutMs);
     }
 
     private static void End(SceneObject part, float delay)

@@ -200,6 +200,7 @@ public sealed class NamedEffects : Behaviour
     private void Play(Effect effect)
     {
         _player.Play(effect, new(), null, SceneObject, _locators);
+        EffectPool.Remember(new(effect.name, SceneObject.Name, 1, 0));
         if (_autoStopEffects) StopEffect(effect.name);
     }
 }

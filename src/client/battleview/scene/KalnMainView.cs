@@ -343,13 +343,14 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             var seed = _activeGameSource.CustomSeed ?? (_currentBattle.DisableRandomness ? 0 : Seeds.Next());
             var options = _activeGameSource.Options;
             _runner.Initialize(
-                _currentBattle, seed, null,
+                _currentBattle, seed, _globals.userProgression?.TimeSource,
                 new()
                 {
                     ReplayBugFinderModes = options.FindReplayBugs ? ReplayBugFinderModes.All : ReplayBugFinderModes.None,
                     AddInputInterceptor = options.AddInputInterceptorToRunner,
                 },
                 _logger, reporter);
+            _runner.ReplayRecorder?.MarkStarted();
             _runner.SetReplayMetaData(Sign(_activeGameSource.GetReplayMetaData()));
         }
         _activeGameSource.HandleShowBattle();

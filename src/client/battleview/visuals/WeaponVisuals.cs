@@ -75,6 +75,9 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
             if (animationNotReadyMode) yield return null;
             else yield return Utils.Flow.Wait.WaitForGenericAnimationEventAny(Caster, [FIRE_EVENT, FIRE_REMAINING_EVENT], CustomFireEventTimeout);
             AttackTarget(target);
+            _shotsFired++;
+            // All that are left could go now, but nobody would tell them apart.
+            if (Caster.CachedAnimationEvents.Contains(FIRE_REMAINING_EVENT)) _delay += weapon.DelayBetweenRemainingShots;
         }
     }
 
@@ -89,7 +92,7 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
         if (weapon.AttackProjectile == null)
         {
             HitSpecificTarget(
-                damageMessage, weapon.MeleeHitEffect, 0, false, weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength, weapon.HitEffectScale);
+                damageMessage, weapon.MeleeHitEffect, _delay, false, weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength, weapon.HitEffectScale);
             return;
         }
         Utils.Effects.Projectiles.SpawnProjectile(

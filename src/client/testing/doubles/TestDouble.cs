@@ -58,7 +58,8 @@ public abstract class TestDouble : Placeholder
         var name = method.IsSpecialName ? method.Name[(method.Name.IndexOf('_') + 1)..] : method.Name;
         var field = FindField(name) ?? (name.StartsWith("Get", StringComparison.Ordinal) ? FindField(name[3..]) : null);
         if (field != null && !typeof(Delegate).IsAssignableFrom(field.FieldType)) return (it, _) => field.GetValue(it);
-        if (field != null) return (it, arguments) => field.GetValue(it) is Delegate answer ? Call(answer.Method, answer.Target, arguments) : it.AnswerNothing(method, arguments);
+        // Not the method behind it: an extension has one more argument, and several may listen.
+        if (field != null && field.FieldType.GetMethod("Invoke") is { } invoke) return (it, arguments) => field.GetValue(it) is { } answer ? Call(invoke, answer, arguments) : it.AnswerNothing(method, arguments);
         if (type.GetCustomAttribute<RefusesAttribute>() is { } refused && !method.IsSpecialName && (refused.Operations.Contains(method.Name) || refused.Operations.Contains(RefusesAttribute.All)))
             return (_, _) => throw new NotImplementedException();
         return type.GetCustomAttribute<AnswersNoneAttribute>()?.Operations.Contains(name) == true ? (_, _) => null : null;

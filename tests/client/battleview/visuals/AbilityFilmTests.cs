@@ -25,7 +25,7 @@ public sealed partial class AbilityFilmTests
         "CyclicPulseBlaster", "Daemon", "DaemonicOrdnance", "DaGreatHurrok", "DeathFromAbove", "DecoysAndMisdirection", "DesertStrider", "dissipate_magic", "DiveBombing", "DovozHound",
         "DragonCryBlue", "DragonFlyAway", "DragonSlashBlue", "DutyEternal", "EarlyWarningOverride", "EjectEject", "ElectroShock", "EmptyTheNet", "EnemyOfTheCrown", "EntropyCannons",
         "EnvEndBombardment", "EnvStartProtection", "ExemplarOfTheMesharo", "ExplosivePresents", "FearedInterrogator", "FearOfTheUnseen", "FestrangMortar", "FiringPosition",
-        "FlamesOfMutation", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "GlimbrassCage", "GreatFrostAxe", "GrimRetribution",
+        "FlamesOfMutation", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "cage_breaks", "GreatFrostAxe", "GrimRetribution",
         "Grudgemaul", "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle",
         "HeraldOfTheApocalypse", "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
         "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",

@@ -271,6 +271,12 @@ public sealed class AbilityVisualsTests : IDisposable
         messages.FilterOutGroupsWhichHaveAddAndRemoveOfSameEffect([gain, loss, other]);
         Assert.Equal((0, 0, 1), (gain.Count(), loss.Count(), other.Count()));
 
+        // Whoever falls had it until then.
+        (gain, loss) = (Stage.Group(GroupType.Effect_Refresh, "Bleeding", Stage.Step(StepType.ReceiveEffect)), Stage.Group(GroupType.Effect_Refresh, "Bleeding", Stage.Step(StepType.LoseEffect)));
+        _ = Stage.Group(GroupType.Ability_Power, "KillCommand", gain, Stage.Step(StepType.RemoveUnit), loss);
+        messages.FilterOutGroupsWhichHaveAddAndRemoveOfSameEffect([gain, loss]);
+        Assert.Equal((1, 1), (gain.Count(), loss.Count()));
+
         // What is taken out stays with its group; the rest goes to the new one.
         GroupMessage blow = Stage.Group(GroupType.Damage, null), attack = Stage.Group(GroupType.Attack, "Ironbark", a, blow, b);
         var (rebuilt, extracted) = messages.SeparateMessagesFromGroups([attack], GroupType.Damage);

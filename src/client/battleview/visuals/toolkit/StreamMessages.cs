@@ -141,6 +141,8 @@ public sealed partial class AbilityVisualsUtils
             {
                 foreach (var step in group.GetStepMessages([StepType.ReceiveEffect, StepType.LoseEffect]))
                 {
+                    // Whoever has fallen loses all that he has, but until then he had it, and may have acted by it.
+                    if (step.Type == StepType.LoseEffect && group.Parent?.GetStepMessages(StepType.RemoveUnit, step.EntityId).Count > 0) continue;
                     var key = (step.EntityId, GetEffectTypeFromMessage(group));
                     if (!changes.TryGetValue(key, out var known)) changes.Add(key, known = ([], []));
                     (step.Type == StepType.ReceiveEffect ? known.Gains : known.Losses).Add(step);

@@ -8,12 +8,21 @@ namespace KalnClient;
 [Shows(EffectType.CyclicPulseBlaster_AdditionalHits)]
 public sealed class CyclicPulseBlasterEffectVisuals : AdditionalHitsVisuals
 {
+    private const float LongestWaitForShot = 0.5f;
+
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {
         var flying = 0;
         foreach (var hit in damage)
         {
             if (hit.WasExecuted || TargetUnit.IsNullOrDisposed()) continue;
+            // The weapon has to be raised first.
+            if (TargetUnit.State != UnitState.Idle)
+            {
+                Utils.Flow.Wait.ClearAnimationEvents(TargetUnit, "fire2");
+                yield return Utils.Flow.Wait.WaitForGenericAnimationEventAny(TargetUnit, ["fire2", "fire2_remaining"], LongestWaitForShot);
+                if (TargetUnit.IsNullOrDisposed()) continue;
+            }
             flying++;
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element.Energy), TargetUnit, hit, true, new() { StartingPivot = UnitViewPivotPoint.WeaponTip2 }, onFinish: () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(Pause);

@@ -13,6 +13,7 @@ public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
 
     private Transform? _caged;
     private Vector3 _originalUnitScale;
+    private Tween? _resizing;
 
     protected override SceneObject PutOn(UnitView? unit)
     {
@@ -23,8 +24,10 @@ public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
         // What flies points ahead; this stands.
         (cage.Transform.Rotation, cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
         if (unit.UnitSceneObject is not { } body) return cage;
+        // Whoever is caught again has not grown back yet.
+        _resizing?.Finish();
         (_caged, _originalUnitScale) = (body.Transform, body.Transform.LocalScale);
-        _caged.scaleTo(SecondsToShrink, _originalUnitScale * Math.Clamp(TargetUnitCagedSize / MathF.Max(CalculateUnitSize(body), 0.01f), SmallestShare, 1)).OnBattleTime();
+        _resizing = _caged.scaleTo(SecondsToShrink, _originalUnitScale * Math.Clamp(TargetUnitCagedSize / MathF.Max(CalculateUnitSize(body), 0.01f), SmallestShare, 1)).OnBattleTime();
         _caged.LocalPosition += new Vector3(0, TargetUnitCagedHeight, 0);
         return cage;
     }
@@ -34,10 +37,18 @@ public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
         base.TakeOff();
         if (_caged is { } free && free != null)
         {
-            free.LocalScale = _originalUnitScale;
+            _resizing?.Destroy();
+            _resizing = free.scaleTo(SecondsToShrink, _originalUnitScale).OnBattleTime();
             free.LocalPosition -= new Vector3(0, TargetUnitCagedHeight, 0);
         }
         _caged = null;
+    }
+
+    /// <summary>The next unit gets the body in its own size.</summary>
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        _resizing?.Finish();
     }
 
     /// <summary>Its longest side.</summary>

@@ -14,6 +14,7 @@ public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
     {
         if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster.IsNullOrDisposed()) yield break;
         target.ShowFledFlyout();
+        target.HideHealthAndArmorBar(1);
         if (Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(target.EntityId, Caster.EntityId, Steps) is { } goal)
         {
             target.LookAt(goal.Position);
