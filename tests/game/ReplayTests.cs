@@ -36,6 +36,7 @@ public class ReplayTests
             Run(world, () => isOver);
             recorded = view.Runner.GetRecordedReplay()!;
         }
+        Assert.True(recorded.StartingTimestamp > 0 && recorded.Messages[^1].RelativeTimestampInMS > 0, "it does not tell when anything happened");
         var told = recorded.GetWholeBattleOutputStream();
         // The board comes back from the content.
         var text = ReplaySerializer.SerializeReplay(recorded, optimize: true);

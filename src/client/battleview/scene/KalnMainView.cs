@@ -343,7 +343,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             var seed = _activeGameSource.CustomSeed ?? (_currentBattle.DisableRandomness ? 0 : Seeds.Next());
             var options = _activeGameSource.Options;
             _runner.Initialize(
-                _currentBattle, seed, _globals.userProgression?.TimeSource,
+                _currentBattle, seed, _globals.userProgression?.TimeSource ?? new TimeSource(),
                 new()
                 {
                     ReplayBugFinderModes = options.FindReplayBugs ? ReplayBugFinderModes.All : ReplayBugFinderModes.None,
