@@ -12,7 +12,7 @@ public sealed class AncientFury_NormalAttackAbility() : Brem_NormalAttackAbility
         var nextToTarget = DSL.AdjacentUnits(DSL.Target, unique: true);
         return DSL.Target + DSL.ConditionalSelector(
             DSL.IsMeleeAttack(),
-            DSL.AdjacentEnemies(DSL.Caster, unique: true) & nextToTarget,
+            DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true) & nextToTarget,
             nextToTarget & (
                 DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTiles, range, unique: true) -
                 DSL.SurroundingEnemies(DSL.Caster, nearestTile, DSL.Sum(range, DSL.MinusOne), unique: true)));

@@ -11,7 +11,7 @@ public sealed class CrushingClawsAbility() : AActiveAbility(TargetingOptions.Bre
 
     /// <summary>The enemies next to either, more than are hit.</summary>
     public ITargetsSelector GetAdjacentDamageTargetsUnits() =>
-        DSL.Units((DSL.AdjacentEnemies(DSL.Caster, unique: true) - DSL.Target) + NextToTarget, unique: true);
+        DSL.Units((DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true) - DSL.Target) + NextToTarget, unique: true);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

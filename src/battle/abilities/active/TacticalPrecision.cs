@@ -9,7 +9,7 @@ public sealed class TacticalPrecisionAbility() : AActiveAbility(TargetingOptions
     public DamageProfileType GetChargingAttackDamageProfile() => GetDamageProfileOrDefault(DamageProfileType.Hurlex);
     public int GetChargingAttackHits() => GetHits();
 
-    public TargetsSelector GetNonChargingAttackTargets() => DSL.AdjacentEnemies(DSL.Caster, unique: true);
+    public TargetsSelector GetNonChargingAttackTargets() => DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true);
     public IAmountFormula GetNonChargingAttackDamage(AbilityState abilityState) => MinMaxDamage2(abilityState);
     public int GetNonChargingAttackHits() => GetHits2();
     public DamageProfileType GetNonChargingAttackDamageProfile() => GetDamageProfile2OrDefault(DamageProfileType.Chain);

@@ -7,7 +7,7 @@ public sealed class TacticalPrecisionPlaybook() : ComparablePlaybook<TacticalPre
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         Query.WillBeCharging(caster, casterPosition.MainTile, target) || Ability.GetNonChargingAttackTargets().SelectUniqueUnits(
-            new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTile: casterPosition.MainTile)).Count >= 2;
+            new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTiles: casterPosition.Tiles)).Count >= 2;
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
