@@ -12,6 +12,8 @@ public sealed partial class BattleMenus
     /// <summary>In seconds, for what the server makes of a battle.</summary>
     private const double LongestWait = 20;
 
+    private int _guildBossEnds;
+
     public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= new Menu<GuildBossBattleEndScreen>(screen =>
     {
         screen.Init(menus);
@@ -29,7 +31,7 @@ public sealed partial class BattleMenus
         (List<UnitEndResult>, UnitEndResult?) unitResults, LootResult rewards, string? replay, int battleId, Action onScreenClosed, Action? onRetry,
         List<AModifier> modifiers)
     {
-        var (screen, texts, isPosted) = (guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
+        var (end, screen, texts, isPosted) = (++_guildBossEnds, guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
         // Even the least praise wants a blow.
         if (damageDealt == 0 && bossHealthAtEndOfBattle > 0) texts = new("UI/GuildBossBattleEndScreen_Title_NoDamage", "UI/GuildBossBattleEndScreen_Subtitle_NoDamage");
         // The last blow may be a small one.
@@ -45,8 +47,12 @@ public sealed partial class BattleMenus
             screen.SetPostReplayButtonBusy(true);
             Player.ReplayProgression.PostGuildBossReplay(replay!, bossUnitId, bossRarity, battleId, (result, _) =>
             {
-                // The next battle may be over by now.
-                if (screen == null) return;
+                // The next battle may be running, or over by now.
+                if (end != _guildBossEnds || screen == null || screen.IsHidden())
+                {
+                    if (result != PostReplayResult.Success) menus.TellWhenReady(TellProblem);
+                    return;
+                }
                 screen.SetPostReplayButtonBusy(false);
                 if (result == PostReplayResult.Success)
                 {
@@ -54,9 +60,12 @@ public sealed partial class BattleMenus
                     return;
                 }
                 isPosted = false;
-                Commands.ShowGenericMessagePopup(KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Title, KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Description);
+                TellProblem();
             });
         }
+
+        void TellProblem() =>
+            Commands.ShowGenericMessagePopup(KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Title, KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Description);
     }
 
     public void ShowGuildWarsBattleEnd(

@@ -63,6 +63,7 @@ public sealed partial class UnitDeploymentHud : Screen
         StartMachineOfWarBattleButtonGO.SceneObject.SetActive(StartsWithMachine);
         StartBattleButtonGO.SetActive(!StartsWithMachine);
         OnlineButton.Show(options?.isOnlineOnly == true);
+        UpdateStartButtonBusy(false);
         SetupUnitInHandPreview();
         _inHand.SetActive(false);
         (_maxUnitsPossible, _minUnitsPossible, _units) = (maxUnits, minUnits, units);

@@ -50,7 +50,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
     public sealed override BattleConfiguration? LoadBattle(bool isRestart = false)
     {
         // A refusal may come at once.
-        IsBattleFinished = false;
+        BeginAttempt();
         if (isRestart) State_BattleLoadedAndSendingGameEvent();
         return LoadBattleInternal(isRestart);
     }

@@ -23,6 +23,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     }
 
     private LiveEventId? _eventAtStart;
+    private int _attempts;
 
     protected GameModeServices Services => services;
     protected UserProgression Player => services.Player;
@@ -40,7 +41,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     protected virtual LiveEventId? VisibleEvent => null;
 
     /// <summary>What fails from then on need not trouble anybody.</summary>
-    protected bool IsBattleFinished { get; private protected set; }
+    protected bool IsBattleFinished { get; private set; }
 
     public override GameModeOptions Options => new() { FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs) };
 
@@ -87,9 +88,11 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
 
     public override BattleConfiguration? LoadBattle(bool isRestart = false)
     {
-        IsBattleFinished = false;
+        BeginAttempt();
         return LoadBattleInternal(isRestart);
     }
+
+    private protected void BeginAttempt() => (IsBattleFinished, _attempts) = (false, _attempts + 1);
 
     /// <inheritdoc cref="IGameModeSource.LoadBattle"/>
     protected abstract BattleConfiguration? LoadBattleInternal(bool isRestart = false);
@@ -145,6 +148,16 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         Player.BattleReconciliationProgression.ClearReconciliationData();
         StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
         return true;
+    }
+
+    /// <summary>For the answer to a start, which may come when the player has given up and begun again.</summary>
+    protected Action<bool> LeaveIfRefused()
+    {
+        var attempt = _attempts;
+        return isAllowed =>
+        {
+            if (!isAllowed && attempt == _attempts) LeaveAfterRefusedStart();
+        };
     }
 
     /// <summary>For a battle that the server does not let begin.</summary>

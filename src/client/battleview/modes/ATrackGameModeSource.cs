@@ -45,10 +45,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
         Battle.SetHeroes(unitIds, Units);
         Battle.SetBattleStartTime();
         Battle.GenerateNewBattleId();
-        StartLocation(unitIds, success =>
-        {
-            if (!success) LeaveAfterRefusedStart();
-        });
+        StartLocation(unitIds, LeaveIfRefused());
     }
 
     protected abstract void StartLocation(List<string> unitIds, Action<bool> callback);

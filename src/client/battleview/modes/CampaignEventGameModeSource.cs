@@ -116,10 +116,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         Battle.GenerateNewBattleId();
         Battle.SetHeroes(unitIds.ConvertAll(id => GetUnitModel(id, false)));
         Battle.SetBattleStartTime();
-        Progression.StartBattle(Location, Battle, success =>
-        {
-            if (!success) LeaveAfterRefusedStart();
-        });
+        Progression.StartBattle(Location, Battle, LeaveIfRefused());
     }
 
     /// <summary>The first that is due and was not shown: before the first try, until there is a victory, after a defeat.</summary>

@@ -93,10 +93,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         var (lineupIndex, unitIds, _) = continueMatchStart();
-        Battle = campaign.StartLocation(_currentLocationIndex, lineupIndex, unitIds, success =>
-        {
-            if (!success) LeaveAfterRefusedStart();
-        });
+        Battle = campaign.StartLocation(_currentLocationIndex, lineupIndex, unitIds, LeaveIfRefused());
     }
 
     /// <summary>The first that is due and was not shown: before the first try, until there is a victory, after a defeat.</summary>

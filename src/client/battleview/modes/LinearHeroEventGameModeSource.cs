@@ -109,10 +109,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         var (lineupIndex, unitIds, _) = continueMatchStart();
-        Battle = Progression.StartLocation(Id, lineupIndex, unitIds, success =>
-        {
-            if (!success) LeaveAfterRefusedStart();
-        });
+        Battle = Progression.StartLocation(Id, lineupIndex, unitIds, LeaveIfRefused());
         _mainUnitsHealthAtBeginningOfBattle = _battleStatisticQuery.GetMainUnitsHealth();
     }
 

@@ -142,10 +142,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         Battle.SetBattleStartTime();
         // What a developer tries is told to nobody.
         if (battleData.LiveEventId == null) return;
-        Progression.StartBattle(battleData.LiveEventId, Battle, success =>
-        {
-            if (!success) LeaveAfterRefusedStart();
-        });
+        Progression.StartBattle(battleData.LiveEventId, Battle, LeaveIfRefused());
     }
 
     /// <summary>At most one: that of the event first, later any of those that only tell its story.</summary>

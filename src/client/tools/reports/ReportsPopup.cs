@@ -148,9 +148,9 @@ public sealed class ReportsPopup : PanelPopup
 
     private string Describe() => Menus.Campaign?.Player is { } local ? new DebugData(local.Services, Menus.Player, local.Data, Menus.Settings, new()).GetDebugString() : DebugData.GetStaticDebugString();
 
-    protected override void HideInternal()
+    protected override void OnFinishedHiding()
     {
-        base.HideInternal();
+        base.OnFinishedHiding();
         Forget();
     }
 

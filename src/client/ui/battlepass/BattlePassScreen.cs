@@ -392,7 +392,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
             {
                 _finishOnline.SetBusy(false);
                 // Whoever has gone elsewhere meanwhile stays there.
-                if (!this.IsHidden()) ViewCommandExecutor.ToBattlePass(true);
+                if (this != null && !this.IsHidden()) ViewCommandExecutor.ToBattlePass(true);
             });
         }
     }

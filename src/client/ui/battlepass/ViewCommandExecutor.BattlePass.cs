@@ -93,8 +93,11 @@ public sealed partial class ViewCommandExecutor
             menus.battlePassLastChancePopup.Try(it => it.SetFinishButtonLoadingState(true));
             menus.viewCommandExecutor.FinishBattlePass(() =>
             {
+                // Whoever has closed it and gone elsewhere meanwhile stays there.
+                var isWaiting = false;
+                menus.battlePassLastChancePopup.Try(it => isWaiting = !it.IsHidden());
                 Hide();
-                menus.viewCommandExecutor.ToBattlePass(true);
+                if (isWaiting || menus.navigation.IsScreenVisible(ScreenType.BattlePass)) menus.viewCommandExecutor.ToBattlePass(true);
             });
         }
 

@@ -136,8 +136,10 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         var (seasons, war) = (_player.GuildWarProgression, _player.GuildWarPhaseProgression);
         if (!war.IsGuildWarActive() || war.GetGuildWarId() is not { } id || id == _rankedInWar || seasons.GetCurrentSeasonConfig() is not { } season) return;
         _rankedInWar = id;
-        seasons.FetchSeasonLeaderboard(season.season, _ =>
+        seasons.FetchSeasonLeaderboard(season.season, answer =>
         {
+            // The next look at the page asks again.
+            if (answer.HasError()) _rankedInWar = null;
             if (this != null && !IsHidden()) ShowAnew<GameModeGuildWarsSection>();
         });
     }

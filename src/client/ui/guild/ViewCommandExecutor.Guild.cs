@@ -180,15 +180,20 @@ public sealed partial class ViewCommandExecutor
             if (isOver) return;
             isOver = true;
             HideLoadingPopup();
-            if (error != null) ShowGuildError(what, error, errorTerm);
+            if (error != null)
+            {
+                LogGuildError(what, error);
+                ShowSimpleMessagePopup(errorTerm, null);
+            }
             else onSuccess();
         }
     }
 
+    /// <summary>The player has gone on meanwhile.</summary>
     private void ShowGuildError(string what, Error error, string term)
     {
         LogGuildError(what, error);
-        ShowSimpleMessagePopup(term, null);
+        menus.TellWhenReady(() => ShowSimpleMessagePopup(term, null));
     }
 
     private static void LogGuildError(string what, Error error) => KalnViewLogger.Log($"{what}: {error.GetErrorMessage()}", LogTopic.Guild, LogLevel.Error);

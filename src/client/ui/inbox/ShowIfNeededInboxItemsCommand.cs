@@ -16,6 +16,10 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
     private readonly List<Action> _postActions = [];
     private bool _isShowing;
 
+    /// <summary>The message before the item waits for its answer.</summary>
+    private bool _isTelling;
+    private KalnBasePopup? _message;
+
     private IInboxProgression Inbox => menus.Player.InboxProgression;
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
 
@@ -24,16 +28,19 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
     {
         if (postAction != null) _postActions.Add(postAction);
         // Whoever asks meanwhile waits for the same items.
-        if (_isShowing) return;
+        if (_isShowing && !IsMessageLost) return;
         _steps.Clear();
         foreach (var item in Inbox.GetInboxItems())
             if (CreateStep(item) is { } show) _steps.Enqueue((item.id, show));
         ProcessNextInboxItem();
     }
 
+    /// <summary>Another message has taken its place, or it has gone with its scene: its item is still there.</summary>
+    private bool IsMessageLost => _isTelling && (_message == null || _message.IsHidden());
+
     private void ProcessNextInboxItem()
     {
-        _isShowing = false;
+        _isShowing = _isTelling = false;
         while (_steps.TryDequeue(out var step))
         {
             // Somebody may have claimed it elsewhere.
@@ -56,20 +63,31 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
     };
 
     /// <summary>Only an answer leads on.</summary>
-    private void Tell(string term, Action next) => menus.messagePopup.Get()!.Show(term, okCallback: next, blocking: true);
+    private void Tell(string term, Action next)
+    {
+        (_message, _isTelling) = (menus.messagePopup.Get(), true);
+        menus.messagePopup.Get()!.Show(term, okCallback: () =>
+        {
+            _isTelling = false;
+            next();
+        }, blocking: true);
+    }
 
     private void ShowDelayedRewards(DelayedRewardsInboxItem item)
     {
         DelayedRewards rewards = new(item);
+        (_message, _isTelling) = (menus.genericMessagePopup.Get(), true);
         Commands.ShowSimpleMessagePopup(label => KalnLocalization.Ui.DelayedRewardsArrivedText(label, item), () =>
         {
+            _isTelling = false;
             switch (item.source)
             {
                 case DelayedRewardsSource.SummoningPortal: Commands.OpenDelayedSummoningPortal(rewards, ProcessNextInboxItem); break;
                 case DelayedRewardsSource.ResetUnit:
                     menus.Player.productsProgression.ClaimDelayedRewards(rewards);
                     Commands.ShowUnitResetSuccessPopup();
-                    ProcessNextInboxItem();
+                    // The next message takes the same place.
+                    menus.TellWhenReady(ProcessNextInboxItem);
                     break;
                 default: Commands.ShowDelayedRewards(rewards, ProcessNextInboxItem); break;
             }

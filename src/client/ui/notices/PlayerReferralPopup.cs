@@ -83,6 +83,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     public void Show()
     {
         _referrals.RegisterStateChangedListener(this);
+        _input.SetSilently("");
         UpdateUI();
         AnimateShow();
     }
@@ -119,13 +120,13 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         (_scroll, _friends) = (friends.GetInParents<ScrollRect>(true)!, new(this, friends));
     }
 
-    protected override void HideInternal()
+    protected override void OnStartedHiding()
     {
+        base.OnStartedHiding();
         _referrals.UnregisterStateChangedListener(this);
         _loading?.Cancel();
         _loading = null;
         _submit.Hide();
-        base.HideInternal();
     }
 
     private void UpdateUI()
@@ -137,12 +138,8 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _reward.Say(KalnLocalization.PlayerReferral.Popup_RewardText, gems);
         _reward.SceneObject.SetActive(!isReferred);
         _used.SetActive(isReferred);
-        _input.SetSilently("");
         _entry.SetActive(!isReferred);
-        // A code may be on its way still.
-        var isSubmitting = _submit.IsBusy;
         _submit.Show(isOnlineOnly: true);
-        _submit.SetBusy(isSubmitting);
         _submit.SetAllowed(_referrals.IsAllowedToRegister(Platform.DESKTOP) == ReferralSubmitAllowed.Yes);
         ShowRecruitedFriends();
     }
@@ -194,7 +191,9 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
             // Whoever has closed it hears of it from the inbox.
             if (IsHidden()) return;
             Tell(isActivated ? KalnLocalization.PlayerReferral.Submit_Flyout_Success : KalnLocalization.PlayerReferral.Submit_Flyout_InvalidCode);
-            if (isActivated) UpdateUI();
+            if (!isActivated) return;
+            _input.SetSilently("");
+            UpdateUI();
         });
 
         void Tell(Action<Localize> flyout) => FlyoutManager?.ShowGenericMessage(flyout, _submit.SceneObject);

@@ -260,6 +260,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         (_isSelf, _onlyAvatars) = (isSelf, false);
         _buttons.SetActive(isSelf);
         _friendlyMatch.SceneObject.SetActive(false);
+        _friendlyMatch.Interactable = true;
     }
 
     private async Task LoadPublicProfileAsync(string userId, string? name, AvatarData avatar, CancellationToken token)
@@ -296,8 +297,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _friendlyMatch.Interactable = false;
         _player.FriendlyMatchProgression.GenerateFriendlyMatchConfig(opponent, config =>
         {
-            _friendlyMatch.Interactable = true;
             if (token.IsCancellationRequested) return;
+            _friendlyMatch.Interactable = true;
             var (comeBack, showAgain) = (Menus.navigation.GetWayFromBattle(), _showAgain);
             Menus.AfterFriendlyMatch = () =>
             {
@@ -308,8 +309,9 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             Menus.Battles!.StartFriendlyMatch(config);
         }, () =>
         {
+            if (token.IsCancellationRequested) return;
             _friendlyMatch.Interactable = true;
-            if (!token.IsCancellationRequested) FlyoutManager?.ShowGenericMessage(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, _friendlyMatch.SceneObject);
+            FlyoutManager?.ShowGenericMessage(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, _friendlyMatch.SceneObject);
         });
     }
 

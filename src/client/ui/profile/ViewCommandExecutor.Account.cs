@@ -35,7 +35,7 @@ public sealed partial class ViewCommandExecutor
         var isAnswered = false;
         redeemButton?.SetBusy(true, RedeemSeconds, () =>
         {
-            if (!isAnswered) ShowSimpleMessagePopup("PromoCode/Redeem_TooLong", null);
+            if (!isAnswered) menus.TellWhenReady(() => ShowSimpleMessagePopup("PromoCode/Redeem_TooLong", null));
             isAnswered = true;
         });
         menus.Player.PromoCodeProgression.Redeem(code, (result, gift) =>
@@ -45,22 +45,23 @@ public sealed partial class ViewCommandExecutor
             redeemButton?.SetBusy(false);
             if (result != RedeemPromoCodeResult.Success)
             {
-                Tell(KalnLocalization.PromoCode.ResultFlyout_Terms(result));
+                menus.TellWhenReady(() => Tell(KalnLocalization.PromoCode.ResultFlyout_Terms(result)));
                 return;
             }
-            ShowGenericMessagePopup(
+            menus.TellWhenReady(() => ShowGenericMessagePopup(
                 null, text => KalnLocalization.PromoCode.SuccessDescription(text, gift, code), null,
                 GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.PromoCode.SuccessPopup_Button_GoToInbox, () =>
                 {
                     CloseGenericMessagePopup();
                     ToInboxTab(true);
                 }), GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.PromoCode.SuccessPopup_Button_Continue, CloseGenericMessagePopup), null, null, null, null,
-                showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: false);
+                showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: false));
         });
 
         void Tell(string term)
         {
-            if (redeemButton?.SceneObject.ActiveInHierarchy == true) menus.FlyoutManager.ShowGenericMessage(term, redeemButton.SceneObject);
+            if (redeemButton != null && redeemButton.SceneObject.ActiveInHierarchy) menus.FlyoutManager.ShowGenericMessage(term, redeemButton.SceneObject);
+            else menus.FlyoutManager.ShowGenericMessage(term, System.Numerics.Vector3.Zero);
         }
     }
 

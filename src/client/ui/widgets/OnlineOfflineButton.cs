@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 namespace KalnClient;
@@ -17,7 +16,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     private OnlineOfflineButtonPressed? _onPressed;
     private IFlyoutManager? _flyoutManager;
     private Action? _timeoutCallback;
-    private Routine? _timeout;
+    private Tween? _timeout;
     private bool _online = true, _isOnlineOnly = true, _isAllowed = true, _isBusy;
 
     public bool IsBusy => _isBusy;
@@ -29,6 +28,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
         Button.Clicked.Add(HandleOnTapped);
     }
 
+    /// <summary>What it has started goes on, also while its page is filled anew or closed.</summary>
     public void Show(bool isOnlineOnly)
     {
         UpdateIsOnlineOnly(isOnlineOnly);
@@ -39,7 +39,6 @@ public sealed partial class OnlineOfflineButton : Behaviour
             if (isOnlineOnly) Checker.Enable();
             else Checker.Disable();
         }
-        SetBusy(false);
     }
 
     /// <summary>Nobody tells it about the connection any more.</summary>
@@ -89,18 +88,19 @@ public sealed partial class OnlineOfflineButton : Behaviour
         if (isBusy) _timeoutCallback = timeoutCallback ?? _timeoutCallback;
         if (!isBusy || timeoutInSeconds != null)
         {
-            Stop(_timeout);
+            _timeout?.Destroy();
             _timeout = null;
         }
-        if (isBusy && timeoutInSeconds is { } seconds) _timeout = Run(EndAfter(seconds));
+        if (isBusy && timeoutInSeconds is { } seconds) _timeout = Tween.Pause(seconds).OnDone(EndWaiting);
+        // Its page may have gone with its scene.
+        if (this == null) return;
         SpinnerWidget?.SetActive(isBusy);
         HideWhenBusy.ForEach(it => it.SetActive(!isBusy));
         UpdateLook();
     }
 
-    private IEnumerator EndAfter(int seconds)
+    private void EndWaiting()
     {
-        yield return new WaitSeconds(seconds);
         _timeout = null;
         _timeoutCallback?.Invoke();
         SetBusy(false);

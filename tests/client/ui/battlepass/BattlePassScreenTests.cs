@@ -212,6 +212,24 @@ public sealed class BattlePassScreenTests : IDisposable
         Assert.Contains("200", GetWords("UI/BattlePass_LastChance_Buy"));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverGivesThePassUpAndGoesElsewhereStaysThere(bool isLeft)
+    {
+        BattlePassesPage page = new();
+        var menus = page.Begin(BattlePassesPage.LastChance);
+        _world.Wait();
+        page.MadeUp.Server.Mood = ServerMood.IsSilent;
+        _world.Tap("UI/BattlePass_LastChance_Finish");
+        if (isLeft)
+        {
+            menus.battlePassLastChancePopup.Get()!.HandleOnCloseTapped();
+            menus.viewCommandExecutor.ToInboxTab(true);
+        }
+        var before = menus.navigation.GetCurrentScreen();
+        _world.Wait(6);
+        Assert.Equal((isLeft, true), (menus.navigation.GetCurrentScreen() == before, menus.battlePassLastChancePopup.Get()!.IsHidden()));
+    }
+
     private static IEnumerable<string> GetWords(string button) => Taps.Buttons(button).Single().GetInChildren<TextLabel>().Select(label => label.Text).Where(text => text.Length > 0);
 
     /// <param name="lane">Of the highest row that is seen.</param>

@@ -252,6 +252,31 @@ public sealed class GuildScreenTests : IDisposable
             popup.ShowNoUpgrade(menus.Player.UnitProgression.GetUnlockedUnits()[0], 0, () => { }, menus.Player.UpgradeProgression.GetUpgrade(upgrade), () => { }, () => { });
     }
 
+    /// <summary>It covers no battle, and takes no question's place.</summary>
+    [Fact]
+    public void ALateRefusalWaitsForItsMoment()
+    {
+        var (page, menus, _) = Begin(GuildsPage.Chat);
+        Action<Error?>? refuse = null;
+        page.MadeUp.Answer<IGuildProgression>((asked, with) =>
+        {
+            if (asked != nameof(IGuildProgression.LeaveGuild)) return null;
+            refuse = (Action<Error?>)with[0]!;
+            return LeaveGuildResult.Ok;
+        });
+        menus.viewCommandExecutor.LeaveGuild();
+        var (answers, popup) = (0, menus.genericMessagePopup.Get()!);
+        menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First", () => answers++);
+        refuse!(new());
+        _world.Wait();
+        RunningBattle.IsActive = true;
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal((1, true), (answers, popup.IsHidden()));
+        KalnMainView.SetBattleNotRunning();
+        _world.Wait();
+        Assert.Contains(popup.GetInChildren<Localize>(), it => it.Term == KalnLocalization.Guilds.GuildDetailsPopup.LeavingServerErrorTerm);
+    }
+
     [Fact]
     public void MembersAskForUpgradesAndGiveThem()
     {

@@ -59,9 +59,9 @@ public sealed class InboxScreenTests : IDisposable
         Assert.Contains(first.GetInChildren<Localize>(), it => it.Term == "Letters/upgrades_title");
     }
 
-    /// <summary>Two who ask at once both go on, and nobody sees a delivery twice.</summary>
-    [Fact]
-    public void WhatCameMeanwhileIsHandedOverOnce()
+    /// <summary>Two who ask at once both go on, and nobody sees a delivery twice, nor loses one whose message had to make room for another.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhatCameMeanwhileIsHandedOverOnce(bool isReplaced)
     {
         var menus = new InboxesPage().Begin(InboxesPage.Letter);
         var inbox = menus.Player.InboxProgression;
@@ -75,6 +75,13 @@ public sealed class InboxScreenTests : IDisposable
         menus.viewCommandExecutor.ShowIfNeededInboxItems(() => after++);
         menus.viewCommandExecutor.ShowIfNeededInboxItems(() => after++);
         _world.Wait();
+        if (isReplaced)
+        {
+            menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First");
+            _world.Tap("UI/UI_Message_Popup_Button_Okay");
+            menus.viewCommandExecutor.ShowIfNeededInboxItems();
+            _world.Wait();
+        }
         Assert.Equal(0, after);
         for (var i = 0; i < 2; i++) _world.Tap("UI/UI_Message_Popup_Button_Okay");
         Assert.Equal((gems + 20, 2, 1), (menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems), after, inbox.GetInboxItems().Count));

@@ -22,6 +22,8 @@ public sealed class ReferralTests : IDisposable
             Assert.Equal(code, input.Text);
         }
         input.Text = "hello there, friend";
+        // A friend may come further meanwhile.
+        menus.playerReferralPopup.Get()!.HandleOnReferralStateChanged();
         Assert.Equal("hello there, friend", input.Text);
     }
 

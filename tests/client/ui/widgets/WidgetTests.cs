@@ -94,6 +94,17 @@ public class WidgetTests
         button.Clicked.Send();
         world.Wait(1.5f);
         button.Clicked.Send();
+        // What it waits for goes on when its page is closed and opened again.
+        it.SetBusy(true, timeoutInSeconds: 1);
+        it.SceneObject.SetActive(false);
+        world.Wait(0.5f);
+        it.SceneObject.SetActive(true);
+        it.Show(isOnlineOnly: true);
+        Assert.True(it.IsBusy);
+        it.SceneObject.SetActive(false);
+        world.Wait(0.7f);
+        Assert.False(it.IsBusy);
+        it.SceneObject.SetActive(true);
         Assert.Equal([true, false, false, true], taps);
         Assert.Equal(2, flyouts.Calls.Count);
 

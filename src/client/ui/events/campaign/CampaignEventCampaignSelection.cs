@@ -224,7 +224,12 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
 
         void Finish(bool isChosen)
         {
-            if (isChosen && isOver) _onChosen();
+            if (isChosen && isOver)
+            {
+                // Whoever was told that it failed may be asking again.
+                if (!IsHidden()) ImmediatelyHide();
+                Menus.TellWhenReady(_onChosen);
+            }
             else if (isChosen) ViewCommandExecutor.HideLoadingPopupAfter(_onChosen);
             else if (!isOver)
             {

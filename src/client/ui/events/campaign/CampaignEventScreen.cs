@@ -335,6 +335,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private void HandleOnCampaignChosen()
     {
+        // It is seen when the page opens again.
+        if (this == null || IsHidden()) return;
         Open(Content.Campaign, null);
         _sequence = Run(ShowWhatHasChanged());
     }

@@ -1,4 +1,3 @@
-using System.Collections;
 using Art;
 using Engine;
 using Engine.Views;
@@ -415,7 +414,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         FillMiddle();
         if (Encounter.RemainingHP > 0 || _isClosing) return;
         _isClosing = true;
-        if (SceneObject.ActiveInHierarchy) Run(CloseSoon());
+        if (SceneObject.ActiveInHierarchy) Tween.Pause(SecondsToWaitBeforeClosing).OnDone(Close);
         // A page lies over it, from which the player comes back to the next boss.
         else ImmediatelyHide();
     }
@@ -424,11 +423,12 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     private void Write(int health) => _healthText.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, health, _maxHealth);
 
-    /// <summary>Once the player has seen it fall.</summary>
-    private IEnumerator CloseSoon()
+    /// <summary>Once the player has seen it fall. Something may lie over it by then, or the next boss be shown.</summary>
+    private void Close()
     {
-        yield return new WaitSeconds(SecondsToWaitBeforeClosing);
-        AnimateHide();
+        if (this == null || !_isClosing || IsHidden()) return;
+        if (SceneObject.ActiveInHierarchy) AnimateHide();
+        else ImmediatelyHide();
     }
 }
 
