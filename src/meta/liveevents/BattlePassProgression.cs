@@ -36,11 +36,14 @@ public sealed partial class BattlePassProgression(
     private void AddScorePoints(Func<BattlePassEventModuleData, int> getPoints)
     {
         if (GetActive(out BattlePassEventModuleData? pass) == null) return;
-        int points = getPoints(pass!);
-        // A factor of 1 doubles them.
-        pass!.points += points + ActiveBonuses(pass).Sum(bonus => bonus.factor > 0 ? points * bonus.factor.Value : 0);
+        pass!.points += AddFactors(pass, getPoints(pass));
         Save();
     }
+
+    /// <summary>A factor of 1 doubles them.</summary>
+    private int AddFactors(BattlePassEventModuleData pass, int points) => points + ActiveBonuses(pass).Sum(bonus => bonus.factor > 0 ? points * bonus.factor.Value : 0);
+
+    public int GetPointsWithBonus(int points) => GetActive(out BattlePassEventModuleData? pass) == null ? points : AddFactors(pass!, points);
 
     public int GetPointsByGameMode(GameMode gameMode) => GetActive(out BattlePassEventModuleData? pass) == null
         ? 0

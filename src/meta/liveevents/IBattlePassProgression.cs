@@ -22,6 +22,10 @@ public interface IBattlePassProgression
     /// <summary>For a victory or a raid, whichever gives more.</summary>
     int GetPointsByGameMode(GameMode gameMode);
     int GetPointsForRaid(GameMode gameMode);
+
+    /// <summary>What comes of so many points now that some bonus may run.</summary>
+    int GetPointsWithBonus(int points);
+
     bool GetsPointsFromGameMode(GameMode gameMode);
 
     /// <summary>For victories.</summary>

@@ -208,7 +208,7 @@ public class LiveEventsProgressionTests
 
         passes.AddScorePointsForVictory(GameMode.Campaign);
         passes.AddScorePointsForRaid(GameMode.Campaign);
-        Assert.Equal((200, 40, 10, 10), (module.points, passes.GetPointsByGameMode(GameMode.Campaign), passes.GetPointsForRaid(GameMode.Campaign), passes.GetXpBonusAmount("battlepass", LootSource.Quest)));
+        Assert.Equal((200, 40, 10, 160, 10), (module.points, passes.GetPointsByGameMode(GameMode.Campaign), passes.GetPointsForRaid(GameMode.Campaign), passes.GetPointsWithBonus(40), passes.GetXpBonusAmount("battlepass", LootSource.Quest)));
         Assert.Equal((0, 0), (passes.GetXpBonusAmount("waves", LootSource.Quest), passes.GetXpBonusAmount("battlepass", LootSource.Chest)));
         Assert.False(passes.HasUnlockedPremium(new("pass")));
         Assert.True(passes.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? pass));

@@ -36,7 +36,8 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
         ReturnAllTrackedInstancesToPool();
         _data = data;
         // The bonus is added to the rewards themselves, so this must happen once.
-        _populateRewardsAction = () => PopulateRewards((_lootProgression?.AddResourceBonusAmount(data.Rewards, LootSource.MachinesOfWar) ?? data.Rewards).Rewards);
+        _populateRewardsAction = () => PopulateRewards((_lootProgression?.AddResourceBonusAmount(data.Rewards, LootSource.MachinesOfWar) ?? data.Rewards).Rewards
+            .Select(loot => data.DidWin || loot.Source != LootSource.Base ? loot : loot with { Source = LootSource.Lost }));
         StarsContainer.SetActive(data.DidWin);
         for (var i = 0; i < Stars.Length; i++) Stars[i].SetActive(i < data.StarsEarned);
         LightningVictoryContainers.SetActive(data.HasLightningVictory);

@@ -15,6 +15,9 @@ public sealed record LootPart(LootSource Source, IAdditionalLootSourceData? Data
 /// <summary>What an amount was given for, where that is more than one thing.</summary>
 public sealed record LootParts(IReadOnlyList<LootPart> All) : IAdditionalLootSourceData;
 
+/// <summary>Whoever fights to the end gets it, won or lost.</summary>
+public sealed record LootOfAnyOutcome : IAdditionalLootSourceData;
+
 /// <summary>Players get so much of a thing, however many times it was drawn: one card shows it all.</summary>
 public static class RewardSums
 {

@@ -964,7 +964,8 @@ public static partial class KalnLocalization
 
         public static void VariableRewardAmount(Localize label, int rewardAmount) => label.Show($"UI/VariableRewardAmount_{RewardType.Item}", ("REWARD_AMOUNT", rewardAmount));
         public static string BattlePreviewPopup_LootTooltip_Title_Term(LootSource lootSource, IAdditionalLootSourceData? data) =>
-            (data as GameModeExtraRewardEventModuleData)?.config?.TitleLocaKey ?? $"UI/BattlePreviewPopup_LootTooltip_Title_{lootSource}";
+            data is LootOfAnyOutcome ? "UI/BattlePreviewPopup_LootTooltip_Title_AnyOutcome"
+            : (data as GameModeExtraRewardEventModuleData)?.config?.TitleLocaKey ?? $"UI/BattlePreviewPopup_LootTooltip_Title_{lootSource}";
         public static void BattlePreviewPopup_LootTooltip_Title(Localize label, LootSource lootSource, IAdditionalLootSourceData? data) =>
             label.Show(BattlePreviewPopup_LootTooltip_Title_Term(lootSource, data));
         public static bool Has_BattlePreviewPopup_LootTooltip_Title_Localized(LootSource lootSource, IAdditionalLootSourceData? data) =>

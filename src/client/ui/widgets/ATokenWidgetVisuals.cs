@@ -8,7 +8,8 @@ namespace KalnClient;
 /// <param name="terms">What the mode's terms begin with.</param>
 /// <param name="mode">As rewards name it.</param>
 /// <param name="sprite">Where there is none, they look as they do as a reward.</param>
-public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVisualConfiguration, Sprite?> sprite)
+/// <param name="costing">What costs one, where that is not each battle.</param>
+public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVisualConfiguration, Sprite?> sprite, string costing = "")
 {
     private ITooltipManager? _tooltipManager;
     private IAbstractStaminaProgression? _battleTokens;
@@ -30,7 +31,7 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
     {
         if (_battleTokens is not { } tokens) return;
         DynamicTooltipDefinition rows = new(
-            new DynamicTooltipTitle(NameTerm), new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic), new DynamicTooltipDescription($"UI/{terms}_Tooltip_Description"));
+            new DynamicTooltipTitle(NameTerm), new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic), new DynamicTooltipDescription($"UI/{terms}_Tooltip_Description{costing}"));
         var stopsIn = tokens.GetConfiguredStaminaRegenerationTimeLeft();
         if (tokens.IsRegenerating() && !(stopsIn <= TimeSpan.Zero))
             rows.AddDescription(text => KalnLocalization.Tooltips.Token_RegenerationTime_Info(text, tokens.TimeBetweenIncreases(), tokens.TimeUntilNextFullStamina()));
@@ -45,9 +46,9 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
 
 public sealed class LegendaryEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "leg", it => it.LegendaryEventTokenSprite);
 public sealed class LinearHeroEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "lhe", it => it.LinearHeroEventTokenSprite);
-public sealed class MachinesOfWarEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "mow", it => it.MachinesOfWarEventTokenSprite);
+public sealed class MachinesOfWarEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "mow", it => it.MachinesOfWarEventTokenSprite, "_Run");
 public sealed class PvpTokenWidgetVisuals() : ATokenWidgetVisuals("PvpStaminaTokens", "pvp", it => it.PvpStaminaTokenSprite);
 public sealed class SeasonalEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "survival", it => it.SeasonalEventBattleTokenSprite);
-public sealed class SyncPvpTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "syncPvp", it => it.SyncPvpStaminaTokenSprite);
+public sealed class SyncPvpTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "syncPvp", it => it.SyncPvpStaminaTokenSprite, "_Ranked");
 public sealed class TreasureBeachTokenWidgetVisuals() : ATokenWidgetVisuals("TreasureBeachStaminaTokens", "treasureBeach", it => it.TreasureBeachStaminaTokenSprite);
 public sealed class WavesTokenWidgetVisuals() : ATokenWidgetVisuals("WavesStaminaTokens", "waves", it => it.WavesBattleTokenSprite);

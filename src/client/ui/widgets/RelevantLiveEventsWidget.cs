@@ -71,8 +71,8 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             // A full pass takes no more.
             && pass?.GetNormalTieredProgressRewardsProgress()?.HasCompletedAllUncapped() != true)
         {
-            var forRaid = _battlePass.GetPointsForRaid(gameMode);
-            if (Counted != Deed.Raid) ShowPassPoints(_battlePass.GetPointsByGameMode(gameMode), Counted == Deed.BattleOrRaid ? forRaid : null);
+            var forRaid = _battlePass.GetPointsWithBonus(_battlePass.GetPointsForRaid(gameMode));
+            if (Counted != Deed.Raid) ShowPassPoints(_battlePass.GetPointsWithBonus(_battlePass.GetPointsByGameMode(gameMode)), Counted == Deed.BattleOrRaid ? forRaid : null);
             else if (forRaid > 0) ShowPassPoints(forRaid, null);
         }
         SceneObject.SetActive(PreviewWidgetsContainer.ChildCount > 0);

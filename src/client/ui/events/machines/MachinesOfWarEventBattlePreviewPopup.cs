@@ -43,8 +43,9 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
     public void Show(ViewData data)
     {
         _data = data;
+        var rewards = data.Rewards.ConvertAll(it => it.Source == LootSource.Base ? it with { AdditionalLootSourceData = new LootOfAnyOutcome() } : it);
         ShowBattle(
-            data.Stars, data.HasPreviousBattle, data.HasNextBattle, data.PlayerPower, data.EnemyUnitsAccumulatedPower, data.DifficultyIndex, data.Rewards, GameMode.MachinesOfWarEvent,
+            data.Stars, data.HasPreviousBattle, data.HasNextBattle, data.PlayerPower, data.EnemyUnitsAccumulatedPower, data.DifficultyIndex, rewards, GameMode.MachinesOfWarEvent,
             data.IsOnlineOnly, mayRaid: data.RaidButtonState == RaidButtonState.Enabled);
         KalnLocalization.MachinesOfWar.BattleTitle(_title, data.Rarity, data.TierIndex, data.BattleId);
         foreach (var enemy in data.Enemies.Lineup) _enemies.Add().Show(enemy);
