@@ -40,13 +40,16 @@ internal sealed partial class LaterDiary(World world, MenuPage gallery, MenuSyst
         }
     }
 
-    /// <summary>What is shown once must not move again.</summary>
+    /// <summary>What is shown once must not move again, and lists begin where they began at first, however far they were pulled.</summary>
     private void ComeBack(PageScreen page)
     {
         List<string> moves = [];
         Compare("back", () =>
         {
             var comeBack = page.GetWayBack();
+            // Where players always come back to, they find their place again.
+            if (page is not (KalnGameModes or KalnHeroCollectionScreen or KalnShop))
+                foreach (var list in page.GetInChildren<ScrollRect>().Where(it => it.Vertical && it.Content != null)) list.ScrollToBottom();
             page.Hide();
             Film film = new();
             comeBack();

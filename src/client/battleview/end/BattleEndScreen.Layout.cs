@@ -49,7 +49,7 @@ public sealed partial class BattleEndScreen
         CampaignTokens = CampaignTokens.Create(ContentLayoutGroup, Inner);
 
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out RetryButtonLocalizedText);
-        RetryStaminaAmount = Cost(RetryButton, KalnClient.Cost.Energy(0, isThere: true));
+        RetryStaminaAmount = Cost(RetryButton, KalnClient.Cost.Energy(0));
         RetryWithoutCostButton = BuildButton("RetryWithoutCost", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
         RetryWithoutCostButtonImageDisabler = RetryWithoutCostButton.SceneObject.Add<ImageDisabler>();
         RetryWithoutCostButtonConnectivityChecker = RetryWithoutCostButton.SceneObject.Add<ConnectivityChecker>();

@@ -114,7 +114,7 @@ public sealed partial class KalnGameHud
                 if (pauses) views.Continue();
             },
             onRetry: hasStarted && !isDecided && _gameModeSource.IsRetryFromPauseMenuEnabled && _gameModeSource.GetRetryCost() >= 0 ? BattleRetryAfterPauseHandler : null,
-            retryCost: _gameModeSource.GetRetryCost() is > 0 and var cost ? Cost.Energy(cost, _gameModeSource.CanRetryConsideringCostsAndOtherRequirements()) : null,
+            retryCost: _gameModeSource.GetRetryCost() is > 0 and var cost ? Cost.Energy(cost, _gameModeSource.CanRetryConsideringCostsAndOtherRequirements) : null,
             onSurrender: !isDecided && _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
             // Whoever comes from another device wants to play on there, not begin anew.

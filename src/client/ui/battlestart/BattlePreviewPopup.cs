@@ -74,11 +74,11 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _tokens.Show(campaignTokenProgression);
 
         var (energy, tickets) = (Menus.Player.staminaProgression, Menus.Player.resourceProgression);
-        _battle.Show(Cost.Energy(data.energyCostToStartBattle, energy.CanSpend(data.energyCostToStartBattle)));
+        _battle.Show(Cost.Energy(data.energyCostToStartBattle, () => energy.CanSpend(data.energyCostToStartBattle)));
         _raid.SceneObject.SetActive(data.isRaidEnabled);
         _raid.Show(
-            Cost.Energy(data.energyCostToRaid, energy.CanSpend(data.energyCostToRaid)),
-            Cost.Of(ResourceType.raidTicket, data.ticketsCostToRaid, tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
+            Cost.Energy(data.energyCostToRaid, () => energy.CanSpend(data.energyCostToRaid)),
+            Cost.Of(ResourceType.raidTicket, data.ticketsCostToRaid, () => tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
         _raidHint.SceneObject.SetActive(!data.isRaidEnabled && data.stars is not WithoutStars && Menus.Player.FeatureUnlocker.HasUnlockedRaids());
         // Before a battle that may be lost: what can be done about it at once. Those who stay at home are no help.
         var step = data.difficultyIndex == 0 ? null : HeroStep.Find(Menus.Player, [], 1, data.lineup).Find(it => it.IsReady && (it.Kind == HeroStepKind.Unlock || data.lineup.Contains(it.UnitId)));

@@ -291,7 +291,7 @@ public sealed class BattleResultScreen : PageScreen
         foreach (var tip in tips) _tips.Add().ShowDefeatTip(tip, _result.Continue);
         _tokens.Show(campaign.GetTokenProgression(index));
 
-        Cost cost = Cost.Energy(campaign.GetCampaignBattle(index)!.staminaCost, campaign.HasStaminaToPlayCampaignBattle(index));
+        Cost cost = Cost.Energy(campaign.GetCampaignBattle(index)!.staminaCost, () => campaign.HasStaminaToPlayCampaignBattle(index));
         _retry.SceneObject.SetActive(IsWon && _result.HasRetry);
         _retry.Words.Say(_result.Stars == CampaignProgression.MAX_STARS ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry");
         _retry.Show(cost);

@@ -178,7 +178,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var left = Row(Body, 12);
         (left.ChildAlignment, _left) = (Align.MiddleCenter, left.SceneObject);
-        (_energyLeft, _ticketsLeft) = (Left(Cost.Energy(0, isThere: true)), Left(Cost.Of(ResourceType.raidTicket, 0)));
+        (_energyLeft, _ticketsLeft) = (Left(Cost.Energy(0)), Left(Cost.Of(ResourceType.raidTicket, 0)));
         var buttons = Row(Body, 16);
         _done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnContinueTapped, width: 300);
         _done.Show();
@@ -230,8 +230,8 @@ public sealed class RaidRewardsScreen : PanelPopup
         _again.Look(isEnough ? "button" : "button.primary");
         var player = Menus.Player;
         _again.Show(
-            Cost.Energy(_data.StaminaTokenCost, player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
-            Cost.Of(ResourceType.raidTicket, _data.RaidTokenCost, player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
+            Cost.Energy(_data.StaminaTokenCost, () => player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
+            Cost.Of(ResourceType.raidTicket, _data.RaidTokenCost, () => player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
         (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
     }
 

@@ -261,7 +261,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         _title.Say(KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, next.Type));
         _stars.Say(false, "UI/Campaign_StarAmount_AllParts", ("CURRENT_STARS", campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels()), ("MAX_STARS", campaign.GetMaxAmountOfStars()));
         _fight.Words.Say("UI/GameModes_Battle", ("NUMBER", next.Index + 1));
-        _fight.Show(Cost.Energy(next.Campaign.battles[next.Index].staminaCost, campaign.HasStaminaToPlayCampaignBattle(next.Index)));
+        _fight.Show(Cost.Energy(next.Campaign.battles[next.Index].staminaCost, () => campaign.HasStaminaToPlayCampaignBattle(next.Index)));
         // Chests wait there.
         _mapImprovements.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId);
         _mapImprovements.UpdateState();

@@ -29,7 +29,7 @@ public sealed class EditGuildWidget : PoolableWidget
     {
         _createButton.SceneObject.SetActive(true);
         _confirmButton.SceneObject.SetActive(false);
-        _createButton.Show(Cost.Of(ResourceType.gold, cost, Player.resourceProgression.HasResourceAmount(ResourceType.gold, cost)));
+        _createButton.Show(Cost.Of(ResourceType.gold, cost, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, cost)));
         Show(guildState, callback);
         SetNameEditable(true);
     }

@@ -34,6 +34,7 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
     private TextLabel _below = null!, _attacks = null!;
     private ImprovementWidget _improvements = null!;
     private GuildBossEncounterModel? _encounter;
+    private readonly IntervalScheduler _everySecond = new(1);
     private bool _isListening;
 
     private IGuildBossProgression Boss => _menus.Player.guildBossProgression;
@@ -80,12 +81,8 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         _portrait.SceneObject.SetActive(!isBetween);
         _progressBar.SceneObject.SetActive(!isBetween);
         _attacksPlace.SetActive(!isBetween);
-        _attacks.Text = KalnLocalization.Ui.StaminaTokens_Amount(Boss.BattleTokens.GetCurrentAmount(), Boss.BattleTokens.GetMaxAmount());
-        if (isBetween || encounter == null)
-        {
-            KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded(_progressBarText);
-            _below.Say(GuildBossGameModeSection.NextSeason(_menus.Player) ?? "");
-        }
+        ShowTime();
+        if (isBetween || encounter == null) KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded(_progressBarText);
         else
         {
             _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId) with { IsBoss = true }, 512, clear: true);
@@ -100,6 +97,18 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
             }
         }
         _encounter = encounter;
+    }
+
+    /// <summary>Attacks come back, and the next season comes nearer, while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        if (_everySecond.IsScheduled()) ShowTime();
+    }
+
+    private void ShowTime()
+    {
+        _attacks.Text = KalnLocalization.Ui.StaminaTokens_Amount(Boss.BattleTokens.GetCurrentAmount(), Boss.BattleTokens.GetMaxAmount());
+        if (!_progressBar.SceneObject.ActiveSelf) _below.Say(GuildBossGameModeSection.NextSeason(_menus.Player) ?? "");
     }
 
     public void HandleOnButtonClicked() => _menus.viewCommandExecutor.ToGuildBoss(isPlayerAction: true, forceShowLeaderboardTab: false);

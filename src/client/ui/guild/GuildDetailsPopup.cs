@@ -506,6 +506,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         if (Guild.GetCurrentGuildState() is not { } guild) return;
         if (_editGuildInstance == null)
             _editGuildInstance = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<EditGuildWidget>(), _editGuildContainer.Get<ScrollRect>()!.Content);
+        _editGuildContainer.Get<ScrollRect>()!.ScrollToTop();
         _editGuildInstance.ShowToEdit(guild, Guild.GetNamesChangesLeft(), ViewCommandExecutor.EditGuild);
         ShowPanel(isEditing: true, isForward: true);
     }

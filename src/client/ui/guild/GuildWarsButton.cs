@@ -16,6 +16,10 @@ public sealed class GuildWarsButton : Behaviour
     private SceneObject _outsideGuildWarContainer = null!, _timePlace = null!, _lock = null!;
     private TextLabel _status = null!, _versus = null!;
     private Countdown _time = null!;
+    private readonly IntervalScheduler _everySecond = new(1);
+
+    /// <summary>None while it is locked.</summary>
+    private string? _words;
 
     internal static GuildWarsButton Create(MenuSystems menus, GuiId guiId, EngineObject parent)
     {
@@ -52,7 +56,8 @@ public sealed class GuildWarsButton : Behaviour
         var (war, _) = _menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
         var isOpen = _menus.Player.FeatureUnlocker.HasUnlockedGuildWar();
         _lock.SetActive(!isOpen);
-        if (isOpen) _status.Say(GuildWarsCommandHelper.GetStatus(_menus.Player));
+        _words = isOpen ? GuildWarsCommandHelper.GetStatus(_menus.Player) : null;
+        if (_words != null) _status.Say(_words);
         else _status.Say(KalnLocalization.GuildWars.GameModeButton_Locked, GuildWarsCommandHelper.GetPowerLevelNeeded(_menus.Player));
         _timePlace.SetActive(war != null);
         _time.Show(
@@ -70,6 +75,12 @@ public sealed class GuildWarsButton : Behaviour
         var isKnown = Array.TrueForAll(_guilds, it => it.Emblem.SceneObject.ActiveSelf);
         _versus.SceneObject.SetActive(isKnown);
         _outsideGuildWarContainer.SetActive(!isKnown);
+    }
+
+    /// <summary>They tell how long it takes until the next phase, which may begin while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        if (_words != null && _everySecond.IsScheduled() && GuildWarsCommandHelper.GetStatus(_menus.Player) != _words) Show(isVisible: true);
     }
 
     public void HandleOnClicked()

@@ -58,7 +58,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
 
     public void HandleOnGuildStateChanged(bool gotKickedOut)
     {
-        if (!IsHidden()) Refresh();
+        if (!IsHidden()) Menus.Refresh();
     }
 
     /// <summary>Also members may look for another guild.</summary>

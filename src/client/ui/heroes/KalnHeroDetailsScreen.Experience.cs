@@ -207,7 +207,7 @@ public sealed partial class KalnHeroDetailsScreen
         else KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(_selectedXpBookGainedXp, book.GetXp());
         _applyXpBook.ShowReady(isUseful);
         _applyXpBook.Words.Say(_bookCount == 1 ? "UI/HeroDetailsScreen_ReadBooks_One" : "UI/HeroDetailsScreen_ReadBooks_Plural", ("COUNT", _bookCount));
-        _applyXpBook.Show(Cost.Of(ResourceType.gold, book.GetCost() * _bookCount, book.CanAfford()));
+        _applyXpBook.Show(Cost.Of(ResourceType.gold, book.GetCost() * _bookCount, book.CanAfford));
         ShowXp(_currentUnit);
         ShowWhatLevelsBring(book.GetAmount() == 0 ? 0 : book.GetXp() * _bookCount);
     }

@@ -94,7 +94,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
             else Keep(_resources.Add()).Show(cost, HandleOnResourceTapped);
         }
         foreach (var id in upgrades) Keep(_upgrades.Add()).Init(HandleOnUpgradeTapped).Show(_player.UpgradeProgression.GetUpgrade(id), 1);
-        if (gold is { } price) _costButton.Show(Cost.Of(ResourceType.gold, price.Amount, _player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
+        if (gold is { } price) _costButton.Show(Cost.Of(ResourceType.gold, price.Amount, () => _player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
         else _costButton.Show();
         _costButton.ShowReady(isReady);
         _improvement.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForUnitAbility(_unit.Id, _isPrimaryAbility);

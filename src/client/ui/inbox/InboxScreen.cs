@@ -105,7 +105,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     protected override void OnFrame()
     {
         // The times grow as well.
-        if (_needsRefresh || _refresh.IsScheduled()) Refresh();
+        if (_needsRefresh || _refresh.IsScheduled()) Menus.Refresh();
     }
 
     protected override void HideInternal()

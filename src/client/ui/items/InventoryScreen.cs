@@ -31,7 +31,7 @@ public sealed class InventoryScreen : PageScreen
     private WidgetList<InventoryWidgetContainer> _sections = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private readonly List<WrappedHeroWidget> _shownHeroes = [];
-    private IItemModel? _chosen;
+    private IItemModel? _chosen, _left;
 
     protected override string Title => "UI/Home_Inventory";
     protected internal override bool HasBanners => false;
@@ -41,9 +41,22 @@ public sealed class InventoryScreen : PageScreen
 
     public override void Show()
     {
+        if (IsHidden()) _chosen = _left;
+        _left = null;
         _tabs.SetActiveTab((int)InventoryTab.Items);
-        _scroll.Content.AnchoredPosition = default;
+        _scroll.ScrollToTop();
         base.Show();
+    }
+
+    /// <summary>With the item that the player looked at.</summary>
+    protected internal override Func<bool> GetWayBack()
+    {
+        var (open, chosen) = (base.GetWayBack(), _chosen);
+        return () =>
+        {
+            _left = chosen;
+            return open();
+        };
     }
 
     protected override void Build()

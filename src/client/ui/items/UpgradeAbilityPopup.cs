@@ -167,7 +167,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
             if (cost.GetResourceType() == ResourceType.gold) gold = cost;
             else _costs.Add().Show(cost);
         }
-        if (gold is { } price) _upgrade.Show(Cost.Of(ResourceType.gold, price.Amount, Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
+        if (gold is { } price) _upgrade.Show(Cost.Of(ResourceType.gold, price.Amount, () => Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
         else _upgrade.Show();
         _upgrade.ShowReady(isUsable && Menus.Player.resourceProgression.HasResourceAmount(costs));
     }

@@ -6,9 +6,19 @@ public static class ScrollRectExtensions
 {
     private const float Seconds = 0.5f, Middle = 0.5f;
 
+    /// <summary>A list that hangs at its upper edge may also be filled afterwards.</summary>
     public static void ScrollToTop(this ScrollRect scrollRect)
     {
-        if (scrollRect.NormalizedPosition.Y != 1) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(1);
+        var content = scrollRect.Content;
+        if (content.AnchorMin.Y == 1 && content.Pivot.Y == 1) (scrollRect.Velocity, content.AnchoredPosition) = (default, content.AnchoredPosition.SetY(0));
+        else if (scrollRect.NormalizedPosition.Y != 1) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(1);
+    }
+
+    /// <summary>For what is opened anew. Whoever wants another place in a list chooses it afterwards.</summary>
+    public static void ScrollListsToTop(this Component page)
+    {
+        foreach (var list in page.GetInChildren<ScrollRect>(inactive: true))
+            if (list.Vertical && list.Content != null) list.ScrollToTop();
     }
 
     public static void ScrollToBottom(this ScrollRect scrollRect) => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(0);

@@ -6,25 +6,27 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>What a tap takes from the player.</summary>
-/// <param name="IsThere">Otherwise it is red.</param>
 /// <param name="Name">What a resting pointer reads.</param>
-public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Localize> Name, int Amount, bool IsThere = true)
+/// <param name="CanPay">Otherwise it is red. Whoever shows it asks again and again, as tokens and energy come back while the player looks. None for what is never missing.</param>
+public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Localize> Name, int Amount, Func<bool>? CanPay = null)
 {
     private static readonly string?[] _earnedAgain = [ResourceType.gold.ToConfigString(), ResourceType.guildWarToken.ToConfigString()];
+
+    public bool IsThere => CanPay?.Invoke() != false;
 
     /// <summary>It comes back with time, or with every battle.</summary>
     public bool IsEarnedAgain { get; private init; }
 
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
-    public static Cost BattleToken(ATokenWidgetVisuals mode, bool isThere = true) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, isThere) { IsEarnedAgain = true };
+    public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsEarnedAgain = true };
 
-    public static Cost Energy(int amount, bool isThere) => Of(Reward.ForStamina("stamina", amount), isThere);
-    public static Cost Of(ResourceType type, int amount, bool isThere = true) => Of(Reward.ForResource(type, amount), isThere);
+    public static Cost Energy(int amount, Func<bool>? canPay = null) => Of(Reward.ForStamina("stamina", amount), canPay);
+    public static Cost Of(ResourceType type, int amount, Func<bool>? canPay = null) => Of(Reward.ForResource(type, amount), canPay);
 
     public static Cost Of(ResourceAmount cost, IResourceProgression resources) =>
-        Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
+        Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), () => resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
 
-    private static Cost Of(Reward what, bool isThere) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, isThere)
+    private static Cost Of(Reward what, Func<bool>? canPay) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, canPay)
         { IsEarnedAgain = what.Type == RewardType.Stamina || what.ResourceCategory == ResourceCategory.Global && _earnedAgain.Contains(what.Id) };
 }
 
@@ -36,6 +38,12 @@ public sealed class CostButton : Behaviour
 
     private const int MaxCosts = 2;
     private readonly List<(SceneObject Place, Image Sign, TextLabel Amount)> _costs = [];
+    private readonly IntervalScheduler _everySecond = new(1);
+    private Cost[] _shown = [];
+
+    /// <summary>None where it only changes with the page.</summary>
+    private Func<bool>? _isReady;
+    private bool _wasReady;
     private SceneObject _row = null!;
     private float _width, _height;
 
@@ -73,9 +81,18 @@ public sealed class CostButton : Behaviour
     /// <summary>A few words beside the cost.</summary>
     public TextLabel AddNote() => Text("", "caption", _row.Transform).In("text");
 
+    /// <summary>Follows what comes back, or is over, while the player looks.</summary>
+    /// <inheritdoc cref="ShowReady(bool)"/>
+    public void ShowReady(Func<bool> isReady)
+    {
+        ShowReady(_wasReady = isReady());
+        _isReady = isReady;
+    }
+
     /// <summary>Grey where a tap only tells what is missing. The theme would change the size as well.</summary>
     public void ShowReady(bool isReady)
     {
+        _isReady = null;
         var size = Get<LayoutElement>()!;
         var (width, height, grows) = (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth);
         Dress(isReady ? "button.primary" : Grey);
@@ -97,7 +114,7 @@ public sealed class CostButton : Behaviour
     public void Show(params ReadOnlySpan<Cost> costs)
     {
         _row.SetActive(costs.Length > 0);
-        NeedsTap = false;
+        (NeedsTap, _shown) = (false, costs.ToArray());
         for (var i = 0; i < MaxCosts; i++)
         {
             var (place, sign, amount) = _costs[i];
@@ -107,8 +124,21 @@ public sealed class CostButton : Behaviour
             (sign.Sprite, sign.Color) = costs[i].Sign;
             var name = costs[i].Name;
             place.Get<Image>()!.NameAtRest(name);
-            (amount.Text, amount.Color) = (Numbers.Write(costs[i].Amount), Theme.Color(costs[i].IsThere ? "white" : "enemy+35"));
+            amount.Text = Numbers.Write(costs[i].Amount);
         }
+        ShowWhetherThere();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_everySecond.IsScheduled()) return;
+        ShowWhetherThere();
+        if (_isReady is { } isReady && isReady() != _wasReady) ShowReady(isReady);
+    }
+
+    private void ShowWhetherThere()
+    {
+        for (var i = 0; i < _shown.Length; i++) _costs[i].Amount.Color = Theme.Color(_shown[i].IsThere ? "white" : "enemy+35");
     }
 
     /// <summary>The words are as large as on any main button, whatever the theme would leave them.</summary>

@@ -196,7 +196,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     /// <summary>The portals of events open and close while somebody looks at them.</summary>
     protected override void OnFrame()
     {
-        if (_events.Count > 0 && _everyMinute.IsScheduled()) Refresh();
+        if (_events.Count > 0 && _everyMinute.IsScheduled()) Menus.Refresh();
         if (Menus.PageOnTop == this) _progress.ShowGain();
     }
 

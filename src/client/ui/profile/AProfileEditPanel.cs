@@ -102,7 +102,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         Reset();
         Load(Tabs.CurrentTab);
         CountNews();
-        _scroll.Content.AnchoredPosition = default;
+        _scroll.ScrollToTop();
     }
 
     private void TryConfirm()

@@ -39,9 +39,13 @@ public sealed class SettingsPopup : PanelPopup
 
     public void Show()
     {
+        ForgetPromoCode();
         Refresh();
         AnimateShow();
     }
+
+    /// <summary>Each counts once.</summary>
+    internal void ForgetPromoCode() => _promoCode.SetSilently("");
 
     public override void FollowLanguage() => Refresh();
 

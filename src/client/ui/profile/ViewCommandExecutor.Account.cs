@@ -48,6 +48,7 @@ public sealed partial class ViewCommandExecutor
                 menus.TellWhenReady(() => Tell(KalnLocalization.PromoCode.ResultFlyout_Terms(result)));
                 return;
             }
+            menus.settingsMenu.Try(static it => it.ForgetPromoCode());
             menus.TellWhenReady(() => ShowGenericMessagePopup(
                 null, text => KalnLocalization.PromoCode.SuccessDescription(text, gift, code), null,
                 GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.PromoCode.SuccessPopup_Button_GoToInbox, () =>

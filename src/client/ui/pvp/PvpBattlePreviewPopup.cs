@@ -58,8 +58,8 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         if (hasEvent) _event.Add().Show(possibleEventRewards[0], new());
         _liveEvents.Show(GameMode.PvP, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _tokens.Show();
-        _battle.Show(Cost.BattleToken(new PvpTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount()));
-        _battle.ShowReady(Tokens.CanSpendDefaultAmount());
+        _battle.Show(Cost.BattleToken(new PvpTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount));
+        _battle.ShowReady(Tokens.CanSpendDefaultAmount);
         _start.Show(isOnlineOnly);
         if (IsHidden()) AnimateShow();
     }

@@ -74,6 +74,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     private void Enter()
     {
         _closed = null;
+        if (IsHidden()) this.ScrollListsToTop();
         Menus?.Raise(this);
         BackButtonManager?.Register(this);
         SoundPlayer.Instance?.OnPopupShow(this);

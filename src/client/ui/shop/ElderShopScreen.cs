@@ -193,7 +193,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         var amount = _maxAmountOfShardsToSell > 0 ? Chosen : 0;
         _amount.Say(KalnLocalization.Ui.ElderShop_SellShardsPopup_AmountGained, amount);
         var gained = _getRewardCost(amount);
-        _sell.Show(Cost.Of(gained, Menus.Player.resourceProgression) with { IsThere = true });
+        _sell.Show(Cost.Of(gained, Menus.Player.resourceProgression) with { CanPay = null });
     }
 
     public void HandleOnSellTapped()

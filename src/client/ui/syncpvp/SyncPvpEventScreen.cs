@@ -203,7 +203,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             _tokens.Init(tokens, TooltipManager);
             if (isActive) _tokens.Show();
         }
-        _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));
+        _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), () => tokens?.CanSpendDefaultAmount() == true));
         ShowButtons();
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
         // At a higher rarity it is less; the next page tells.
@@ -240,7 +240,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     {
         var isConnected = IsConnected;
         _offlineSigns.SetActive(!isConnected);
-        _ranked.ShowReady(isConnected && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true);
+        _ranked.ShowReady(() => isConnected && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true);
         _unranked.Style(isConnected ? "button.info" : "button.off").Grow();
         _redemption.Style(isConnected && Matches.GetCurrentRedemptionPoolAmount() > 0 ? "button.info" : "button.off").Grow();
     }

@@ -83,7 +83,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         SetWhereToFindSourceForNextBattle(place.Source);
         if (place.TrackIndex is not { } track || track >= TrackCount) return;
-        (LastSelectedTrack, _isTrackAskedFor) = (track, true);
+        (LastSelectedTrack, _isTrackAskedFor, _hasToScroll) = (track, true, true);
     }
 
     public override void Show()
@@ -156,14 +156,13 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         var heroes = CountHeroes(_track);
         _heroes.SayHeroes(heroes, LeastHeroes);
         _open = null;
-        var hasToken = Tokens.CanSpendDefaultAmount();
         foreach (var tier in Enumerable.Reverse(GetTiers(_track)))
         {
             var head = _tiers.Add();
             head.Show(tier);
             if (tier.State == RoadState.Ready) _open = head;
             if (tier.State == RoadState.Ready)
-                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), hasToken), hasToken && heroes >= LeastHeroes);
+                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), Tokens.CanSpendDefaultAmount), () => Tokens.CanSpendDefaultAmount() && heroes >= LeastHeroes);
         }
         // Where all is won, nobody fights.
         _heroes.SceneObject.SetActive(_open != null);
@@ -178,7 +177,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         {
             // Harder tiers stand above the one that can be fought.
             _hasToScroll = false;
-            if (_open != null) _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_open.RectTransform);
+            ScrollToOpen();
         }
         base.OnLateFrame();
         if (!PageLayout.IsWide) _stage.Look(new(0, 9, -13), new(0.4f, 2.2f, 6), 24, 1.5f);
@@ -207,6 +206,12 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         // Nobody was led there.
         SetWhereToFindSourceForNextBattle(WhereToFindSource.DidNotComeFromWhereToFind);
         Refresh();
+        ScrollToOpen();
+    }
+
+    private void ScrollToOpen()
+    {
+        if (_open != null) _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_open.RectTransform);
     }
 }
 
@@ -274,7 +279,7 @@ public sealed class TrackBattleWidget : PoolableWidget
     private TrackBattle _battle = null!;
 
     /// <param name="isReady">Or the button is grey, and the preview tells who is missing, or when the next token comes.</param>
-    public void Show(TrackBattle battle, Cost token, bool isReady)
+    public void Show(TrackBattle battle, Cost token, Func<bool> isReady)
     {
         _battle = battle;
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);

@@ -73,7 +73,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     {
         var tokens = Tokens;
         var hasToken = tokens?.CanSpendDefaultAmount() != false;
-        _battle.Show(Cost.BattleToken(CreateTokenVisuals(), hasToken));
+        _battle.Show(Cost.BattleToken(CreateTokenVisuals(), () => hasToken));
         _battle.ShowReady(_hasHeroes && hasToken);
         _tokens.SceneObject.SetActive(tokens != null && _battle.SceneObject.ActiveSelf);
         if (tokens == null) return;

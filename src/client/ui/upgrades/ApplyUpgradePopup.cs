@@ -289,7 +289,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         var gold = _upgradeModel!.GetGoldNeeded();
         _apply.SceneObject.SetActive(isUsable);
         _cannotApply.SceneObject.SetActive(!isUsable);
-        (isUsable ? _apply : _cannotApply).Show(Cost.Of(ResourceType.gold, gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
+        (isUsable ? _apply : _cannotApply).Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
 
     /// <summary>Nobody has to tap to learn that it is no use yet.</summary>

@@ -204,7 +204,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _button.SceneObject.SetActive(isUsable);
         _buttonOff.SceneObject.SetActive(!isUsable);
         button.Words.Say(canBeMade ? "UI/CraftableUpgrades_Button_CraftAll" : IsApply ? TermOf(KalnLocalization.Ui.CraftableUpgradesApplyButton) : TermOf(KalnLocalization.Ui.CraftableUpgradesCraftButton));
-        button.Show(Cost.Of(ResourceType.gold, gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
+        button.Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
         // As where it is there already.
         button.NeedsTap = IsApply && isUsable && new UpgradeClaims(Player).IsKeptForOthers(_unit!.Id, upgrade.Id);
     }

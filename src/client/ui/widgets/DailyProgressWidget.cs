@@ -15,7 +15,9 @@ public sealed class DailyProgressWidget : Behaviour
     private SegmentedProgressBar _progressBar = null!;
     private Localize _header = null!;
     private Image _today = null!, _grace = null!;
-    private int _days;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private (Func<TimeSpan> GetTimePassed, int MaxDayIndex, string? Term)? _shown;
+    private int _days, _passed;
 
     /// <param name="hasGraceDay">The last day only hands out what was won before.</param>
     public static DailyProgressWidget Create(EngineObject parent, ITimeSource timeSource, bool hasGraceDay = false)
@@ -50,7 +52,13 @@ public sealed class DailyProgressWidget : Behaviour
     public void Show(Func<TimeSpan> getTimePassed, int maxDayIndex, string? term = null)
     {
         SceneObject.SetActive(true);
-        var passed = (int)getTimePassed().TotalDays;
+        _shown = (getTimePassed, maxDayIndex, term);
+        Fill(getTimePassed, maxDayIndex, term);
+    }
+
+    private void Fill(Func<TimeSpan> getTimePassed, int maxDayIndex, string? term)
+    {
+        var passed = _passed = (int)getTimePassed().TotalDays;
         if (term == null) KalnLocalization.LegendaryEvent.DaysPassed(_header, passed + 1);
         else _header.Show(term, ("DAY", Math.Min(passed, maxDayIndex) + 1), ("DAYS", maxDayIndex + 1));
         if (_days != maxDayIndex + 1) _progressBar.Init([.. Enumerable.Repeat(1, _days = maxDayIndex + 1)], hideLastDivider: true);
@@ -63,4 +71,10 @@ public sealed class DailyProgressWidget : Behaviour
         (mark.RectTransform.AnchorMin, mark.RectTransform.AnchorMax, mark.RectTransform.SizeDelta) = (new((float)day / _days, 0), new((day + 1f) / _days, 1), new(0, -6));
 
     public void Hide() => SceneObject.SetActive(false);
+
+    /// <summary>Another day may begin while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        if (_everySecond.IsScheduled() && _shown is var (getTimePassed, last, term) && (int)getTimePassed().TotalDays != _passed) Fill(getTimePassed, last, term);
+    }
 }

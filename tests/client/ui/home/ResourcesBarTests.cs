@@ -140,7 +140,7 @@ public sealed class ResourcesBarTests : IDisposable
             Assert.NotNull(picture);
             counter.Init(content, () => 1);
             // Rewards grow into heaps; a price does not.
-            price.Show(type == null ? Cost.Energy(5_000, true) : Cost.Of(type.Value, 5_000));
+            price.Show(type == null ? Cost.Energy(5_000) : Cost.Of(type.Value, 5_000));
             Assert.Equal((content, true, true), (content, Shows(counter), Shows(price)));
 
             bool Shows(Component it) => it.GetInChildren<Image>().Any(image => image.Sprite == picture);

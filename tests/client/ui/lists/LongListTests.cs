@@ -59,6 +59,47 @@ public sealed class LongListTests : IDisposable
         Assert.Equal(1 - 250f / 800, list.NormalizedPosition.Y, 0.01f);
     }
 
+    /// <summary>All pages are opened anew for <see cref="LaterDiary"/>.</summary>
+    [Fact]
+    public void APopupThatIsOpenedAnewBeginsAtItsTop()
+    {
+        var menus = new CountriesPage().Begin(CountriesPage.Own);
+        var popup = menus.countryPicker.Get()!;
+        var list = popup.GetInChildren<ScrollRect>(inactive: true)[0];
+        _world.Wait();
+        list.ScrollToBottom();
+        var pulled = list.Content.AnchoredPosition.Y;
+        popup.AnimateHide();
+        _world.Wait();
+        menus.viewCommandExecutor.ShowCountryPickerScreen("de", _ => { });
+        _world.Wait();
+        Assert.Equal((true, 0), (pulled > 100, list.Content.AnchoredPosition.Y));
+    }
+
+    [Fact]
+    public void AnotherViewOfAListBeginsAtItsTopAndOneWithItsOwnStaysAsItWas()
+    {
+        var page = Pieces.Stack(Pieces.Layer("Canvas"));
+        var lists = new ScrollRect[2];
+        var tabs = UI_Tabs.Create(page, tab => lists[1].SceneObject.SetActive(tab == 0), "1", "2");
+        for (var i = 0; i < 2; i++)
+        {
+            var content = Pieces.Scroll(page);
+            for (var row = 0; row < 9; row++) Shape.New<RectTransform>("Row", "", content).Size(100, 200);
+            lists[i] = content.GetInParents<ScrollRect>()!.Size(0, 300);
+        }
+        _world.Wait(0.1f);
+        foreach (var list in lists)
+        {
+            list.ScrollToBottom();
+            list.Velocity = new(0, 900);
+        }
+        var pulled = lists[1].Content.AnchoredPosition.Y;
+        tabs.SetActiveTab(1);
+        _world.Wait(0.1f);
+        Assert.Equal((true, 0, pulled), (pulled > 100, lists[0].Content.AnchoredPosition.Y, lists[1].Content.AnchoredPosition.Y));
+    }
+
     [Fact]
     public void RowsOfAnOrdinaryLayoutHaveWidgetsOnlyWhileTheyAreSeen()
     {

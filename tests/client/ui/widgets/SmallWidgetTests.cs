@@ -56,6 +56,21 @@ public sealed class SmallWidgetTests : IDisposable
     }
 
     [Fact]
+    public void AButtonIsReadyAsSoonAsATokenComes()
+    {
+        var tokens = 0;
+        var button = CostButton.Create("Fight", "button.primary", Pieces.Layer("Canvas"), () => { });
+        button.Show(Cost.Energy(1, () => tokens > 0));
+        button.ShowReady(() => tokens > 0);
+        var (price, grey) = (button.GetInChildren<TextLabel>().First(it => it.Text == "1"), button.Words.Color);
+        _world.Wait(1.1f);
+        Assert.Equal((Theme.Color("enemy+35"), grey), (price.Color, button.Words.Color));
+        tokens++;
+        _world.Wait(1.1f);
+        Assert.Equal((Theme.Color("white"), Theme.Color("goldText")), (price.Color, button.Words.Color));
+    }
+
+    [Fact]
     public void AGainFliesAndIsThenCounted()
     {
         var gain = new SceneObject("Gain", typeof(RectTransform)).Add<MenuReward>();

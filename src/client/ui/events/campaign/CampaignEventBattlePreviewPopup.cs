@@ -90,7 +90,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
 
     private void ShowButtons(int staminaCost)
     {
-        Cost energy = Cost.Energy(staminaCost, Menus.Player.staminaProgression.CanSpend(staminaCost));
+        Cost energy = Cost.Energy(staminaCost, () => Menus.Player.staminaProgression.CanSpend(staminaCost));
         var isReady = _data.PlayButtonState is PlayButtonState.Enabled or PlayButtonState.EnabledMissingRequiredCharacters && Menus.Player.CampaignEventProgression.IsLiveEventActive();
         _battle.Look(isReady ? "button.primary" : "button.off");
         _battle.Show(energy);
@@ -101,7 +101,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         void ShowRaid(CostButton button, RaidButtonState state, int tickets)
         {
             button.Look(state == RaidButtonState.Enabled ? "button.info" : "button.off");
-            button.Show(energy, Cost.Of(ResourceType.raidTicket, tickets, Menus.Player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, tickets)));
+            button.Show(energy, Cost.Of(ResourceType.raidTicket, tickets, () => Menus.Player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, tickets)));
         }
     }
 

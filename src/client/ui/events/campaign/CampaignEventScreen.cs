@@ -296,7 +296,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (_next is not { Config: var battle }) return;
         _battle.ShowReady(Event.IsLiveEventActive());
         _battle.Words.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Number));
-        _battle.Show(Cost.Energy(battle.StaminaCost, Player.staminaProgression.CanSpend(battle.StaminaCost)));
+        _battle.Show(Cost.Energy(battle.StaminaCost, () => Player.staminaProgression.CanSpend(battle.StaminaCost)));
     }
 
     private void ShowOffers()

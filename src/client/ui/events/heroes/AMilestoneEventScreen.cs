@@ -360,7 +360,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         ShowRarities();
         _offers.Show(Offers);
         _shopBanner.Show(_offers.HasContent ? Season : null);
-        if (IsOpening) Scrolling.ScrollToTop();
+        if (IsOpening) Scrolling.NormalizedPosition = Vector2.One;
     }
 
     private void ShowChest()
@@ -379,7 +379,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var (coin, price) = (_chest.Product.costType, (int)_chest.Product.costAmount);
         var isThere = Player.resourceProgression.HasResourceAmount(coin, price);
         _openChest.Look(isThere ? "button.green" : "button");
-        _openChest.Show(Cost.Of(coin, price, isThere));
+        _openChest.Show(Cost.Of(coin, price, () => isThere));
     }
 
     private void OpenChest()

@@ -224,7 +224,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
                 : encounter.GetCurrentHighScore() is > 0 and var best ? ("UI/LegendaryEvent_BestAndRemaining", [("BEST", best), ("SCORE", encounter.GetRemainingScorePoints())])
                 : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
-            Cost.BattleToken(new LegendaryEventTokenWidgetVisuals(), Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false),
+            Cost.BattleToken(new LegendaryEventTokenWidgetVisuals(), () => Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false),
             _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),
             PointsTerm: "UI/LegendaryEvent_Kills", AboutPoints: "UI/LegendaryEvent_KillsOpenNextBattle");
     }

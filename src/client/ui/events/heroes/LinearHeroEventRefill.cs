@@ -35,7 +35,7 @@ public sealed class LinearHeroEventRefill : Behaviour
     public void Show(bool isRunning)
     {
         SceneObject.SetActive(isRunning && !Tokens.CanSpendDefaultAmount());
-        _gems.Show(Cost.Of(ResourceType.gems, Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource()));
+        _gems.Show(Cost.Of(ResourceType.gems, Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource));
         _video.Get<AdsButton>()!.Show(Tokens.IsAllowedToWatchAdToRefillToken());
     }
 

@@ -168,7 +168,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         };
         return new(
             battle.GetBattleIndex() + 1, below, battle.GetStatus() == LinearHeroEventStatus.Locked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, score, most, isActive,
-            Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount()),
+            Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount),
             _ => ViewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(tierIndex, battle), last?.CurrentScore, battle.GetCurrentStars(), last?.CurrentStars ?? 0,
             PointsPerStar: battle.GetScoreConfig()?.ScoreForEachStar ?? 0);
     }

@@ -56,7 +56,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         _places.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.MaxAmountOfUnitsToBring));
         _heroes.Say(false, "UI/MoW_Event_HeroesAlive", ("AMOUNT", data.EligibleUnitAmount));
         _raid.Look(data.RaidButtonState == RaidButtonState.Enabled ? "button.info" : "button.off");
-        _raid.Show(Cost.Of(ResourceType.raidTicket, data.TicketsCostToRaid, Menus.Player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, data.TicketsCostToRaid)));
+        _raid.Show(Cost.Of(ResourceType.raidTicket, data.TicketsCostToRaid, () => Menus.Player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, data.TicketsCostToRaid)));
         _battle.Look(data.PlayButtonState == PlayButtonState.Enabled ? "button.primary" : "button.off");
         _battle.Show();
         if (IsHidden()) AnimateShow();

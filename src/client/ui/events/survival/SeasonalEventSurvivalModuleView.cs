@@ -66,7 +66,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         _shieldsRow.SetActive(shields != 0);
         _shields.Text = Numbers.Write(shields);
         _tokens.Show(_liveEvent);
-        _start.Show(Cost.BattleToken(new SeasonalEventTokenWidgetVisuals(), Survival.GetStaminaProgression(_liveEvent)?.CanSpendDefaultAmount() != false));
+        _start.Show(Cost.BattleToken(new SeasonalEventTokenWidgetVisuals(), () => Survival.GetStaminaProgression(_liveEvent)?.CanSpendDefaultAmount() != false));
         if (isNew && config.postBattleTutorialId is { Length: > 0 } tutorial) _menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 

@@ -75,9 +75,9 @@ public sealed class GuildBossAttackButtons : Behaviour
         (bool, bool) now = (isAlive && Boss.BattleTokens.CanSpendDefaultAmount(), isAlive && Boss.BombTokens.CanSpendDefaultAmount());
         if (now == _shown) return;
         _shown = now;
-        _attack.Show(Cost.BattleToken(new GuildBossTokenWidgetVisuals(), Boss.BattleTokens.CanSpendDefaultAmount()));
+        _attack.Show(Cost.BattleToken(new GuildBossTokenWidgetVisuals(), Boss.BattleTokens.CanSpendDefaultAmount));
         _attack.Look(now.Item1 ? "button.primary" : "button.off");
-        _bomb.Show(Cost.BattleToken(new GuildBossBombWidgetVisuals(), Boss.BombTokens.CanSpendDefaultAmount()));
+        _bomb.Show(Cost.BattleToken(new GuildBossBombWidgetVisuals(), Boss.BombTokens.CanSpendDefaultAmount));
         _bomb.Look(now.Item2 ? "button.danger" : "button.off");
     }
 

@@ -181,8 +181,8 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         Refresh();
     }
 
-    public void UpdateEncounters() => Refresh();
-    public void UpdateGuildMemberBattleActivities() => Refresh();
+    public void UpdateEncounters() => Menus.Refresh();
+    public void UpdateGuildMemberBattleActivities() => Menus.Refresh();
 
     public void ShowPanel(int index)
     {

@@ -215,7 +215,12 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         _guildChatEndOfChatMessage.SiblingIndex = 0;
         if (_unreadChatMessageSeparator != null) _messageWidgetStore.RemoveChatMessage(_unreadChatMessageSeparator);
         _unreadChatMessageSeparator = null;
-        if (unread == null) return;
+        if (unread == null)
+        {
+            // Whoever comes back to the page is led from there to where they were.
+            _messagesScrollRect.ScrollToBottom();
+            return;
+        }
         GuildChatMessage separator = new(--_lastLocalId, GuildEventType.Ignore, unread.Time.AddSeconds(-1), null, null, null);
         if (GetOrCreate<ChatNewMessagesSeparator>(separator) is not { } line) return;
         _messageWidgetStore.UpdateChatMessageTimestamp(separator);
@@ -247,6 +252,9 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         _messageWidgetStore.Reset();
         (_myOutgoingUnconfirmedMessagesAmount, _myIncomingMessagesBacklog, _hasLoadedInitialMessages) = (0, [], false);
         _chatInputField.Deactivate();
+        // What was begun for one guild is not for the next one.
+        _chatInputField.SetSilently("");
+        FitInput();
         Guild.RemoveGuildChatMessageListener(this);
         Guild.RemoveGuildChatConnectionStatusListener(this);
     }

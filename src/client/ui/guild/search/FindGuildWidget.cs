@@ -104,6 +104,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
     {
         var question = ++_question;
         WidgetPool.ReturnAllTrackedInstances(this);
+        _scrollArea.ScrollToTop();
         _joinRecommendedGuildsText.SceneObject.SetActive(false);
         _loading.SetLoadingState(true);
         var level = _currentSearchText == null ? _menus.Player.playerProgression.GetPowerLevel().GetValue() - 1 : (int?)null;

@@ -89,7 +89,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _tabs.SetActiveTab((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
         // Its tab was chosen before anybody could see it.
         if (IsHidden() && ChosenTab == GuildWarsScreenTab.Shop) TellView(ChosenTab);
-        ScrollToTop();
+        _scroll.Get<ScrollRect>()!.ScrollToTop();
         base.Show();
         _connection.Enable();
         SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
@@ -110,7 +110,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     public void HandleOnGuildWarsStateChanged()
     {
         if (IsHidden()) return;
-        Refresh();
+        Menus.Refresh();
         TellResults(isUpdate: true);
     }
 
@@ -319,12 +319,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             return;
         }
         if ((GuildWarsScreenTab)tab != GuildWarsScreenTab.Overview) TellView((GuildWarsScreenTab)tab);
-        ScrollToTop();
         Refresh();
     }
-
-    /// <summary>All views stand in the same list.</summary>
-    private void ScrollToTop() => _scroll.Get<ScrollRect>()!.Content.AnchoredPosition = default;
 
     private static void TellView(GuildWarsScreenTab tab) => KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing {0}View", tab);
 

@@ -101,7 +101,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _log.Clear();
         _message.SceneObject.SetActive(message != null);
         if (message != null) _message.Say(message);
-        _scroll.Content.AnchoredPosition = default;
+        _scroll.ScrollToTop();
     }
 
     // Members

@@ -183,7 +183,7 @@ public sealed class CraftResourcesPanel : Behaviour
         Cost Price(int times)
         {
             var price = data.Cost.ResourceAmount * times;
-            return Cost.Of(price.GetResourceType() ?? default, price.Amount, data.Cost.OwnedAmount >= price.Amount);
+            return Cost.Of(price.GetResourceType() ?? default, price.Amount, () => data.Cost.OwnedAmount >= price.Amount);
         }
     }
 }

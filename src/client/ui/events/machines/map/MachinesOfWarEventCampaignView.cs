@@ -250,13 +250,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _sign.SceneObject.SetActive(_next is { Gift: not null } or { IsBoss: true });
         _sign.Sprite = _next?.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon("crown");
         _go.SceneObject.SetActive(open.Count < 2);
-        _go.ShowReady(isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
+        _go.ShowReady(() => isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
         {
             _title.Say(KalnLocalization.MachinesOfWar.TierRarity, _tier, Event.GetTierRarity(_tier));
             _below.Say("UI/MoW_Map_Start_Description");
             _go.Words.Say("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
-            _go.Show(Cost.BattleToken(new MachinesOfWarEventTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));
+            _go.Show(Cost.BattleToken(new MachinesOfWarEventTokenWidgetVisuals(), () => tokens?.CanSpendDefaultAmount() == true));
             return;
         }
         _go.Show();

@@ -175,7 +175,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _attacker.SetActive(attacker != null);
         if (attacker != null) _attackerFace.Add().Show(attacker.CreateAvatarData());
         _attackerName.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, attacker?.displayName);
-        _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
+        _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack));
         _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);
         return true;

@@ -107,7 +107,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             ViewCommandExecutor.ToGuildWars(true);
             return;
         }
-        Refresh();
+        Menus.Refresh();
         Menus.guildWarsScreen.Get()!.TellResults(isUpdate: true);
     }
 

@@ -115,7 +115,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
                 text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(name)))), () => Show(_side, index, part));
             return;
         }
-        Refresh();
+        Menus.Refresh();
         Menus.guildWarsScreen.Get()!.TellResults(isUpdate: true);
         StartTutorial();
     }
@@ -231,7 +231,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             lineUp.Show(Describe(war, zone, slot, index));
             if (_isNew) lineUp.Appear();
         }
-        if (_isNew) _scroll.Get<ScrollRect>()!.Content.AnchoredPosition = default;
+        if (_isNew) _scroll.Get<ScrollRect>()!.ScrollToTop();
         _isNew = false;
 
         var switching = GetSwitching(war, part);
