@@ -202,12 +202,14 @@ internal sealed class BattleEndPage : EndScreenPage
         }),
     ];
 
-    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before(bool hasBonus, int stars = 3, bool isLightning = false) => new(Progress(1, 20), null, "", "", new()
+    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before(bool hasBonus, int stars = 3, bool isLightning = false) => new(Progress(1, 20), Chest("star"), "campaign_event", "Offers/Offer_campaign4_Title", new()
     {
         @base = 50, pointsFromStars = 20 * stars, starsReached = stars, pointsFromMastery = 10 * stars, masteryReached = stars, lightningVictory = isLightning ? 30 : 0, bonus = hasBonus ? 40 : 0,
     }, null);
 
-    private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After(bool reachesChest) => new(reachesChest ? Progress(2, 60) : Progress(1, 160), null, "");
+    private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After(bool reachesChest) => new(reachesChest ? Progress(2, 60) : Progress(1, 160), Chest(reachesChest ? "hero" : "star"), "campaign_event");
+
+    private static PossibleChestReward Chest(string type) => new() { ChestType = type, ChestId = new(type == "star" ? "chestStar" : "chestHero") };
 
     private static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null);

@@ -53,9 +53,9 @@ internal sealed class ModeEndPage : EndScreenPage
                 Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, true, Close, Close, Close, Modifiers); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, _isNew ? 0 : 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
-                new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Close, null, null, null, Modifiers));
+                new(Unit("vethruQuellor"), 100, Left(i), true), null, i < 3 ? -80 : i == 3 ? -30 : 0))], null, Close, null, null, null, Modifiers));
             it.Run(AnswerLate(() => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
-                _isNew ? null : new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))))); }),
+                _isNew ? null : new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, Left(i), Left(i) * 9 / 10))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), Events, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
@@ -74,11 +74,12 @@ internal sealed class ModeEndPage : EndScreenPage
             it.Show(new() { fullProgress = _full, progressAtStartOfBattle = Health(_full, _before), progressAfterBattle = _isFinished ? 0 : Health(_full, _after), Status = _isFinished
                 ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : _after > 0 ? default : TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Close, Close, Modifiers); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(Events, null, null, null);
-            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Close, Modifiers); }),
+            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)],
+                new(Possible(ResourceType.gems, 5), IsAlreadyCollected: i % 2 == 0), Possible(ResourceType.gold, 20 * (i + 1)))), Gains().Rewards, Close, Modifiers); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(Events, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", _best, _score, _score + FeatsScore,
                 [.. Enumerable.Range(0, _feats).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
-                Fighters(2), Gains(large: false), true, new Closing(), Modifiers)); }),
+                Fighters(2), new() { Rewards = [.. Gains().Rewards.Select((it, i) => new LootReward { Reward = i < 7 ? it.Reward : Reward.ForXpBook("xpBookRare", 1), Source = LootSource.SurvivalMedalBronze + i })] }, true, new Closing(), Modifiers)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(Events, null, null, null);
             it.Show(!_isLost, !_isOver, Fighters(2, _hasMachine), Opponent,
                 AnswerAfter(_lateness, new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
@@ -91,6 +92,11 @@ internal sealed class ModeEndPage : EndScreenPage
                 LootResult.Empty(), 0, true, Close, Close, Modifiers,
                 new() { ["sarmaAlmoric"] = [MachineOfWarEventEnhancementType.Heal, MachineOfWarEventEnhancementType.LifeSteal] })); }),
     ];
+
+    /// <summary>Three enemies of a guild war fell, one is hurt, and nobody reached the last.</summary>
+    private static int Left(int enemy) => enemy < 3 ? 0 : enemy == 3 ? 60 : 100;
+
+    private static PossibleReward Possible(ResourceType type, int amount) => new() { Reward = Reward.ForResource(type, amount), MinAmount = amount, MaxAmount = amount };
 
     private IEnumerator AnswerLate(Action answer)
     {

@@ -6,7 +6,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>How somebody joins the battle.</summary>
-public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings }
+public enum Arrival { FromGround, OnFoot, FromAround, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
 public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
@@ -589,9 +589,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (Caster!.IsNullOrDisposed()) ShowSign(Sign, tile);
             switch (way)
             {
-                case Arrival.OnFoot:
+                case Arrival.OnFoot or Arrival.FromAround:
                     ShowAt(tile, "dust");
-                    yield return spawn.SpawnAndWaitForUnitWalkIn(arrival, WalkTime, selectRandomInsteadOfClosestToCaster: true);
+                    yield return spawn.SpawnAndWaitForUnitWalkIn(arrival, WalkTime, selectRandomInsteadOfClosestToCaster: way == Arrival.FromAround || Caster!.IsNullOrDisposed());
                     break;
                 case Arrival.FromSide:
                     ShowAt(tile, "dust");

@@ -298,7 +298,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
 
         // What falls has no face.
-        var sign = entry switch { ZoneDestroyedGuildWarActivityLogEntryDto => "bolt", WipeoutGuildWarActivityLogEntryDto => "fire", _ => "" };
+        var sign = entry switch { ZoneDestroyedGuildWarActivityLogEntryDto zone => GuildWarsWarZoneButton.SignOf(zone.zone?.visualId), WipeoutGuildWarActivityLogEntryDto => "fire", _ => "" };
         _sign.SceneObject.SetActive(sign != "");
         if (sign != "") _sign.Sprite = Theme.Icon(sign);
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), _avatarPlace);

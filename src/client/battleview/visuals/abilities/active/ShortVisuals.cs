@@ -17,7 +17,7 @@ public sealed class AberrantHypermorphVisuals : StyledAbilityVisuals
 public sealed class AdaptiveStrategyVisuals() : AddressingVisuals(Move.Bless);
 
 [Shows(ActiveAbilityType.AlphaWarrior)]
-public sealed class AlphaWarriorVisuals : CallingOnFootVisuals;
+public sealed class AlphaWarriorVisuals() : CallingVisuals(Arrival.FromAround);
 
 /// <summary>It leaps on over machines of its own side, which it spares.</summary>
 [Shows(ActiveAbilityType.ArcScourge)]

@@ -243,19 +243,28 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     private GuildWarsWarZoneButton.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
     {
-        var (me, slots) = (Player.guildProgression.GetMyGuildMember()?.UserId, zone.GetParts().SelectMany(part => part.warZoneSlots ?? []).ToList());
+        var me = Player.guildProgression.GetMyGuildMember()?.UserId;
+        List<IReadOnlyList<GuildWarsWarZoneButton.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => DescribeHalf(war, zone, part))];
         return new(
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
             IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
             IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
-            IsUnderAttack: war is IGuildWarPhaseProgression fight
-                && Enumerable.Range(0, 2).Any(part => Enumerable.Range(0, zone.GetWarZonePart(part)?.warZoneSlots?.Count ?? 0).Any(slot => fight.SlotIsBeingAttacked(zone.zoneId, part, slot))),
-            Standing: slots.Count == 0 ? 1 : slots.Count(slot => slot.IsAlive()) / (float)slots.Count, slots.Count, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
+            IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsWarZoneButton.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
     }
 
+    private static List<GuildWarsWarZoneButton.LineUpState> DescribeHalf(IGuildWarsSharedState war, WarZoneDto zone, int index)
+    {
+        // In the war guards fight where nobody has a place.
+        var (part, fight) = (zone.GetWarZonePart(index), war as IGuildWarPhaseProgression);
+        return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsWarZoneButton.LineUpState.Free
+            : !slot.IsAlive() ? GuildWarsWarZoneButton.LineUpState.Fallen
+            : fight?.SlotIsBeingAttacked(zone.zoneId, index, i) == true ? GuildWarsWarZoneButton.LineUpState.Attacked : GuildWarsWarZoneButton.LineUpState.Standing)];
+    }
+
+    /// <summary>For the player, or for whoever is to move.</summary>
     private bool IsFree(IGuildWarsSharedState war, WarZoneDto zone) =>
-        _side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && war.GetMyWarZone() == null && zone.GetParts().Any(part => !part.IsOccupied());
+        _side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && (PlayerToSwitch != null || war.GetMyWarZone() == null) && zone.GetParts().Any(part => !part.IsOccupied());
 
     /// <summary>The guild's target, the player's own zone or a free one, or else the first that stands.</summary>
     private int ChooseZone(IGuildWarsSharedState war)
@@ -284,8 +293,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
         var onlyWatches = GuildWarsCommandHelper.OnlyWatches(war);
         _act.Invite(!onlyWatches);
-        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated && !onlyWatches ? "UI/GuildWars_WarView_GoToAttack_Button" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button"
-            : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
+        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated && !onlyWatches ? "UI/GuildWars_WarView_GoToAttack_Button"
+            : PlayerToSwitch != null ? "UI/GuildWars_WarZone_Look" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button" : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
     }
 
     /// <summary>The numbers beside the zone mean nothing to somebody who sees them for the first time.</summary>
