@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnClient;
 using KalnCore;
 using KalnMeta;
 
@@ -8,6 +9,7 @@ public class LiveMatchUnitsTests
 {
     private static readonly AbilityConstantType[] _names =
         [AbilityConstantType.unitId, AbilityConstantType.unitId_2, AbilityConstantType.unitId_3, AbilityConstantType.unitIds, AbilityConstantType.summonId, AbilityConstantType.unitToSpawn, AbilityConstantType.heroId];
+    private static readonly AbilityVariableType[] _strength = [AbilityVariableType.summonHp, AbilityVariableType.summonDmg, AbilityVariableType.summonArmor];
 
     /// <summary>With all heroes, by all rules and on all boards: nobody else can join later. One half of the heroes has to do without the other.</summary>
     [Theory, InlineData(0), InlineData(1)]
@@ -53,10 +55,46 @@ public class LiveMatchUnitsTests
         Assert.Equal([(heroes[0].Id, match.Player1.PlayerId), (heroes[2].Id, match.Player2.PlayerId)], battle.EnvironmentAbilities.EnvironmentAbilities.Where(it => it.PlayerId != null).Select(it => (it.ConfigId.VariantId!, it.PlayerId!.Value)));
     }
 
-    private static SyncPvpConfiguration Match(List<IUnitModel> heroes, string board, SyncPvpRuleSet rules) =>
+    /// <summary>They count for whatever stake, but are no heroes, and no people has better ones.</summary>
+    [Fact]
+    public void InAFactionWarEachPeopleIsHelped()
+    {
+        var content = new ContentBattleSource().Content;
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        BattleConfigBuilder builder = new(units, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id));
+        var war = content.Config.liveEvents!.kalnLiveEventConfigs!.OfType<SyncPvpEventConfigDataDto>().First(it => it.factionWar);
+        LiveEventProgressionData liveEvent = new() { components = [new SyncPvpEventModuleData { liveEventConfigId = new("war") }] };
+        var progression = SyncPvpProgression.CreateForOneMatch(units, content.Config, new NullLogger(), Answers.Create<ILiveEventsProgression>((name, arguments) =>
+        {
+            if (name != nameof(ILiveEventsProgression.TryGetLiveEventConfig)) return name.StartsWith("GetAllCurrentlyVisible") ? new List<LiveEventProgressionData> { liveEvent } : null;
+            arguments[1] = war;
+            return true;
+        }));
+        var peoples = war.factionWarData!.factions!;
+        HashSet<(UnitRarity, string)> strengths = [];
+        foreach (var stake in Enum.GetValues<UnitRarity>())
+        foreach (var (own, other) in peoples.Zip(peoples.Skip(1).Append(peoples[0])))
+        {
+            List<IUnitModel> heroes = [.. own.units.Concat(other.units).Select(id => new HotseatUnitModel(id, units, stake))];
+            var battle = new SyncPvpBattle(Match(heroes, war.boards![0].BoardId!, war.ruleset, stake), units).Create(progression, builder);
+            var helpers = battle.EnvironmentAbilities.EnvironmentAbilities.Where(it => it.PlayerId != null).Select(it => (it.Level, Config: battle.Abilities.EnvironmentAbilities[it.ConfigId])).ToList();
+            Assert.Equal(2, helpers.Count);
+            foreach (var (level, config) in helpers)
+            {
+                Assert.Contains(battle.Units, unit => unit.Id.Split(':')[0] == config.GetStringConstant(AbilityConstantType.unitId));
+                var strength = _strength.Select(variable => config.GetVariableForLevel(variable, new(level.GetValue()))).ToArray();
+                strengths.Add((stake, string.Join(' ', strength)));
+                Assert.InRange(strength[0] / heroes.Average(it => it.GetStats().Health), 0.3, 0.6);
+                Assert.InRange(strength[1] / heroes.Average(it => it.GetStats().Damage), 0.3, 0.6);
+            }
+        }
+        Assert.Equal(Enum.GetValues<UnitRarity>().Length, strengths.Count);
+    }
+
+    private static SyncPvpConfiguration Match(List<IUnitModel> heroes, string board, SyncPvpRuleSet rules, UnitRarity stake = UnitRarity.Legendary) =>
         new(true, new() { UserId = "first", Units = heroes[..(heroes.Count / 2)] }, new() { UserId = "second", Units = heroes[(heroes.Count / 2)..] })
         {
-            BoardId = board, SpawnPointIndex = 0, MatchId = "", MatchType = SyncPvpMatchType.Unranked, RuleSet = rules, RarityCap = UnitRarity.Legendary, SupportsMachinesOfWar = false, IsFactionWar = false,
+            BoardId = board, SpawnPointIndex = 0, MatchId = "", MatchType = SyncPvpMatchType.Unranked, RuleSet = rules, RarityCap = stake, SupportsMachinesOfWar = false, IsFactionWar = false,
             TurnSeconds = 60, TimeBankSeconds = 60, Seed = 1, Config = null, BattleHash = null,
         };
 

@@ -60,7 +60,24 @@ public static class IconArt
         ("Boss Master Terrifying", "crown"), ("Damage Dmg Hit Hits", "sword"), ("Flag Banner", "flag"), ("Chest Looter Loot Treasure", "chest"),
     ];
 
-    private static readonly (string Word, string Sign)[] _words = [.. _peoples.Concat(_signs).SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
+    /// <summary>Tasks whose names hold none of these words.</summary>
+    private static readonly (string Words, string Sign)[] _tasks =
+    [
+        ("UseAbility", "magic"), ("ApplyUpgrades", "wrench"), ("UpgradeAbility", "up"), ("TraverseHexes", "walk"), ("Overkill", "hammer"), ("BeatLevelOfCampaign", "flag"), ("UnlockUnit", "people"),
+        ("CompletePersonalQuests CompleteQuestOfType", "quest"), ("JoinGuild", "guild"), ("ClaimLoginBonus", "calendar"), ("SpendStamina", "energy"),
+    ];
+
+    /// <summary>Many kinds of damage have names that say nothing.</summary>
+    private static readonly Dictionary<string, Badge> _damage = new (string Kind, string Sign, Element Element)[]
+    {
+        ("Physical", "sword", Element.Steel), ("Chain", "link", Element.Energy), ("Projectile", "aim", Element.Steel), ("Flame", "fire", Element.Fire), ("Pulse", "pulse", Element.Plasma),
+        ("Blast", "meteor", Element.Fire), ("Bio", "flask", Element.Toxic), ("Energy", "energy", Element.Energy), ("Scorv", "sun", Element.Energy), ("Gauss", "magnet", Element.Energy),
+        ("Quon", "ring", Element.Plasma), ("HeavyRound", "rocket", Element.Steel), ("Particle", "star", Element.Plasma), ("Power", "hammer", Element.Steel), ("Acid", "drop", Element.Toxic),
+        ("Eviscerate", "paw", Element.Blood), ("Hurlex", "spread", Element.Fire), ("Orvalic", "mind", Element.Psychic), ("Piercing", "spear", Element.Steel), ("Plasma", "atom", Element.Plasma),
+        ("Toxic", "poison", Element.Toxic), ("DirectDamage", "target", Element.Blood), ("Psychic", "magic", Element.Psychic),
+    }.ToDictionary(it => it.Kind, it => new Badge(it.Sign, it.Element, "", ""));
+
+    private static readonly (string Word, string Sign)[] _words = [.. _peoples.Concat(_signs).Concat(_tasks).SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
     private static readonly string[] _more = ["Buff", "Extra", "Increase", "Bonus", "Boost", "Up"], _less = ["Debuff", "Reduction", "Reduce", "Weak", "Decrease", "Down", "Less"];
 
     /// <summary>The same sprite for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>
@@ -112,7 +129,7 @@ public static class IconArt
     {
         bool Is(string word) => kind.Contains(word, StringComparison.OrdinalIgnoreCase);
         var form = Is("Passive") || Is("Trait") || Is("Triggered") ? 1 : Is("Item") || Is("Equip") || Is("Resource") ? 2 : 0;
-        var (sign, element, marked, rarity) = (Looks.TryFind(name, out var look) ? look.Icon : null) ?? Guess(name);
+        var (sign, element, marked, rarity) = (kind == "damage" ? _damage.GetValueOrDefault(name) : Looks.TryFind(name, out var look) ? look.Icon : null) ?? Guess(name);
         var color = Palette.Deep(element);
         var frame = rarity == "" ? color.Light(0.45f) : Theme.Color(rarity);
         var glyph = Theme.Cover(sign, 72);

@@ -129,7 +129,8 @@ public sealed class Looks
     public static void Check(UnitsConfigDto units, Action<string, string> report)
     {
         Looks looks = new(units, report);
-        foreach (var id in units.abilities.Keys.Where(id => looks._looks.GetValueOrDefault(id)?.Icon == null)) report($"abilities.{id}", "it has no look");
+        // Variants look like the ability that they vary.
+        foreach (var id in units.abilities.Keys.Where(id => looks._looks.GetValueOrDefault(id.Split(':')[0])?.Icon == null)) report($"abilities.{id}", "it has no look");
         foreach (var effect in Enum.GetValues<EffectType>().Distinct().Where(effect => Registrations.All.Build(effect) != null && looks._effects.GetValueOrDefault(effect)?.Icon == null))
             report("effects", $"'{effect}' has no look");
         foreach (var trait in Enum.GetValues<UnitTrait>().Distinct().Where(trait => trait is not (UnitTrait.UNKNOWN or UnitTrait.STRIPPED) && !looks._looks.ContainsKey(trait.ToString())))

@@ -24,6 +24,11 @@ public sealed partial class ContentCheck
         foreach (var lesson in _lessonIds.SelectMany(path => _files.Game.SelectTokens(path)).Concat(_files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JProperty>()
             .Where(it => it.Name.TrimEnd('1', '2').EndsWith("tutorialId", StringComparison.OrdinalIgnoreCase)).Select(it => it.Value)))
             if ((string?)lesson is { Length: > 0 } id && _content.Tutorials[id] is null && !config.dialogues.ContainsKey(id)) _files.Report(lesson, $"there is no tutorial '{id}'");
+        // Those that only the game itself lists have no variants.
+        var builtIn = BuiltInAbilities.CreatePassive(config.globalValues);
+        foreach (var ability in _files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JProperty>().Where(it => it.Name == "abilityId").Select(it => it.Value))
+            if ((string?)ability is { Length: > 0 } id && !_units.abilities.ContainsKey(id) && !(Enum.TryParse(id, out TriggeredAbilityType type) && builtIn.ContainsKey(type)))
+                _files.Report(ability, $"there is no ability '{id}'");
 
         void Need(bool isThere, string part, string fault)
         {

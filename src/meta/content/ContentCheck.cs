@@ -174,7 +174,9 @@ public sealed partial class ContentCheck
         foreach (var (id, ability) in _units.abilities)
         {
             var place = _files.Game["units"]!["abilities"]![id]!;
-            if (!Enum.TryParse<ActiveAbilityType>(id, out _) && !Enum.TryParse<TriggeredAbilityType>(id, out _)) _files.Report(place, $"nobody knows an ability '{id}'");
+            // A variant, such as "EnvFactionSummons:Skorrani", has numbers of its own.
+            var type = id.Split(':')[0];
+            if (!Enum.TryParse<ActiveAbilityType>(id, out _) && !Enum.TryParse<TriggeredAbilityType>(type, out _)) _files.Report(place, $"nobody knows an ability '{id}'");
             foreach (var (name, value) in ability.constants ?? [])
             {
                 if (!Enum.TryParse<AbilityConstantType>(name, out _)) _files.Report(place["constants"]![name]!, $"abilities have no constant '{name}'");
@@ -195,7 +197,7 @@ public sealed partial class ContentCheck
                     && values.Zip(most).Any(pair => int.TryParse(pair.First, out var least) && int.TryParse(pair.Second, out var number) && least > number))
                     _files.Report(at, "the least damage is more than the most");
             }
-            _terms.Add($"Abilities/{id}_Name");
+            _terms.Add($"Abilities/{type}_Name");
             // What it blows up is brought by others.
             if (id != nameof(ActiveAbilityType.ExplosivePresents)) CheckSummons(ability, place);
         }

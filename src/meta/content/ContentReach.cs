@@ -112,8 +112,8 @@ public sealed class ContentReach
 
     private void AddSummons(string ability)
     {
-        var values = _content.Config.units.abilities.GetValueOrDefault(ability);
-        foreach (var value in (values?.constants?.Values ?? Enumerable.Empty<string>()).Concat(values?.variables?.Values.SelectMany(levels => levels) ?? [])
+        var values = _content.Config.units.abilities.Where(it => it.Key.Split(':')[0] == ability).Select(it => it.Value).ToList();
+        foreach (var value in values.SelectMany(it => it.constants?.Values ?? Enumerable.Empty<string>()).Concat(values.SelectMany(it => it.variables?.Values.SelectMany(levels => levels) ?? []))
             .Concat(_builtIn.Where(known => known.Key.AbilityType.ToString() == ability).SelectMany(known => known.Value.Constants.Values)))
             foreach (var unit in value.Split(',')) AddUnit(UnitNamingConventions.GetUnitIdWithoutLevel(unit));
     }

@@ -22,6 +22,7 @@ public interface IFeatureUnlocker
     Level PowerLevelNeededToUnlockSyncPvp { get; }
     Level PowerLevelNeededToUnlockMachinesOfWar { get; }
     Level PowerLevelNeededToUnlockCampaignEvent { get; }
+    Level PowerLevelNeededToUnlockRaids { get; }
     Level PowerLevelToShowEndOfWebBuild { get; }
 
     void UpdateConfig(GameConfigDto gameConfigDto);

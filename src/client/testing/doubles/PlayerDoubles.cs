@@ -82,7 +82,8 @@ public class TestFeatureUnlocker : TestDouble<IFeatureUnlocker>
     public Level _PowerLevelNeededToUnlockPvp = new(1), _PowerLevelNeededToUnlockGuilds = new(1), _PowerLevelNeededToUnlockQuests = new(1), _PowerLevelNeededToUnlockWaves = new(1),
         _PowerLevelNeededToUnlockInventory = new(1), _PowerLevelNeededToUnlockForge = new(1), _PowerLevelNeededToUnlockTreasureBeach = new(1), _PowerLevelNeededToUnlockHeroReleaseEvent = new(1),
         _PowerLevelNeededToUnlockLegendaryEvent = new(1), _PowerLevelNeededToUnlockLinearHeroEvent = new(1), _PowerLevelNeededToUnlockAchievements = new(1),
-        _PowerLevelNeededToUnlockBattlePass = new(1), _PowerLevelNeededToUnlockMachinesOfWar = new(1), _PowerLevelNeededToUnlockCampaignEvent = new(1);
+        _PowerLevelNeededToUnlockBattlePass = new(1), _PowerLevelNeededToUnlockMachinesOfWar = new(1), _PowerLevelNeededToUnlockCampaignEvent = new(1),
+        _PowerLevelNeededToUnlockRaids = new(1);
     public bool _HasUnlockedGuildWar = true, _HasUnlockedMachinesOfWar = true, _HasUnlockedCampaignEvent = true, _IsGuildWarEnabled = true, _CanAccessGuildWar = true,
         _HasUnlockedGuildLevelXpCreditsAndShop = true, _HasUnlockedGuildQuests = true, _HasUnlockedGuildJoinRequests = true, _HasUnlockedGuildBoss = true, _HasUnlockedTreasureBeach = true,
         _HasUnlockedHeroReleaseEvent = true, _HasUnlockedLegendaryEvent = true, _HasUnlockedLinearHeroEvent = true, _HasUnlockedSeasonalEvent = true, _HasUnlockedRaids = true,

@@ -179,7 +179,11 @@ public sealed partial class ViewCommandExecutor
     private List<PowerLevelAdditionalInfo> GetNews(Level level)
     {
         var (unlocks, player) = (menus.Player.FeatureUnlocker, menus.Player.playerProgression);
-        List<(string Sign, string Name, Level Needed)> features = [("quest", "Quests", unlocks.PowerLevelNeededToUnlockQuests)];
+        List<(string Sign, string Name, Level Needed)> features =
+        [
+            ("quest", "Quests", unlocks.PowerLevelNeededToUnlockQuests), ("crown", "Achievements", unlocks.PowerLevelNeededToUnlockAchievements),
+            ("ticket", "Raids", unlocks.PowerLevelNeededToUnlockRaids),
+        ];
         // All others wait for the first campaign too, and may open long after their level.
         if (unlocks.CanDownloadDLC())
             features.AddRange([
