@@ -85,9 +85,10 @@ public partial class TargetingQuery : ITargetingQuery
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity caster, TargetingOptions targetingOptions)
     {
         if (!Holds(targetingOptions, TargetingRule.TargetIsSummon)) return false;
-        foreach (var enemy in _battleQuery.GetAllEnemiesOf(caster.GetCurrentOwnerEntityId()))
+        bool isForFriends = Holds(targetingOptions, TargetingRule.TargetIsFriendly);
+        foreach (var unit in isForFriends ? _battleQuery.GetAllAliveUnits() : _battleQuery.GetAllEnemiesOf(caster.GetCurrentOwnerEntityId()))
         {
-            if (enemy.HasTrait(UnitTrait.Summon)) return false;
+            if (unit.HasTrait(UnitTrait.Summon) && (!isForFriends || UnitsAreFriendly(caster, unit))) return false;
         }
         return true;
     }

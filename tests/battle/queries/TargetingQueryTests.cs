@@ -67,6 +67,17 @@ public class TargetingQueryTests
     [InlineData(TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFreeOrEnemy, 1, "35 34 43 55 54")]
     public void RulesAndRangeChooseTheTargets(TargetingRule rules, int range, string expected) => Assert.Equal(expected, Targets(Options(rules, range)));
 
+    [Theory]
+    [InlineData('F', TargetingRule.TargetIsFriendly, false)]
+    [InlineData('E', TargetingRule.TargetIsFriendly, true)]
+    [InlineData('E', TargetingRule.TargetIsEnemy, false)]
+    [InlineData('F', TargetingRule.TargetIsEnemy, true)]
+    public void WhatIsForSummonsIsInVainWithoutOneOnTheRightSide(char summon, TargetingRule side, bool isInVain)
+    {
+        _pieces[summon].Entity.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Summon);
+        Assert.Equal(isInVain, Query.IsGuaranteedToHaveNoValidTargetsOnBoard(Caster, Options(TargetingRule.TargetIsSummon | side)));
+    }
+
     [Fact]
     public void TheFirstTargetIsEnoughToKnowThatThereIsOne()
     {
