@@ -66,7 +66,7 @@ public sealed class ContentTests
                 ("game/units/heroes/Sarmanites.json", "\"Fists\"", "\"Fist\"", "units.lineup.sarmaMarrec.look.weapon: there is no Weapon 'Fist'"),
                 ("game/abilities/passive.json", "\"unitToSpawn\": \"azvarNpc6Horror\"", "\"unitToSpawn\": \"vessikSmnNeophyte\"",
                     "units.abilities.CosmicHorror.constants.unitToSpawn: 'vessikSmnNeophyte' would arrive without health"),
-                ("game/events/events.json", "EnvFactionSummons:Vethrune", "EnvFactionSummons:Vethrun", "there is no ability 'EnvFactionSummons:Vethrun'"),
+                ("game/events/events.json", "EnvFactionSummons:Vethrune", "EnvFactionSummons:Vethrun", "liveEvents.kalnLiveEventConfigs[5].factionWarData.factions[2].abilityId: there is no ability 'EnvFactionSummons:Vethrun'"),
                 ("game/loot.json", "\"counterName\": \"portal\", \"threshold\": 5", "\"counterName\": \"portal\", \"threshold\": 0",
                     "loot.dropTables.portal: Found mercy droptable portal mercy.threshold <1. It needs to be 1 or more."),
                 ("game/globals.json", "vharrNpc1Vrikkel", "vharrSmnSkitterling", "globalValues.traitVariables.ambushUnitToSpawn: 'vharrSmnSkitterling' has no health of its own"),
