@@ -47,7 +47,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
             _open = null;
         }
         _inboxProgression.RegisterInboxChangedListener(this);
-        _scroll.Content.AnchoredPosition = default;
+        _scroll.ScrollToTop();
         base.Show();
     }
 

@@ -37,7 +37,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
     {
         (_itemSlot, _currentUnit, _onEquipItem, _onUnequipItem) = (slot, currentUnit, onEquipItem, onUnequipItem);
         ShowWithLastUnit();
-        _list.Content.AnchoredPosition = default;
+        _list.ScrollToTop();
     }
 
     public void ShowWithLastUnit()

@@ -43,7 +43,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
     {
         _newsfeedManager.OnNewsfeedUpdated -= RefreshWhileOpen;
         _newsfeedManager.OnNewsfeedUpdated += RefreshWhileOpen;
-        _list.GetInChildren<ScrollRect>(inactive: true)[0].Content.AnchoredPosition = default;
+        _list.GetInChildren<ScrollRect>(inactive: true)[0].ScrollToTop();
         base.Show();
     }
 

@@ -133,7 +133,7 @@ public sealed partial class DropTablePopup : PanelPopup
         _disclaimer.SceneObject.SetActive(disclaimer != null);
         disclaimer?.Invoke(_disclaimer);
         Fit();
-        _scroll.Content!.AnchoredPosition = default;
+        _scroll.ScrollToTop();
     }
 
     protected override void Fit() => _scroll.FitHeight(PageLayout.IsWide ? MaxWideHeight : MaxHeight);

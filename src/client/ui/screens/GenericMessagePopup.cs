@@ -117,7 +117,7 @@ public sealed class GenericMessagePopup : PanelPopup
     private void FitTexts()
     {
         _scroll.FitHeight(MaxTextHeight);
-        _scroll.Content.AnchoredPosition = default;
+        _scroll.ScrollToTop();
     }
 
     private void Add(ButtonConfig config)

@@ -204,7 +204,7 @@ public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
         foreach (var unit in row.UnitList) _units.Add().Show(unit);
         var rows = (row.UnitList.Count + Columns - 1) / Columns;
         _scrollRect.Enabled = rows > AmountOfRowsBeforeScrollingIsEnabled;
-        _scrollRect.Content.AnchoredPosition = default;
+        _scrollRect.ScrollToTop();
         _viewport.PreferredHeight = _scrollRect.Enabled ? MaxViewportHeight : rows * (DynamicTooltipUnitGridUnitWidget.Size + Gap) - Gap;
         _viewport.PreferredWidth = Math.Min(Columns, row.UnitList.Count) * (DynamicTooltipUnitGridUnitWidget.Size + Gap) - Gap;
     }

@@ -85,6 +85,32 @@ public sealed class WayBackTests : IDisposable
     }
 
     [Fact]
+    public void OnlyTheWayBackLeadsToTheItemThatWasLookedAt()
+    {
+        var menus = new ItemsPage().Begin(ItemsPage.Inventory);
+        _world.Wait();
+        var first = Read();
+        foreach (var item in menus.inventory.Get()!.GetInChildren<ItemWidget>().TakeWhile(_ => Read() == first))
+        {
+            EventRouter.TapAt(item.RectTransform.OnScreen().Center);
+            _world.Wait(0.1f);
+        }
+        var chosen = Read();
+        menus.viewCommandExecutor.ToHeroCollectionTab(Heroes(menus)[0].Id);
+        _world.Wait();
+        GoBack(menus);
+        var again = Read();
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        menus.viewCommandExecutor.ToInventoryTab(true);
+        _world.Wait();
+        Assert.NotEqual(first, chosen);
+        Assert.Equal((chosen, first), (again, Read()));
+
+        string Read() => string.Join(' ', menus.inventory.Get()!.GetInChildren<ItemHead>()[0].GetInChildren<TextLabel>().Select(it => it.Text));
+    }
+
+    [Fact]
     public void NobodyComesBackToAnEventThatIsOver()
     {
         MilestoneEventsPage pages = new();

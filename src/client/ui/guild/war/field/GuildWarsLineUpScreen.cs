@@ -39,7 +39,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         if ((_defence = GuildWarsDefence.Of(Menus.Player)) == null) return;
         _slot = slot;
         _tabs.SetActiveTab(0);
-        _scroll.Get<ScrollRect>()!.Content.AnchoredPosition = default;
+        _scroll.Get<ScrollRect>()!.ScrollToTop();
         Show();
     }
 
