@@ -63,7 +63,9 @@ public sealed class RefusalTests : IDisposable
 
         ["hero's road"] = () => new(new HeroEventsPage(), HeroEventsPage.RoadBattle, null, Battle, "A battle would begin"),
         ["hero's road without tokens"] = () => new(new HeroEventsPage(), HeroEventsPage.RoadBattle, (_, menus) => Spend(menus.Player.LinearHeroEventProgression.GetBattleTokenProgression()), Battle, "off UI/LinearHeroEvent_OutOfBattleTokens_Flyout"),
+        ["hero's road after the end"] = () => new(new HeroEventsPage(), HeroEventsPage.RoadBattle, (_, menus) => End(menus, menus.Player.LinearHeroEventProgression.GetCurrentLiveEventId()), Battle, "off UI/SyncPvp_BES_EventOver"),
         ["legend"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, null, Battle, "A battle would begin"),
+        ["legend after the end"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (_, menus) => End(menus, menus.Player.LegendaryEventProgression.GetCurrentLiveEventId()), Battle, "off UI/SyncPvp_BES_EventOver"),
         ["legend without tokens"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (_, menus) => Spend(menus.Player.LegendaryEventProgression.GetStaminaProgression()!), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
         ["legend without heroes"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (page, menus) =>
         {
@@ -71,6 +73,7 @@ public sealed class RefusalTests : IDisposable
             menus.viewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0]);
         }, Battle, "off GenericMessagePopup"),
         ["survival"] = () => new(new SurvivalPage(), SurvivalPage.Before, null, Battle, "A battle would begin"),
+        ["survival after the end"] = () => new(new SurvivalPage(), SurvivalPage.Before, (_, menus) => End(menus, menus.Player.SeasonalEventProgression.GetLiveEventId()), Battle, "off UI/SyncPvp_BES_EventOver"),
         ["survival without tokens"] = () => new(new SurvivalPage(), SurvivalPage.Before, (_, menus) => Spend(menus.Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(menus.Player.SeasonalEventProgression.GetLiveEventId()!.Value)!), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
         ["waves"] = () => new(new TracksPage(), TracksPage.Wave, null, Battle, "A battle would begin"),
         ["waves without tokens"] = () => new(new TracksPage(), TracksPage.Wave, (_, menus) => Spend(menus.Player.WavesProgression.GetBattleTokenProgression()), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
@@ -222,6 +225,13 @@ public sealed class RefusalTests : IDisposable
     }
 
     private static void Spend(IAbstractStaminaProgression tokens) => tokens.Spend(tokens.GetCurrentAmount());
+
+    /// <summary>While the player looks at one of its battles.</summary>
+    private static void End(MenuSystems menus, LiveEventId? id)
+    {
+        var liveEvent = menus.Player.LiveEventsProgression.GetLiveEvent(id!.Value)!;
+        liveEvent.activeTimeSlot = new(liveEvent.activeTimeSlot.start, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
+    }
 
     internal static void Change<T>(MenuPage page, string question, object answer) where T : class => page.MadeUp.Answer<T>((asked, _) => asked == question ? answer : null);
 

@@ -38,7 +38,9 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     private ILinearHeroEventProgression _linearHeroEventProgression = null!;
     private LinearHeroEventBattleEndScore _score = null!;
     private readonly IntervalScheduler _everySecond = new(1);
-    private int _starsEarned, _shownTokens;
+    private Localize _retryWords = null!;
+    private (bool IsActive, int Tokens) _shown;
+    private int _starsEarned;
     private int? _turnsNeededForLightningVictory;
 
     public void Init(
@@ -66,6 +68,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ShowUnits(unitsResults, modifiers);
         ShowLightningVictoryRewardIfNecessary(hasLightningVictory, lootResult);
         ShowTokenButtons();
+        KalnLocalization.Ui.BattleEndScreen_RetryButton(_retryWords, stars);
         ShowLoot(lootResult?.Rewards ?? []);
         ProgressBarScore.Show(score.MaxPossibleHighScore, score.PreviousHighScore, score.ScoreBreakdown.TotalScore, animated: true);
         ShowContainer(!didWin ? BattleEndScreen.BattleEndType.Defeat : hasLightningVictory ? BattleEndScreen.BattleEndType.LightningVictory : BattleEndScreen.BattleEndType.Victory);
@@ -76,11 +79,11 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         EnterFirst<LinearHeroEvent_State_1_ShowStars>(GoToState2_UpdateHealthBar);
     }
 
-    /// <summary>A token may come while the player looks.</summary>
+    /// <summary>A token may come while the player looks, and the event may end.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!IsHidden() && _everySecond.IsScheduled() && _tokenProgression.GetCurrentAmount() != _shownTokens) ShowTokenButtons();
+        if (!IsHidden() && _everySecond.IsScheduled() && GetState() != _shown) ShowTokenButtons();
     }
 
     public void HandleOnRetryTapped()
@@ -116,7 +119,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         BuildLightningVictoryReward(BuildRewards(), HandleOnLightningVictoryTapped);
         StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new LinearHeroEventTokenWidgetVisuals());
 
-        var retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
+        var retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _retryWords);
         ShowCost(Cost(retry, KalnClient.Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals())), 1);
         (ButtonContainerWithTokens, OutOfTokensFlyoutSource) = (retry.SceneObject, retry.SceneObject);
         var refill = BuildButton("Refill", "button", "UI/LinearHeroEvent_Refill", HandleRefreshTokensTapped, out _);
@@ -193,10 +196,11 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ArrangePortraits(UnitPortraitContainer);
     }
 
+    private (bool IsActive, int Tokens) GetState() => (_linearHeroEventProgression.IsCurrentEventActive(), _tokenProgression.GetCurrentAmount());
+
     private void ShowTokenButtons()
     {
-        var (isActive, tokens) = (_linearHeroEventProgression.IsCurrentEventActive(), _tokenProgression.GetCurrentAmount());
-        _shownTokens = tokens;
+        var (isActive, tokens) = _shown = GetState();
         ButtonContainerWithTokens.SetActive(isActive && tokens > 0);
         ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
         if (tokens < 1) ShowCost(RefillButtonGemCostText, _tokenProgression.ResourceCostToRefillAllTokens());

@@ -26,6 +26,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         {
             var options = OptionsOfTurns;
             (options.HideBossHealthInUnitBar, options.FindReplayBugs) = (true, false);
+            (options.IsPaidWhenLoaded, options.SurrenderWarning) = (true, "UI/PauseMenu_DamageStays");
             return options;
         }
     }

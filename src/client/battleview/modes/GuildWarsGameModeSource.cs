@@ -32,7 +32,16 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     public override string Name => "GuildWars";
     public override GameMode BattleGameMode => GameMode.GuildWars;
-    public override GameModeOptions Options => OptionsOfTurns;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = OptionsOfTurns;
+            (options.IsPaidWhenLoaded, options.SurrenderWarning) = (true, "UI/PauseMenu_AttackIsSpent");
+            return options;
+        }
+    }
+
     public override string GetBoardId() => attack.BoardId;
     public override int GetSpawnPointSetIndex() => attack.SpawnPointsSet;
     public override bool IsRetryFromPauseMenuEnabled => false;

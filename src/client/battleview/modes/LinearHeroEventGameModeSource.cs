@@ -37,7 +37,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     {
         get
         {
-            var options = OptionsOfTurns;
+            var options = OptionsOfPaidTurns;
             options.FindReplayBugs = false;
             return options;
         }

@@ -22,6 +22,16 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
 
     public override string Name => "PvP";
     public override GameMode BattleGameMode => GameMode.PvP;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = base.Options;
+            (options.IsPaidWhenLoaded, options.SurrenderWarning) = (true, "UI/PauseMenu_CountsAsDefeat");
+            return options;
+        }
+    }
+
     public override string? GetBoardId() => encounter.boardId;
     public override int GetSpawnPointSetIndex() => encounter.spawnPointsSet;
     public override bool IsRetryFromPauseMenuEnabled => false;

@@ -39,6 +39,8 @@ public sealed class SyncPvpGameModeSource(
     {
         UseSyncPvpEnemyTurnInputState = true, PauseGameWhenOpeningPauseMenu = false, ShowSyncPvpPauseGameMenu = true, NeverDimOrLockDisplay = true,
         ShowDefaultDraftSpawnpointColor = false,
+        // Other matches cost no token and have no ranking.
+        SurrenderWarning = syncPvpConfig.MatchType == SyncPvpMatchType.Ranked ? "UI/PauseMenu_MatchPointsAreLost" : null!,
     };
     public override string Name => "SyncPVP";
     public override GameMode BattleGameMode => GameMode.SyncPVP;

@@ -32,6 +32,9 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected abstract IAbstractStaminaProgression? Tokens { get; }
     protected virtual ATokenWidgetVisuals CreateTokenVisuals() => new LegendaryEventTokenWidgetVisuals();
 
+    /// <summary>An event may end while the player reads. A battle would take a token then and bring nothing.</summary>
+    protected virtual bool IsEventOver => false;
+
     /// <returns>Where more can stand beside the heroes and tokens.</returns>
     protected HorizontalLayout BuildHead()
     {
@@ -54,7 +57,12 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { });
         _battle.Breathe(0.012f);
         _start = OnlineOfflineButton.On(_battle.Get<Button>()!);
-        _start.Init(HandleOnStartBattleTapped, FlyoutManager);
+        _start.Init(
+            success =>
+            {
+                if (success && IsEventOver) Tell(TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
+                else HandleOnStartBattleTapped(success);
+            }, FlyoutManager);
     }
 
     protected UserProgression Player => Menus.Player;
@@ -74,7 +82,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         var tokens = Tokens;
         var hasToken = tokens?.CanSpendDefaultAmount() != false;
         _battle.Show(Cost.BattleToken(CreateTokenVisuals(), () => hasToken));
-        _battle.ShowReady(_hasHeroes && hasToken);
+        _battle.ShowReady(_hasHeroes && hasToken && !IsEventOver);
         _tokens.SceneObject.SetActive(tokens != null && _battle.SceneObject.ActiveSelf);
         if (tokens == null) return;
         if (!hasToken && tokens.IsRegenerating()) _tokens.Say(false, "UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextIncrease())));

@@ -46,7 +46,9 @@ public sealed class LiveEventFarewells : ILocalFeature
                 .. Sum(liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
                     .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot))
                     .SelectMany(reward => reward.TryGetChestId(context.Config.loot, out var chest) ? context.Config.loot.chests[chest.GetStringValue()!][0].rewards : [reward.GetStringValue()!])
-                    .Concat(GetMilestones(liveEvent, context)).Select(loot.GetRewardDto).Select(reward => KeepForLater(reward, liveEvent)).OfType<RewardDto>()),
+                    .Concat(GetMilestones(liveEvent, context))
+                    .Concat(LocalLeaderboards.GetUnopenedChests(context, liveEvent.liveEventId).SelectMany(chest => context.Config.loot.chests[chest][0].rewards))
+                    .Select(loot.GetRewardDto).Select(reward => KeepForLater(reward, liveEvent)).OfType<RewardDto>()),
             ];
             if (rewards.Count == 0) continue;
             LocalInbox.Add(context, new RewardedInfoUserInboxItem

@@ -36,6 +36,10 @@ public sealed class LocalLeaderboards : ILocalFeature
     public void AddTo(HeroPlayerStateDto state, LocalContext context) =>
         state.leaderboards = new() { leaderboards = [.. LocalLiveEvents.GetVisible(context).Where(run => run.Family.leaderboard != null).Select(run => new Table(context, run, run.Family.leaderboard!).GetState())] };
 
+    /// <summary>The chests that the player's places have won and that nobody has opened, also of an event that cannot be seen any more.</summary>
+    internal static IEnumerable<string> GetUnopenedChests(LocalContext context, LiveEventId id) => LiveEventRun.Read(id, context.Content.Server) is not { Family.leaderboard: { } config } run ? []
+        : new Table(context, run, config).GetState().rewardSchedules!.Select(schedule => schedule.rewardId).OfType<string>();
+
     /// <summary>Pays each day for the place that the player had at its end.</summary>
     public void CatchUp(LocalContext context)
     {

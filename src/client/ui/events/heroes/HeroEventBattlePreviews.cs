@@ -41,6 +41,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     protected override IAbstractStaminaProgression Tokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new LinearHeroEventTokenWidgetVisuals();
+    protected override bool IsEventOver => !Player.LinearHeroEventProgression.IsCurrentEventActive();
 
     /// <param name="playerPower">Of as many heroes as may come.</param>
     /// <param name="encounterIndex">In its tier, from 0.</param>
@@ -137,6 +138,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     private ILegendaryEventProgression Event => Player.LegendaryEventProgression;
     protected override IAbstractStaminaProgression? Tokens => Event.GetStaminaProgression();
+    protected override bool IsEventOver => Event.GetCurrentLiveEventId() is not { } id || !Player.LiveEventsProgression.IsLiveEventActiveNow(id);
 
     /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
     public void ShowBattlePreviewPopup(ILegendaryEventEncounterModel encounter, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed)

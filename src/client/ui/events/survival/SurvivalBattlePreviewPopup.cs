@@ -42,6 +42,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new SeasonalEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression? Tokens => _liveEvent is { } liveEvent ? Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) : null;
+    protected override bool IsEventOver => _liveEvent is { } liveEvent && !Player.LiveEventsProgression.IsLiveEventActiveNow(liveEvent);
 
     public void Show(ViewData viewData)
     {
