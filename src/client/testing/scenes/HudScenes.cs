@@ -19,13 +19,13 @@ internal abstract class HudScene : BaseTest
         nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => Ammo, _ => null,
     });
 
-    protected KalnGameHud ShowHud(FlyoutManager flyouts)
+    protected KalnGameHud ShowHud(FlyoutManager flyouts, IEntity? selected = null)
     {
         var hud = Layer("Hud").Add<KalnGameHud>();
         hud.Init(new() { FlyoutManager = flyouts }, flyouts, new(), TestDouble.New<TestFeatureUnlocker>().Object);
         hud.SetupBattle(Answers.Create<IGameModeSource>((question, _) => question == "get_" + nameof(IGameModeSource.Options) ? new GameModeOptions() : null), new(), new(), new());
         hud.SetVisualBattleQuery(_visualBattleQuery);
-        hud.InitAbilitySelectionHud(new());
+        hud.InitAbilitySelectionHud(new() { SelectedUnit = selected });
         hud.Show();
         return hud;
     }
@@ -63,10 +63,11 @@ internal abstract class HudScene : BaseTest
 /// <summary>The ring of abilities: what can be used, what has no target, and what is blocked, cooling down or too dear.</summary>
 internal sealed class AbilitySelectionHudScene : HudScene
 {
-    private const int MostPiercing = 100, MostExtraPiercing = 25, Attacker = 1;
+    private const int MostPiercing = 100, MostExtraPiercing = 25;
 
     private static readonly UnitAbility _firstAbility = Active(ActiveAbilityType.NormalAttack, TargetingOptions.KalnNormalAttackOptions);
 
+    private readonly Entity _attacker = new((EntityId)1);
     private KalnAbilitySelectionHud _abilitySelectionHud = null!;
     private DamageProfileType _damageProfileType;
     private bool _hasTarget;
@@ -76,7 +77,9 @@ internal sealed class AbilitySelectionHudScene : HudScene
     protected override void Show(GallerySheet sheet)
     {
         var flyouts = CreateFlyouts(out _);
-        _abilitySelectionHud = ShowHud(flyouts)._abilitySelectionHud;
+        // What the ring advises depends on the weapon.
+        if (!_attacker.HasComponent<WeaponsComponent>()) _attacker.AddComponent(new WeaponsComponent());
+        _abilitySelectionHud = ShowHud(flyouts, _attacker)._abilitySelectionHud;
         _abilitySelectionHud.Init(
             (_, _) => KalnVisuals.NormalAttackSprite(_damageProfileType), (_, _) => (int)(Rng.Value() * MostPiercing), (_, _) => (int)(Rng.Value() * MostExtraPiercing), AbilityTappedCallback,
             _visualBattleQuery, flyouts);
@@ -103,7 +106,7 @@ internal sealed class AbilitySelectionHudScene : HudScene
         foreach (var ability in abilities) ability.ActiveAbility?.UpdateUsage(true);
         // Otherwise the ring takes them for those of the same unit.
         _abilitySelectionHud.SceneObject.SetActive(false);
-        _abilitySelectionHud.Show(new Entity((EntityId)Attacker), null, abilities, selectFirstAbility: true);
+        _abilitySelectionHud.Show(_attacker, null, abilities, selectFirstAbility: true);
     }
 
     private void AbilityTappedCallback(IUnitAbility ability, KalnAbilitySelectionHud.AbilityState abilityState)
@@ -119,7 +122,7 @@ internal sealed class AbilitySelectionHudScene : HudScene
     private static UnitAbility Lightning(int? ammo = null, int cooldown = 0) => Active(ActiveAbilityType.ChainLightning, TargetingOptions.KalnNormalAttackOptions, ammo, cooldown);
 
     private static UnitAbility ForHonor(bool isSelfCasting) =>
-        Active(ActiveAbilityType.ForHonor, new(isSelfCasting, TargetingRange.CustomRange(1), RangedBool.False, TargetingRule.CasterIsPossibleTarget));
+        Active(ActiveAbilityType.ForHonor, new(isSelfCasting, TargetingRange.CustomRange(1), RangedBool.False, TargetingRule.AddCaster));
 }
 
 /// <summary>The turn goes from the player to an enemy, then to an ally.</summary>
