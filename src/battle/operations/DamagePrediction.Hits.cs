@@ -17,7 +17,6 @@ public sealed partial class DamagePrediction
             : calculations.ApplyRandomCritDamage(GetCritChance(attacker, defender, abilityOrEffect), critDamage, currentDamage, attacker, defender);
     }
 
-    /// <summary>In percent.</summary>
     public int GetCritChance(IEntity attacker, IEntity defender, AbilityOrEffect? abilityOrEffect = null)
     {
         var chance = attacker.GetStat(StatType.CriticalChance, StatPart.Current);

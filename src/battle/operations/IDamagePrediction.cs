@@ -27,6 +27,9 @@ public interface IDamagePrediction
     /// <inheritdoc cref="RandomlyResolveMinMaxDamage"/>
     MachineHitInfo ResolveMachineHit(IEntity defender, int destroyChance);
 
+    /// <summary>In percent.</summary>
+    int GetCritChance(IEntity attacker, IEntity defender, AbilityOrEffect? abilityOrEffect = null);
+
     /// <summary>May draw a number.</summary>
     CritDamageInfo CalculateCriticalDamage(IEntity attacker, IEntity defender, int currentDamage, bool forceCritical, AbilityOrEffect abilityOrEffect);
 

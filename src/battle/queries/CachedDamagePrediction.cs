@@ -42,6 +42,9 @@ public sealed class CachedDamagePrediction(IDamagePrediction wrappedDamagePredic
         _wrappedDamagePrediction.CalculateDirectDamage(damage, target, hitsMultipleMembers);
     public int RandomlyResolveMinMaxDamage(MinMaxDamage minMaxDamage) => _wrappedDamagePrediction.RandomlyResolveMinMaxDamage(minMaxDamage);
     public MachineHitInfo ResolveMachineHit(IEntity defender, int destroyChance) => _wrappedDamagePrediction.ResolveMachineHit(defender, destroyChance);
+    public int GetCritChance(IEntity attacker, IEntity defender, AbilityOrEffect? abilityOrEffect = null) =>
+        _wrappedDamagePrediction.GetCritChance(attacker, defender, abilityOrEffect);
+
     public CritDamageInfo CalculateCriticalDamage(
         IEntity attacker, IEntity defender, int currentDamage, bool forceCritical, AbilityOrEffect abilityOrEffect) =>
         _wrappedDamagePrediction.CalculateCriticalDamage(attacker, defender, currentDamage, forceCritical, abilityOrEffect);

@@ -225,6 +225,27 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
+    /// <summary>In percent, with all that effects add at that place.</summary>
+    /// <inheritdoc cref="Predict"/>
+    public int GetCritChance(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        if (from != null && from.Id != caster.GetMainTile(_battle)?.Id)
+        {
+            try
+            {
+                _random.Begin(0, highest: false);
+                var trial = StandAt(caster, from);
+                var state = trial.Match.GetState();
+                return trial.DamagePrediction.GetCritChance(state.Get(caster.Id)!, state.Get(target.Id)!, ability);
+            }
+            catch (Exception e) when (TrialBattle.IsFailure(e))
+            {
+                GiveUpTrial(e);
+            }
+        }
+        return runner.DamagePrediction.GetCritChance(caster, target, ability);
+    }
+
     /// <summary>Somebody who could strike an enemy now, and would not reach him any more because of what the ability leaves on the ground.</summary>
     /// <returns>None where nobody is held up.</returns>
     public IEntity? FindHeldUp(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)

@@ -160,7 +160,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
 
     /// <summary>In percent; predictions leave critical blows out.</summary>
-    int GetCritChance(IEntity attacker, IEntity target);
+    int GetCritChance(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
     bool IsInMovementRange(IEntity unit, IEntity tile);
     bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
     IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);

@@ -406,7 +406,9 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility? ability)
     {
-        if (_visualBattleQuery.WaitsForTarget(unit, ability)) _movableTiles.ShowPlaceToActFrom(unit, tile);
+        // What is used on oneself needs somebody to reach from there.
+        var isInVain = ability?.ActiveAbility is { IsSelfCasting: true } active && _visualBattleQuery.GetInvalidTargetReason(unit, new UnitPosition(tile), unit, active.Type).IsInvalid();
+        if (isInVain || _visualBattleQuery.WaitsForTarget(unit, ability)) _movableTiles.ShowPlaceToActFrom(unit, tile);
         else _movableTiles.ShowMovementTarget(unit, tile, null, ability?.IsActiveAbilityAndNotRegularAttack == true);
     }
 

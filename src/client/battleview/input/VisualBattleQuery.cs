@@ -335,8 +335,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool WouldWin(IEntity unit, IEntity target) => Forecast is { } forecast && forecast.Predict(unit, null, target, unit.GetNormalAttackType()).Count > 0 && forecast.IsVictory;
     public List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType) =>
         Forecast?.FindModifiers(attacker, attackerTile, target, abilityType);
-    public int GetCritChance(IEntity attacker, IEntity target) =>
-        Math.Clamp(attacker.GetStat(StatType.CriticalChance, StatPart.Current) * (target.ColorWeaknessApplies(attacker) ? 2 : 1), 0, 100);
+    public int GetCritChance(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType) =>
+        Forecast?.GetCritChance(attacker, attackerTile, target, abilityType) ?? 0;
     public int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability) => ability?.ActiveAbility is { CooldownTurns: >= 1 } active ? active.CooldownTurns : 0;
     public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity? unitTile) =>
         _battleQuery.GetAttackWeaponForDefaultNormalAttack(unit, [unitTile!]);

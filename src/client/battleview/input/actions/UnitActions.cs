@@ -261,7 +261,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     private void ShowFirstBlow(IEntity target, DamagePredictionResult blow)
     {
-        views.GetUnitView(target.Id)?.ShowDamagePrediction(blow, GetReach(target), blow.MightCrit ? query.GetCritChance(_current.Unit, target) : 0);
+        views.GetUnitView(target.Id)?.ShowDamagePrediction(blow, GetReach(target), blow.MightCrit ? GetCritChance(target) : 0);
         _firstBlows[target.Id] = (blow.HealthDamage.Min + blow.ShieldDamage.Min, blow.HealthDamage.Max + blow.ShieldDamage.Max);
     }
 
@@ -269,8 +269,12 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         // Where the first one might kill already, the next ones only make it surer.
         if (_firstBlows.TryGetValue(target.Id, out var first) && (concerned.Most > first.Most || concerned.Least > first.Least))
-            views.GetUnitView(target.Id)?.ShowForecast(concerned, GetReach(target), criticalChance: query.GetCritChance(_current.Unit, target));
+            views.GetUnitView(target.Id)?.ShowForecast(concerned, GetReach(target), criticalChance: GetCritChance(target));
     }
+
+    /// <summary>Of the plain blow. For whoever is marked it holds where the unit will stand.</summary>
+    private int GetCritChance(IEntity target) =>
+        query.GetCritChance(_current.Unit, target, target == _current.Target ? _current.From : null, _current.Unit.GetNormalAttackType());
 
     private void Show((IEntity, IEntity?, IEntity?, IEntity?) attack, Func<ActiveAbilityType, OrderedDictionary<IEntity, DamagePredictionResult>> predict)
     {
@@ -383,7 +387,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private void Show(UnitForecast concerned, PredictionReach reach, IEntity? target = null)
     {
         var striker = target != null && _ability?.ActiveAbility is { } active && query.LetsTargetAttack(active.Type) ? target.GetUnit(state) : _current.Unit;
-        var criticalChance = concerned.MightBeCritical && striker != null && state.Get(concerned.Unit) is { } struck && struck.IsEnemy(striker, state) ? query.GetCritChance(striker, struck) : 0;
+        var criticalChance = concerned.MightBeCritical && striker != null && state.Get(concerned.Unit) is { } struck && struck.IsEnemy(striker, state)
+            ? query.GetCritChance(striker, struck, striker == _current.Unit ? _current.From : null, striker == _current.Unit && _ability?.ActiveAbility is { } used ? used.Type : striker.GetNormalAttackType()) : 0;
         if (_isTargetBursting && _way is { } way && way.Unit == concerned.Unit) concerned = way with { MayBurn = concerned.MayBurn };
         if (!concerned.IsHurt && !concerned.IsHelped && !concerned.MayBurn) return;
         if (reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn) && !Endangered.Contains(concerned.Unit)) Endangered.Add(concerned.Unit);
