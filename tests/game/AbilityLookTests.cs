@@ -226,4 +226,18 @@ public class AbilityLookTests
         }
         return false;
     }
+
+    /// <summary>What no level makes better has but one, whatever the table of costs goes on with.</summary>
+    [Theory]
+    [InlineData("vuoYsmere", "SplitInTwo")]
+    [InlineData("vharrPustrak", "BioMinefield")]
+    [InlineData("vharrPustrak", "SporeMineLauncher")]
+    [InlineData("mirelAmarielle", null)]
+    public void AnAbilityRisesOnlyWhereItGrows(string unitId, string? fixedAbility)
+    {
+        var units = new LocalPlayer(_content, null).Progression.UnitProgression;
+        List<KalnMeta.UnitAbility> abilities = [units.GetAbility(unitId, true, new(1)), units.GetAbility(unitId, false, new(1))];
+        if (fixedAbility == null) Assert.All(abilities, ability => Assert.True(ability.HasNextLevel));
+        else Assert.False(abilities.Single(ability => ability.Id == fixedAbility).HasNextLevel);
+    }
 }

@@ -14,7 +14,7 @@ public partial class UnitProgression
         {
             Id = abilityId, IsPrimary = isPrimary, IsActive = abilityId != null && config?.activeAbilities?.Contains(abilityId) == true,
             IsLocked = isLineup && shown.IsLocked, Level = shown.IsLocked ? new(1) : shown,
-            HasNextLevel = shown.IsLocked || shown.ToZeroBasedIndex() < GetAbilityCostTable(unitId).Count,
+            HasNextLevel = shown.IsLocked || shown < GetMaxAbilityLevel(abilityId, IsMachineOfWar(unitId)),
         };
     }
 
