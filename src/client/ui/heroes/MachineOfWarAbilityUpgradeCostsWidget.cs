@@ -78,7 +78,8 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         _levelText.Say(KalnLocalization.Abilities.Level, ability.Level);
         foreach (var part in (Graphic[])[_sign, _levelText]) part.Explain((title, text) => KalnLocalization.Tooltips.AbilityFirstLevel(title, text, ability.Id!, unit.GetAbilityConfig(ability.Id!), unit.Id));
         var requirements = unit.CanAbilityBeUpgraded(isPrimaryAbility);
-        var (isMax, isReady) = (requirements == OperationRequirements.MissingExtraRequirements, requirements == OperationRequirements.Ready);
+        var (isMax, isReady) = (requirements == OperationRequirements.MissingExtraRequirements || !ability.HasNextLevel, requirements == OperationRequirements.Ready);
+        _maxLevel.Say(ability.HasNextLevel ? "UI/HeroDetailsScreen_MachineMaxLevel" : "UI/HeroDetailsScreen_UnitXpProgressBarMax");
         _maxLevel.SceneObject.SetActive(isMax);
         _costs.SetActive(!isMax);
         _progress.SceneObject.SetActive(!isMax);
