@@ -231,6 +231,8 @@ public sealed class AccountBookTests
             P.questProgression.RefreshStaleStateIfNeeded();
             P.productsProgression.FetchMerchantProductsIfNeeded();
             Settle();
+            // A late answer has brought the time of its own day.
+            if (_movesAllClocks) _player.Data.debug.SetTimeTravel(0, _clock.Now);
             _book["energy"] = P.staminaProgression.GetCurrentAmount();
             Write();
         }
