@@ -56,6 +56,8 @@ public sealed class EventEndTests
         game.Player.Travel(TimeSpan.FromDays(60));
         game.Pass(90);
         if (moment == Moment.Deployment) game.Tap(start);
+        // The road offers no battle of an event that is over.
+        else if (moment == Moment.Result && name == "linearHero") Assert.False(game.Has("Retry"));
         else if (moment == Moment.Result) game.Tap("Retry");
         else if (moment > Moment.Deployment) game.End(moment == Moment.Battle ? BattleEndReason.PlayerWon : BattleEndReason.Surrender);
 
