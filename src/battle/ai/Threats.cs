@@ -26,6 +26,13 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         EffectType.TheWrathOfUlveshUnleashed_PendingTarget, EffectType.TheWildHost_Tile, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget,
     ];
 
+    /// <summary>Those whose blows strike friends as well.</summary>
+    private static readonly HashSet<EffectType> _sparingNobody =
+    [
+        EffectType.AnnihilatorBeam_PendingAttack, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.HereWeCome_PendingTarget, EffectType.NeedsMorePokka_PendingTarget,
+        EffectType.PoundThemToDust_PendingTarget, EffectType.TargetingProtocols_PendingAttack, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget,
+    ];
+
     /// <summary>Ground that harms whoever stays on it, or will.</summary>
     private static readonly HashSet<EffectType> _harmfulGround =
     [
@@ -91,16 +98,17 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return enemies.Count(enemy => Math.Max(enemy.Blow > 0 ? 1 : 0, enemy.Shot > 0 ? enemy.Range : 0) is var farthest && enemy.Reach.Exists(from => place.Distance(from) is > 0 and var way && way <= farthest));
     }
 
-    /// <summary>Whether the tile is marked for a blow that does not spare the unit. A friend's charge spares nobody.</summary>
-    public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, _announcements.Contains);
+    /// <summary>Whether the tile is marked for a blow that does not spare the unit. Those of friends do not always.</summary>
+    public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit) => HasMeantFor(state, tile, unit, _announcements.Contains);
 
     /// <summary>Who has announced a blow that will strike the tile.</summary>
-    public static List<IEntity> GetAiming(IMatchState state, IEntity tile)
+    /// <param name="unit">Leaves out those who would spare it.</param>
+    public static List<IEntity> GetAiming(IMatchState state, IEntity tile, IEntity? unit = null)
     {
         List<IEntity> aiming = [];
         using var lying = GetLying(state, tile);
         foreach (var effect in lying)
-            if (_announcements.Contains(effect.EffectType) && state.Get(effect.SourceUnitId) is { } source && (source.IsMachine() || source.IsUnit() && source.IsAlive(state))) aiming.Add(source);
+            if (_announcements.Contains(effect.EffectType) && (unit == null || IsMeantFor(state, effect, unit)) && state.Get(effect.SourceUnitId) is { } source && (source.IsMachine() || source.IsUnit() && source.IsAlive(state))) aiming.Add(source);
         return aiming;
     }
 
@@ -116,16 +124,19 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return marksmen;
     }
 
-    private static bool IsDugUp(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, effect => effect == EffectType.TunnelingHorror_PendingSummon);
+    private static bool IsDugUp(IMatchState state, IEntity tile, IEntity unit) => HasMeantFor(state, tile, unit, effect => effect == EffectType.TunnelingHorror_PendingSummon);
 
-    private static bool HasFromEnemy(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isMeant)
+    private static bool HasMeantFor(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isSought)
     {
         using var lying = GetLying(state, tile);
         foreach (var effect in lying)
-            if (isMeant(effect.EffectType) && (unit.IsEnemy(effect.SourceUnitId, state) || effect.EffectType == EffectType.HereWeCome_PendingTarget && effect.SourceUnitId != unit.Id))
-                return true;
+            if (isSought(effect.EffectType) && IsMeantFor(state, effect, unit)) return true;
         return false;
     }
+
+    /// <summary>Nobody runs himself over.</summary>
+    private static bool IsMeantFor(IMatchState state, EffectComponent effect, IEntity unit) =>
+        unit.IsEnemy(effect.SourceUnitId, state) || _sparingNobody.Contains(effect.EffectType) && (effect.EffectType != EffectType.HereWeCome_PendingTarget || effect.SourceUnitId != unit.Id);
 
     /// <returns>The ground that does harm, or will.</returns>
     public static EffectType? FindHarmful(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
@@ -133,9 +144,13 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         using var lying = GetLying(state, tile);
         foreach (var effect in lying)
             if (_harmfulGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType)
-                && (!_meantForEnemies.Contains(effect.EffectType) || unit.IsEnemy(effect.SourceUnitId, state))) return effect.EffectType;
+                && (!_meantForEnemies.Contains(effect.EffectType) || unit.IsEnemy(effect.SourceUnitId, state)) && !EndsBefore(state, query, effect, unit)) return effect.EffectType;
         return null;
     }
+
+    /// <summary>Whether it will be gone as the unit's next turn begins, which is when it would do harm.</summary>
+    private static bool EndsBefore(IMatchState state, IBattleQuery query, EffectComponent effect, IEntity unit) =>
+        effect is { HasTurns: true, EffectType: EffectType.Fire or EffectType.Vines } && effect.RemainingTurns <= TurnsUntilUnitOwnerTurnFormula.Count(state, query, unit.GetCurrentPlayerId(state));
 
     /// <returns>Why the unit would take more damage there, if it would.</returns>
     public static EffectType? FindWeakening(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)

@@ -95,16 +95,23 @@ public sealed class UpdateActiveAbilityBlockerOperation(IEntityServices services
         else
             component.Blockers.Remove(effect.Id);
 
-        var reason = (int)effect.GetComponent<EffectComponent>().EffectType;
         foreach (var ability in component.Abilities)
         {
             Events.Action(StepType.ChangeAbility, target.Id, new()
             {
                 { TagKey.UnitStats_ActiveAbility_Id, (int)ability.AbilityName },
                 { TagKey.UnitStats_ActiveAbility_Blocked, target.IsAbilityBlocked(ability.AbilityName) ? 1 : 0 },
-                { TagKey.UnitStats_ActiveAbility_Blocked_ReasonEffectType, reason },
+                { TagKey.UnitStats_ActiveAbility_Blocked_ReasonEffectType, (int)(FindHolding(component, target, ability.AbilityName) ?? effect).GetComponent<EffectComponent>().EffectType },
             });
         }
+    }
+
+    /// <summary>The latest of those that hold the ability. What has just begun or ended may be another.</summary>
+    private IEntity? FindHolding(ActiveAbilityComponent component, IEntity target, ActiveAbilityType ability)
+    {
+        var (isAttack, isPrimary) = (StaticBattleRules.ActiveAbility.IsRegularAttack(ability), target.IsMachinePrimaryAbilityType(ability));
+        var holding = component.Blockers.Values.Where(it => (!isAttack || it.IncludeNormalAttack) && (!isPrimary || it.IncludeMachinePrimaryAbility)).Select(it => it.EffectId);
+        return State.Get(holding.LastOrDefault(EntityId.NO_ENTITY));
     }
 }
 

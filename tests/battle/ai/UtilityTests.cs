@@ -163,7 +163,9 @@ public class UtilityTests
     [InlineData(EffectType.GunnersKillOnSight_MarkedTile, "foe", "harmful")]
     [InlineData(EffectType.GunnersKillOnSight_MarkedTile, "friend", "")]
     [InlineData(EffectType.ValkyrieStrike_PendingTarget, "foe", "announced")]
-    [InlineData(EffectType.ValkyrieStrike_PendingTarget, "friend", "")]
+    [InlineData(EffectType.ValkyrieStrike_PendingTarget, "friend", "announced")]
+    [InlineData(EffectType.TargetingProtocols_PendingAttack, "friend", "announced")]
+    [InlineData(EffectType.BrunhalRocketLauncher_PendingTarget, "itself", "announced")]
     [InlineData(EffectType.HereWeCome_PendingTarget, "friend", "announced")] // who charges stops for nobody
     [InlineData(EffectType.HereWeCome_PendingTarget, "itself", "")]
     [InlineData(EffectType.Ice, "foe", "weakening")]

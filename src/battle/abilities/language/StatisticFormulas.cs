@@ -215,10 +215,12 @@ public sealed class TurnsFromRoundsFormula(IBattleQuery query, IAmountFormula ro
 /// <summary>The turns, the current one included, before the unit's own player has one. For the current player a whole round.</summary>
 public sealed class TurnsUntilUnitOwnerTurnFormula(IMatchState state, ITargetsSelector unit, IBattleQuery battleQuery) : ASimpleAmountFormula
 {
-    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
+    public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
+        unit.SelectUnit(entities) is { } selected ? Count(state, battleQuery, selected.GetOriginalPlayerId(state)) : 0;
+
+    internal static int Count(IMatchState state, IBattleQuery battleQuery, PlayerId owner)
     {
-        if (unit.SelectUnit(entities) is not { } selected || state.GetCurrentPlayer() is not { } current) return 0;
-        var owner = selected.GetOriginalPlayerId(state);
+        if (state.GetCurrentPlayer() is not { } current) return 0;
         var order = battleQuery.GetPlayerTurnOrder();
         int start = Math.Max(0, order.IndexOf(current.GetOriginalPlayerId(state)));
         int turns = 0;

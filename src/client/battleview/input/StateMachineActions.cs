@@ -180,14 +180,14 @@ public sealed class StateMachineActions : IStateMachineActions
     private (IEntity, string, string)? TellAim(IEntity unit)
     {
         if (!unit.IsUnit() || unit.GetMainTile(_state) is not { } tile) return null;
-        if (NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner) return (tile, HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.'), "StepAside");
-        if (NameEnemy(unit, KalnBattle.AI.Threats.GetMarksmen(_state, unit)) is not { } marksman) return null;
+        if (NameFirst(KalnBattle.AI.Threats.GetAiming(_state, tile, unit)) is { } gunner) return (tile, HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.'), "StepAside");
+        if (NameFirst(KalnBattle.AI.Threats.GetMarksmen(_state, unit).Where(it => unit.IsEnemy(it.Id, _state))) is not { } marksman) return null;
         return (tile, _forecast?.PredictShots(unit) is { } loss ? HudTexts.Get("UI/BattleHUD_AimsAtHero_Damage", ("NAME", marksman), ("DAMAGE", HudTexts.Range(Math.Max(0, loss.Least), loss.Most)))
             : HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run");
     }
 
-    private string? NameEnemy(IEntity unit, IEnumerable<IEntity> aiming) =>
-        aiming.Where(it => unit.IsEnemy(it.Id, _state)).Select(it => _views.GetActor(it.Id)).OfType<AUnitView>().Select(HudTexts.UnitName).FirstOrDefault();
+    private string? NameFirst(IEnumerable<IEntity> aiming) =>
+        aiming.Select(it => _views.GetActor(it.Id)).OfType<AUnitView>().Select(HudTexts.UnitName).FirstOrDefault();
 
     public void DeselectUnit()
     {
@@ -214,7 +214,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private string? TellGround(IEntity? tile)
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state) || !_visualBattleQuery.IsDangerous(tile, unit)) return null;
-        return NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner ? HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.')
+        return NameFirst(KalnBattle.AI.Threats.GetAiming(_state, tile, unit)) is { } gunner ? HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.')
             : _visualBattleQuery.TellHarmfulGround(tile, unit) ?? HudTexts.Get(EndsInDanger);
     }
 

@@ -43,21 +43,42 @@ public sealed partial class KalnGameViews
     /// <summary>Marks where the chosen unit could go or whom it could strike, the next from what is marked already. Whoever has read what it brings confirms it by another key.</summary>
     public void MarkNext(Vector2 by)
     {
-        const float Ahead = 0.7f, Straight = 0.01f;
-        if (!TakesKeys || _visualBattleQuery.SelectedUnit is not { } unit || !unit.IsUnit() || unit.IsMultiTileUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) return;
+        if (!TakesKeys || _visualBattleQuery.SelectedUnit is not { } unit || unit.IsMultiTileUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) return;
+        if (unit.IsMachine()) MarkNextFor(unit, by);
+        if (!unit.IsUnit()) return;
         var selection = _stateMachineActions.BoardSelection;
         if (FindTile(selection.MarkedTarget ?? selection.SelectedTile) is not { } from || FindTile(unit) is not { } start) return;
+        foreach (var tile in FindAhead(_tileViews.Values, from.Position, start.Position, by))
+            if (_input.FindGround(tile.Position) != null && _state.Get(tile.Id) is { } place && TryMark(unit, place)) return;
+    }
+
+    /// <summary>A machine stands beside the board: it begins with whoever is in the midst of its targets.</summary>
+    private void MarkNextFor(IEntity machine, Vector2 by)
+    {
+        if (!machine.HasActionLeft() || _visualBattleQuery.GetOrSelectedAbility(machine)?.ActiveAbility is not { IsSelfCasting: false } active) return;
+        var targets = new Dictionary<TileView, IEntity>();
+        foreach (var target in _visualBattleQuery.GetValidTargets(machine, UnitPosition.NullPosition(), active.Type).AllTargets)
+            if (FindTile(target) is { } tile && _input.FindGround(tile.Position) != null) targets.TryAdd(tile, target);
+        if (targets.Count == 0) return;
+        var middle = targets.Keys.Aggregate(Vector3.Zero, static (sum, tile) => sum + tile.Position) / targets.Count;
+        var next = FindTile(_stateMachineActions.BoardSelection.AskedTarget) is { } from ? FindAhead(targets.Keys, from.Position, from.Position, by).FirstOrDefault()
+            : targets.Keys.MinBy(tile => Vector3.DistanceSquared(tile.Position, middle));
+        if (next != null) _stateMachineActions.TryAskFirst(machine, targets[next]);
+    }
+
+    private TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);
+
+    /// <summary>Those that lie in that direction on the screen, the nearest first, and best in one line with the start.</summary>
+    private IEnumerable<TileView> FindAhead(IEnumerable<TileView> tiles, Vector3 from, Vector3 start, Vector2 by)
+    {
+        const float Ahead = 0.7f, Straight = 0.01f;
         var camera = _stage.Camera.MainCamera.Transform;
         Vector3 right = Vector3.Normalize(camera.Right with { Y = 0 }), up = Vector3.Normalize((camera.Forward + camera.Up) with { Y = 0 });
         var direction = right * by.X + up * by.Y;
         var aside = by.X != 0 ? up : right;
-        var next = _tileViews.Values.Select(tile => (Tile: tile, Way: (tile.Position - from.Position) with { Y = 0 }))
-            .Select(it => (it.Tile, Share: Vector3.Dot(it.Way, direction) / MathF.Max(0.01f, it.Way.Length()), Far: it.Way.Length() + Straight * MathF.Abs(Vector3.Dot(it.Tile.Position - start.Position, aside))))
-            .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far);
-        foreach (var (tile, _, _) in next)
-            if (_input.FindGround(tile.Position) != null && _state.Get(tile.Id) is { } place && TryMark(unit, place)) return;
-
-        TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);
+        return tiles.Select(tile => (Tile: tile, Way: (tile.Position - from) with { Y = 0 }))
+            .Select(it => (it.Tile, Share: Vector3.Dot(it.Way, direction) / MathF.Max(0.01f, it.Way.Length()), Far: it.Way.Length() + Straight * MathF.Abs(Vector3.Dot(it.Tile.Position - start, aside))))
+            .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far).Select(static it => it.Tile);
     }
 
     /// <summary>Whom nothing would come of is left out: a tap there means to choose him.</summary>

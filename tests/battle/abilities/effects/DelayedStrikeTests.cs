@@ -36,7 +36,9 @@ public class DelayedStrikeTests : AbilityBench
         Battle.Start();
         IEntity[] tiles = [Battle.Tile(4, 4), Battle.Tile(4, 5), Battle.Tile(0, 8)];
         foreach (var tile in tiles) AddEffect(mark, attacker, tile);
+        var warned = new[] { 0, 1 }.Where(i => AI.Threats.IsAnnounced(Battle.State, tiles[i], units[i].Entity)).ToList();
         Fire(strike, attacker);
+        Assert.Equal(warned, new[] { 0, 1 }.Where(i => units[i].Health < 100));
         Assert.Equal(expected, string.Join(' ', units.Select(unit => unit.Health)));
         Assert.DoesNotContain(tiles, tile => tile.HasEffect(Battle.State, mark, onlyActive: false));
     }
@@ -53,6 +55,23 @@ public class DelayedStrikeTests : AbilityBench
         foreach (var (attacker, row) in new[] { (0, 5), (0, 6), (1, 6) }) AddEffect(mark, attackers[attacker], Battle.Tile(4, row));
         Battle.Strike(enemy, attackers[0], 200);
         Assert.Equal("False True", string.Join(' ', new[] { 5, 6 }.Select(row => Battle.Tile(4, row).HasEffect(Battle.State, mark, onlyActive: false))));
+    }
+
+    /// <summary>What lasts for some turns counts those of both sides.</summary>
+    [Theory]
+    [InlineData(EffectType.Fire, 2, false), InlineData(EffectType.Fire, 3, true), InlineData(EffectType.Vines, 2, false), InlineData(EffectType.Vines, 3, true)]
+    public void GroundThatWillBeHarmlessByThenIsNoDanger(EffectType ground, int turns, bool isHarmful)
+    {
+        foreach (var ability in new[] { TriggeredAbilityType.EnvFireTileDamage, TriggeredAbilityType.VinesTileDamage }) Configure(ability, "hpPct 10");
+        var (hero, enemy) = (Battle.Add(Battle.You, 4, 4), Battle.Add(Battle.Foe, 4, 8));
+        Battle.Start();
+        AddEffect(ground, enemy, Battle.Tile(4, 4), turns: turns);
+        bool IsWarned() => AI.Threats.IsWarnedOf(Battle.State, Battle.Runner.InternalBattleQuery, Battle.Tile(4, 4), hero.Entity);
+        var isWarned = IsWarned();
+        Battle.EndTurn(Battle.You);
+        Assert.Equal((isHarmful, isHarmful), (isWarned, IsWarned()));
+        Battle.EndTurn(Battle.Foe);
+        Assert.Equal(isHarmful, hero.Health < 100);
     }
 
     [Fact]

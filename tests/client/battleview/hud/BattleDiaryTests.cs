@@ -94,7 +94,7 @@ public sealed class BattleDiaryTests
         ["machines"] =
         [
             "other machine", "other machine", "own machine", "other machine", "sarmaVessant", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "enemy 1", "enemy 1", "own machine",
-            "press EndTurnButton", "press EndTurnButton", "other machine", "own machine",
+            "press EndTurnButton", "press EndTurnButton", "other machine", "own machine", "key D1", "key Up", "key Left", "key Enter",
         ],
         // Whatever somebody taps who is in no hurry to win.
         ["wandering"] =

@@ -458,7 +458,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     /// <summary>What may be meant for its owner as well is, when he is tapped: he is not let go of.</summary>
     protected bool TryUseOnItself(IEntity entityHit, IEntity? tile)
     {
-        if (entityHit != _unit || Ability is not { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false } } || !CanAttack(_unit, tile, _unit)) return false;
+        if (entityHit != _unit || Ability is not { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false, TargetingOptions.CanTargetCaster: true } } || !CanAttack(_unit, tile, _unit)) return false;
         UseOnItselfFrom(tile);
         return true;
     }
