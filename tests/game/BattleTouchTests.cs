@@ -556,7 +556,7 @@ public class BattleTouchTests
         var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
         var state = view.Runner.Match.GetState();
         foreach (var tile in state.Get(enemy.Id)!.GetMainTile(state)!.TileNeighbours(state))
-            if (danger is { } effect) view.Runner.Apply(new AddTileEffectMessage(tile.Id, effect, 2));
+            if (danger is { } effect) view.Runner.Apply(new AddTileEffectMessage(tile.Id, effect, 4));
         Tap(world, hero.Tiles[0].Position);
         var isBeside = row == 3;
         Assert.Equal(isBeside && danger != null, IsRead("UI/BattleHUD_AbilityHint_Enemy"));
@@ -750,7 +750,7 @@ public class BattleTouchTests
         ContentTexts.Start(Folders.Content);
         var view = Begin(world, ["sarmaAlmoric"], [(3, 1)], (3, 8));
         var tile = view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 2 });
-        if (burns) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Fire, 2));
+        if (burns) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Fire, 4));
         Step(world, 60);
         Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
         Tap(world, tile.Position);

@@ -229,22 +229,30 @@ public sealed class GuildScreenTests : IDisposable
         Assert.Equal(2, Rows());
     }
 
+    /// <returns>Gives the answer to a request, which waits until then.</returns>
+    /// <param name="place">Where the request has its callback.</param>
+    private static Action<Error?> HoldBack(GuildsPage page, string request, int place, object result)
+    {
+        Action<Error?>? answer = null;
+        page.MadeUp.Answer<IGuildProgression>((asked, with) =>
+        {
+            if (asked != request) return null;
+            answer = (Action<Error?>)with[place]!;
+            return result;
+        });
+        return error => answer!(error);
+    }
+
     [Fact]
     public void ALateAnswerLeavesWhatThePlayerLooksAtByThen()
     {
         var (page, menus, _) = Begin(GuildsPage.Chat);
-        Action<Error?>? answer = null;
-        page.MadeUp.Answer<IGuildProgression>((asked, with) =>
-        {
-            if (asked != nameof(IGuildProgression.CreateGiftRequest)) return null;
-            answer = (Action<Error?>)with[2]!;
-            return true;
-        });
+        var answer = HoldBack(page, nameof(IGuildProgression.CreateGiftRequest), 2, true);
         var popup = menus.applyUpgrade.Get()!;
         Look("upgHpC001");
         popup.OnAskGuildTapped();
         Look("upgDmgC003");
-        answer!(null);
+        answer(null);
         _world.Wait();
         Assert.False(popup.IsHidden());
 
@@ -257,17 +265,11 @@ public sealed class GuildScreenTests : IDisposable
     public void ALateRefusalWaitsForItsMoment()
     {
         var (page, menus, _) = Begin(GuildsPage.Chat);
-        Action<Error?>? refuse = null;
-        page.MadeUp.Answer<IGuildProgression>((asked, with) =>
-        {
-            if (asked != nameof(IGuildProgression.LeaveGuild)) return null;
-            refuse = (Action<Error?>)with[0]!;
-            return LeaveGuildResult.Ok;
-        });
+        var refuse = HoldBack(page, nameof(IGuildProgression.LeaveGuild), 0, LeaveGuildResult.Ok);
         menus.viewCommandExecutor.LeaveGuild();
         var (answers, popup) = (0, menus.genericMessagePopup.Get()!);
         menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First", () => answers++);
-        refuse!(new());
+        refuse(new());
         _world.Wait();
         RunningBattle.IsActive = true;
         _world.Tap("UI/UI_Message_Popup_Button_Okay");
