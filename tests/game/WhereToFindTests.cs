@@ -25,12 +25,32 @@ public class WhereToFindTests
             Assert.NotEmpty(Find(hero.Id, ResourceCategory.Shards));
             Assert.Contains(hero.GetUpgrades(), upgrade => Find(upgrade.UpgradeId!, null).Exists(place => place.Source() is WhereToFind_CampaignBattleLocation_Data));
         }
+    }
 
-        List<WhereToFindData> Find(string reward, ResourceCategory? category)
-        {
-            List<WhereToFindData> places = [];
-            _player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, reward, category, null);
-            return places;
-        }
+    /// <summary>All orbs and tokens of an alliance are called alike, whatever their rarity.</summary>
+    [Theory]
+    [InlineData(ResourceCategory.heroAscensionOrbUncommon, "Dominion", "buyHero buyRise")]
+    [InlineData(ResourceCategory.heroAscensionOrbLegendary, "Dominion", "")]
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", "buyDaily buyTraining")]
+    [InlineData(ResourceCategory.abilityTokenLegendary, "Chaos", "")]
+    public void AChestIsNamedForWhatItHoldsNow(ResourceCategory sought, string alliance, string chests) => Assert.Equal(
+        chests, string.Join(" ", Find(alliance, sought).Select(place => place.Source()).OfType<WhereToFind_OfferLocation_Data>().Where(place => place.ShopProductWhereToFindResult.shopProduct is ChestShopProduct)
+            .Select(place => place.OfferId).Order(StringComparer.Ordinal)));
+
+    /// <summary>Each track has one chest with each kind of forge tokens.</summary>
+    [Fact]
+    public void OpenedChestsBringNothingMore()
+    {
+        for (int track = 0; track < _player.TreasureBeachProgression.GetConfig().tracks.Count; track++) _player.TreasureBeachProgression.CheatToState(track, 0, 1, 0);
+        Assert.Equal((false, true), (HasChests("Uncommon"), HasChests("Rare")));
+
+        bool HasChests(string rarity) => Find(rarity, ResourceCategory.ItemAscensionResource).Select(place => place.Source()).OfType<WhereToFind_TreasureBeachGeneralRewardLocation_Data>().Single().HasChests;
+    }
+
+    private List<WhereToFindData> Find(string reward, ResourceCategory? category)
+    {
+        List<WhereToFindData> places = [];
+        _player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, reward, category, null);
+        return places;
     }
 }

@@ -28,6 +28,9 @@ public interface IImprovementCalculator
     ImprovementState GetForItem(ItemConfigId itemConfigId, Level itemLevel, bool isInInventory);
     ImprovementState GetForReplacementItem(string unitId, IItemModel item);
     ImprovementState GetForEquippedItem(IItemModel item);
+
+    /// <summary>What several heroes could use counts once.</summary>
+    ImprovementState GetForAllUnits();
     ImprovementState GetForHeroCollectionTab();
     ImprovementState GetForElderShop();
     ImprovementState GetForNotSeenUnitResetToken();

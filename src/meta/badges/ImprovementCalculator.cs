@@ -201,7 +201,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         if (_getForItemCache.TryGetValue((itemConfigId, itemLevel, isInInventory), out ImprovementState state)) return state;
         if (!isInInventory || player.UnitProgression.GetAllUnequippedItems().Exists(item => item.ConfigId == itemConfigId && item.Level() == itemLevel))
         {
-            state = GetHighestLevelForAllUnits(unitId => player.UnitProgression.IsBetterThanEquippedItem(unitId, itemConfigId)
+            state = GetHighestLevelForAllUnits(unitId => player.UnitProgression.IsBetterThanEquippedItem(unitId, itemConfigId, itemLevel)
                 ? GetImprovementStateForUpgradeRequirement(player.UnitProgression.CanItemBeEquipped(unitId, itemConfigId, itemLevel))
                 : default);
         }

@@ -47,6 +47,8 @@ public sealed partial class GuildBossProgression
         _state == GuildBossLogicState.SeasonRewardPending ? _progressionData.GetSeasonResults()?.FirstOrDefault() : null;
     public ChestId? GetBossReward(TierIndex tierIndex, SetIndex setIndex) =>
         Season is { } season ? GetSetConfig(season.seasonConfigId, tierIndex, setIndex)?.chestId : null;
+    public IEnumerable<ChestId> GetAllBossRewards() => (_guildBossConfig?.guildBossSeasonDataConfigsGDTO?.Values ?? Enumerable.Empty<GuildBossSeasonDataConfigDTO>())
+        .SelectMany(season => season.tiers ?? []).SelectMany(tier => tier.sets ?? []).Select(set => set.chestId).Distinct();
     public void FetchRewards() => _services.Account.SyncGameState();
 
     public List<GuildBossSeasonEndRewardConfigDto>? GetSeasonEndRewards(string? seasonConfigId)

@@ -52,6 +52,9 @@ public interface IGuildBossProgression
     List<GuildBossSeasonEndRewardConfigDto>? GetSeasonEndRewards(string? seasonConfigId);
     int GetSeasonEndingSoonNotificationOffsetInSeconds();
     ChestId? GetBossReward(TierIndex tierIndex, SetIndex setIndex);
+
+    /// <summary>What bosses leave behind in any season, also for whoever is in no guild.</summary>
+    IEnumerable<ChestId> GetAllBossRewards();
     GuildBossBattleEndPerformanceTextKeys GetBattleEndPerformanceTextKeys(int totalDamageDealtToBoss, int bossHealthAtEndOfBattle);
     GuildBossEncounterModel? GetCurrentBossEncounter();
     GuildBossTierModel? GetCurrentTier();

@@ -172,9 +172,11 @@ public interface IUnitProgression : IUnitPropertiesProvider
     Dictionary<IItemModel, ItemEquipmentStatus> GetEquippableItemsOfUnitForSlot(string unitId, ItemSlot slot);
     List<IItemModel> GetFirstEquippableItemForEachSlotForUnitFromConfig(string unitId, UnitRarity rarity, ItemLevelOption levelOption);
     bool HasBetterItemAvailable(string unitId, ItemSlot slot);
-    bool IsBetterThanEquippedItem(string unitId, ItemConfigId itemId);
+    bool IsBetterThanEquippedItem(string unitId, ItemConfigId itemId, Level level);
     bool IsBetterThanEquippedItem(string unitId, IItemModel item);
-    List<IUnitModel> GetUnitsWhereItemWouldBeAnImprovement(ItemConfigId itemId);
+
+    /// <param name="level">That of a new item where it is left out.</param>
+    List<IUnitModel> GetUnitsWhereItemWouldBeAnImprovement(ItemConfigId itemId, Level? level = null);
 
     // Unlocking, promotion, ascension and reset
     List<ResourceAmount>? GetUnitProgressionChangeCostsOrNull(string unitId);

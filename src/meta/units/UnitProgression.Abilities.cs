@@ -79,6 +79,9 @@ public partial class UnitProgression
         return new(Math.Max(1, Math.Min(GetAbilityCostTable(isMachineOfWar).Count + 1, levels)));
     }
 
+    private bool IsHighestAbilityLevel(string unitId, bool isPrimary, Level level) =>
+        level >= GetMaxAbilityLevel(GetUnitConfig(unitId, stripLevel: true).Config?.GetAbility(isPrimary), IsMachineOfWar(unitId));
+
     // Upgrades
 
     public OperationRequirements CanAbilityBeUpgraded(string unitId, bool isPrimary)
@@ -87,10 +90,7 @@ public partial class UnitProgression
         IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
         bool isMachineOfWar = IsMachineOfWar(unitId);
         Level level = GetAbilityLevel(unitId, isPrimary, allowLockedLevelIfUnitIsUnlocked: true);
-        if (level.IsLocked || level >= GetMaxAbilityLevel(GetUnitConfig(unitId, stripLevel: true).Config?.GetAbility(isPrimary), isMachineOfWar))
-        {
-            return OperationRequirements.Used;
-        }
+        if (level.IsLocked || IsHighestAbilityLevel(unitId, isPrimary, level)) return OperationRequirements.Used;
         if (level >= unit.xpLevel && !(isMachineOfWar && level < GetMachineOfWarMaxAbilityLevel(unit.progressionIndex)))
         {
             return OperationRequirements.MissingExtraRequirements;
@@ -111,9 +111,9 @@ public partial class UnitProgression
         Level level = GetAbilityLevel(unitId, isPrimary, allowLockedLevelIfUnitIsUnlocked: false);
         if (level.IsLocked) level = new(1);
         List<Dictionary<string, int>> table = GetAbilityCostTable(unitId);
-        int index = level.ToZeroBasedIndex();
-        if (index >= table.Count) return ([], []);
-        return (ConvertToUnitSpecificCosts(unitId, table[index]) ?? [], GetUpgradesForAbilityLevel(IsMachineOfWar(unitId), unitId, isPrimary, level));
+        // What has no numbers that grow costs nothing more, whatever the table goes on with.
+        if (IsHighestAbilityLevel(unitId, isPrimary, level)) return ([], []);
+        return (ConvertToUnitSpecificCosts(unitId, table[level.ToZeroBasedIndex()]) ?? [], GetUpgradesForAbilityLevel(IsMachineOfWar(unitId), unitId, isPrimary, level));
     }
 
     public ResourceAmount GetMainMissingAbilityUpgradeCost(string unitId, bool isActive)

@@ -118,7 +118,7 @@ public partial class UnitProgression
         return candidates.Any(item => item.Value == ItemEquipmentStatus.Unequipped_canBeEquipped && IsBetter(item.Key, _itemProgression.GetItem(worn)));
     }
 
-    public bool IsBetterThanEquippedItem(string unitId, ItemConfigId itemId) => IsBetterThanEquippedItem(unitId, _itemProgression.GetItem(itemId));
+    public bool IsBetterThanEquippedItem(string unitId, ItemConfigId itemId, Level level) => IsBetterThanEquippedItem(unitId, new ItemModel(itemId, _itemProgression, level));
 
     public bool IsBetterThanEquippedItem(string unitId, IItemModel item)
     {
@@ -135,9 +135,9 @@ public partial class UnitProgression
         return _itemProgression.StatsOfItemAsDictionary(item.ConfigId, item.Level()).Any(stat => stat.Value > known.GetValueOrDefault(stat.Key));
     }
 
-    public List<IUnitModel> GetUnitsWhereItemWouldBeAnImprovement(ItemConfigId itemId)
+    public List<IUnitModel> GetUnitsWhereItemWouldBeAnImprovement(ItemConfigId itemId, Level? level = null)
     {
-        IItemModel item = _itemProgression.GetItem(itemId);
+        ItemModel item = new(itemId, _itemProgression, level);
         return ListPool<IUnitModel>.Get(
             OwnedIds.Where(id => IsBetterThanEquippedItem(id, item) && CanItemBeEquipped(id, item) == OperationRequirements.Ready).Select(GetUnit));
     }

@@ -194,11 +194,13 @@ public partial class UnitProgression : IUnitProgression
         int last = GetMaxProgressionLevelForRarity(rarity, unitId);
         if (GetProgressionLevel(unitId) < last) return false;
         Level maxAbilityLevel = GetMaxAbilityLevelForProgressionIndex(last, unitId);
-        if (GetAbilityLevel(unitId, true, false) < maxAbilityLevel || GetAbilityLevel(unitId, false, false) < maxAbilityLevel) return false;
+        if (!HasGrown(isPrimary: true) || !HasGrown(isPrimary: false)) return false;
         if (GetRank(unitId) < GetMaxRankForProgressionIndex(last, unitId)) return false;
         List<IItemModel> items = GetItemModelsOfUnit(unitId);
         return items.Count >= (last >= _globalValuesDto.trinketUnlockProgressionRequirement ? 3 : 2)
             && items.TrueForAll(item => item.Rarity() >= (ItemRarity)rarity && item.IsMaxLevel());
+
+        bool HasGrown(bool isPrimary) => GetAbilityLevel(unitId, isPrimary, false) is var level && (level >= maxAbilityLevel || IsHighestAbilityLevel(unitId, isPrimary, level));
     }
 
     /// <summary>While the last event of a legendary hero has not ended.</summary>

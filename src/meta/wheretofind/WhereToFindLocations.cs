@@ -174,12 +174,14 @@ public sealed class WhereToFind_SyncPvpSeasonChestLocation_Data : IWhereToFindDa
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedSyncPvp();
 }
 
-public sealed class WhereToFind_TreasureBeachGeneralRewardLocation_Data(ResourceCategory resourceCategory, ResourceType? resourceType) : IWhereToFindData
+/// <param name="hasChests">Some that are still closed hold it.</param>
+public sealed class WhereToFind_TreasureBeachGeneralRewardLocation_Data(ResourceCategory resourceCategory, ResourceType? resourceType, bool hasChests) : IWhereToFindData
 {
+    public readonly bool HasChests = hasChests;
     public readonly ResourceCategory ResourceCategory = resourceCategory;
     public readonly ResourceType? ResourceType = resourceType;
 
-    public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedTreasureBeach();
+    public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => HasChests && featureUnlocker.HasUnlockedTreasureBeach();
 }
 
 public sealed class WhereToFind_TreasureBeachLocation_Data(int trackIndex) : IWhereToFindData

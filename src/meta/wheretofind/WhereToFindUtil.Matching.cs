@@ -11,6 +11,10 @@ public sealed partial class WhereToFindUtil
 
     private static bool IsReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory) => reward?.Id == rewardId && reward.ResourceCategory == resourceCategory;
 
+    /// <summary>All orbs and tokens of an alliance are called alike. Elsewhere the name is enough: a hero comes whole or in shards.</summary>
+    private static bool IsInTable(Reward? reward, string rewardId, ResourceCategory? resourceCategory) =>
+        reward?.Id == rewardId && (reward.ResourceCategory == resourceCategory || !GrandAlliance.GrandAlliances.Contains(rewardId));
+
     private string ToRewardConfigString(string rewardId, ResourceCategory? resourceCategory) =>
         resourceCategory is { } category ? lootCalculator.GetConfigStringFromReward(Reward.ForResource(category, rewardId, 0)) : rewardId;
 
@@ -31,7 +35,7 @@ public sealed partial class WhereToFindUtil
     {
         foreach (DropChanceEntry entry in dropChances)
         {
-            if (entry.Reward?.Id == rewardId && entry.Probability > 0) return entry.Probability * parentProbability;
+            if (entry.Probability > 0 && IsInTable(entry.Reward, rewardId, resourceCategory)) return entry.Probability * parentProbability;
             if (entry.Entries is { Count: > 0 } entries)
             {
                 if (GetDropChance(entries, entry.Probability, rewardId, resourceCategory) is not 0 and var chance) return chance * parentProbability;

@@ -59,7 +59,8 @@ public sealed partial class WhereToFindUtil
     public bool IsDroppedInPvpProgressChest(string rewardId, ResourceCategory? resourceCategory, out List<int> progressChestIndex)
     {
         progressChestIndex = player.pvpProgression.GetCurrentSeason() is { } season
-            ? GetTiersWithReward(season.GetLeagueTiers(), Math.Max(0, player.pvpProgression.GetTierIndex(player.pvpProgression.GetVisibleVictories())), rewardId, resourceCategory)
+            ? GetPlacesWithReward(
+                season.GetLeagueTiers().ConvertAll(tier => tier.reward), Math.Max(0, player.pvpProgression.GetTierIndex(player.pvpProgression.GetVisibleVictories())), rewardId, resourceCategory)
             : [];
         return progressChestIndex.Count > 0;
     }
@@ -69,17 +70,18 @@ public sealed partial class WhereToFindUtil
         if (IsDroppedInPvpSeasonChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpSeasonChestLocation_Data(indices));
     }
 
+    /// <summary>The chest that the season's end brings, from the best position on.</summary>
     public bool IsDroppedInPvpSeasonChest(string rewardId, ResourceCategory? resourceCategory, out List<int> chestIndices)
     {
         chestIndices = player.pvpProgression.GetCurrentSeason() is { } season && player.pvpProgression.GetPvpLeagueConfigData(season.GetLeagueIndex()) is { } league
-            ? GetTiersWithReward(league.tiers, 0, rewardId, resourceCategory)
+            ? GetPlacesWithReward(league.leagueSeasonEndPositions.ConvertAll(position => position.reward), 0, rewardId, resourceCategory)
             : [];
         return chestIndices.Count > 0;
     }
 
-    private List<int> GetTiersWithReward(IReadOnlyList<PvpTierDto> tiers, int first, string rewardId, ResourceCategory? resourceCategory) =>
-        [.. Enumerable.Range(0, tiers.Count).Skip(first).Where(
-            i => tiers[i].reward?.chestId is { } chest && !string.IsNullOrEmpty(chest.GetStringValue()) && IsDroppedFromChest(rewardId, resourceCategory, chest))];
+    private List<int> GetPlacesWithReward(List<KalnPvpRewardDto?> rewards, int first, string rewardId, ResourceCategory? resourceCategory) =>
+        [.. Enumerable.Range(0, rewards.Count).Skip(first).Where(
+            i => rewards[i]?.chestId is { } chest && !string.IsNullOrEmpty(chest.GetStringValue()) && IsDroppedFromChest(rewardId, resourceCategory, chest))];
 
     // Live matches
 

@@ -88,23 +88,36 @@ public sealed partial class WhereToFindUtil
                 break;
             case ResourceCategory.Global when resourceType == ResourceType.gold:
             case ResourceCategory.ItemAscensionResource:
-                Add(result, new WhereToFind_TreasureBeachGeneralRewardLocation_Data(category, resourceType));
+                AddTreasureBeach();
                 break;
             case ResourceCategory.Shards:
-                if (player.TreasureBeachProgression.GetFeaturedHeroId() == rewardId) Add(result, new WhereToFind_TreasureBeachGeneralRewardLocation_Data(category, resourceType));
+                if (player.TreasureBeachProgression.GetFeaturedHeroId() == rewardId) AddTreasureBeach();
                 if (player.guildBossProgression.GetFeaturedHeroId() == rewardId && !isInGuild) Add(result, new WhereToFind_GuildBossGeneralRewardLocation_Data(category, resourceType));
                 if (IsFeaturedHero("laundrylist", rewardId)) Add(result, new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.LaundryList));
                 if (IsFeaturedHero("dailyloginbonus", rewardId)) Add(result, new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.DailyLoginBonus));
                 if (IsFeaturedHero("elderShopMerchant", rewardId) && !player.FeatureUnlocker.HasUnlockedElderShop()) Add(result, new WhereToFind_ElderShopLocation_Data());
                 break;
             case var _ when category.IsHeroAscensionOrb():
-                Add(result, new WhereToFind_PvpGeneralRewardLocation_Data(category, resourceType));
-                if (!isInGuild) Add(result, new WhereToFind_GuildBossGeneralRewardLocation_Data(category, resourceType));
+                // Which orbs their chests hold depends on the player's power level.
+                if (player.pvpProgression.GetCurrentSeason() == null || IsDroppedInPvpProgressChest(rewardId, category, out _))
+                    Add(result, new WhereToFind_PvpGeneralRewardLocation_Data(category, resourceType));
+                if (!isInGuild && (!player.FeatureUnlocker.HasUnlockedGuildBoss() || player.guildBossProgression.GetAllBossRewards().Any(chest => IsDroppedFromChest(rewardId, category, chest))))
+                    Add(result, new WhereToFind_GuildBossGeneralRewardLocation_Data(category, resourceType));
                 break;
-            case ResourceCategory.machinesOfWarToken:
+            case ResourceCategory.machinesOfWarToken when IsInClosedBeachChest(rewardId, category):
                 Add(result, new WhereToFind_TreasureBeachLocation_Data(GrandAlliance.GrandAllianceRewardToTrackIndex(rewardId) ?? 0));
                 break;
         }
+
+        void AddTreasureBeach() => Add(result, new WhereToFind_TreasureBeachGeneralRewardLocation_Data(category, resourceType, IsInClosedBeachChest(rewardId, category)));
+    }
+
+    /// <summary>Each chest there is opened once.</summary>
+    private bool IsInClosedBeachChest(string rewardId, ResourceCategory category)
+    {
+        ITreasureBeachProgression beach = player.TreasureBeachProgression;
+        return beach.GetConfig().tracks.Where((_, track) => beach.GetTiers(track).Exists(tier => tier.Battles.Exists(
+            battle => battle.Status != TreasureBeachStatus.Completed && DoRewardsIncludeResource(beach.GetChestRewards(track, tier.Index, battle.Index), rewardId, category)))).Any();
     }
 
     private bool IsFeaturedHero(string location, string rewardId) => _gameConfig.globalValues.featuredHeroes?.GetValueOrDefault(location) == rewardId;

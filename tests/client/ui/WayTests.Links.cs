@@ -24,7 +24,7 @@ public sealed partial class WayTests
             _ => new WhereToFind_HeroReleaseEventLocation_Data(), _ => new WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data(), _ => new WhereToFind_PvpGeneralRewardLocation_Data(ResourceCategory.Global, ResourceType.gold),
             _ => new WhereToFind_PvpSeasonChestLocation_Data([0]), _ => new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.RegularQuest), _ => new WhereToFind_SummoningPortalLocation(ResourceCategory.Shards, null),
             _ => new WhereToFind_CampaignEventCrate(default), _ => new WhereToFind_WavesProgressChestReward_Data(), _ => new WhereToFind_WavesLocation_Data(1, WhereToFindWavesLocationType.QuickLink, null, null, null),
-            _ => new WhereToFind_TreasureBeachGeneralRewardLocation_Data(ResourceCategory.Global, ResourceType.gold), _ => new WhereToFind_TreasureBeachLocation_Data(2), _ => new WhereToFind_MachineOfWarEvent_Location_Data(),
+            _ => new WhereToFind_TreasureBeachGeneralRewardLocation_Data(ResourceCategory.Global, ResourceType.gold, hasChests: true), _ => new WhereToFind_TreasureBeachLocation_Data(2), _ => new WhereToFind_MachineOfWarEvent_Location_Data(),
             _ => new WhereToFind_GuildQuestsLocation_Data(), _ => new WhereToFind_SyncPvpSeasonChestLocation_Data(), _ => new WhereToFind_ItemBurning_Data(),
         ]),
         ["find, each resource"] = () =>

@@ -477,6 +477,22 @@ public class UnitProgressionTests
         Assert.Equal(isNeeded ? ["hero"] : [], _units.GetUnitsWhichNeedResource(category, id, onlyIncludeIfAllOtherRequirementsAreMet: true).Select(unit => unit.Id));
     }
 
+    /// <summary>An ability without numbers that grow has but one level, and holds nobody back.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void AHeroIsFullyGrownWhenNothingCanRise(bool canAbilityRise)
+    {
+        if (!canAbilityRise) _config.units.abilities["p"].variables = [];
+        IUnitProgressData hero = Own("hero", 1);
+        while (hero.rank < 2) hero.Promote();
+        hero.EquipItem(ItemSlot.Slot1, new ItemInstanceId(new(7)));
+        hero.EquipItem(ItemSlot.Slot2, new ItemInstanceId(new(8)));
+        _config.globalValues.trinketUnlockProgressionRequirement = 2;
+        _items.On(nameof(IItemProgression.GetItem), _ => Fake<IItemModel>.New().On(nameof(IItemModel.Rarity), _ => ItemRarity.Rare).On(nameof(IItemModel.IsMaxLevel), _ => true).Object);
+        Assert.Equal(
+            (!canAbilityRise, canAbilityRise),
+            (_units.IsUnitMaxedOutAtRarity("hero", UnitRarity.Rare), _units.GetUnitsWhichNeedResource(ResourceCategory.abilityTokenCommon, "Chaos", onlyIncludeIfAllOtherRequirementsAreMet: false).Count > 0));
+    }
+
     /// <summary>Where an event holds a hero back before the step that brings its place, his trinket does not count.</summary>
     [Theory, InlineData(ItemRarity.Common, 1), InlineData(ItemRarity.Rare, 2)]
     public void ATrinketCountsWhereItsPlaceIsThere(ItemRarity rarity, int items)

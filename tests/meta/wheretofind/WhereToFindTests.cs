@@ -201,11 +201,11 @@ public class WhereToFindTests
     {
         List<PvpTierDto> tiers = [.. new[] { "x", "x", "", "x" }.Select(chest => new PvpTierDto { reward = new() { chestId = new(chest) } }), new()];
         _pvp.On(nameof(IPvpProgression.GetCurrentSeason), _ => Fake<ISeason>.New().On(nameof(ISeason.GetLeagueTiers), _ => tiers).Object)
-            .On(nameof(IPvpProgression.GetPvpLeagueConfigData), _ => new PvpLeagueDto { tiers = tiers }).On(nameof(IPvpProgression.GetTierIndex), _ => 1);
+            .On(nameof(IPvpProgression.GetPvpLeagueConfigData), _ => new PvpLeagueDto { leagueSeasonEndPositions = [.. tiers.Skip(1).Select(tier => new PvpLeagueSeasonEndPosition { reward = tier.reward })] }).On(nameof(IPvpProgression.GetTierIndex), _ => 1);
         _products.On(nameof(IProductProgression.GetPossibleChestRewards), _ => new List<PossibleReward> { Gives(Shards("x")) });
         WhereToFindUtil util = Create();
         Assert.True(util.IsDroppedInPvpProgressChest("x", ResourceCategory.Shards, out List<int> progress) & util.IsDroppedInPvpSeasonChest("x", ResourceCategory.Shards, out List<int> season));
-        Assert.Equal(([1, 3], [0, 1, 3]), (progress, season), (a, b) => a.Item1.SequenceEqual(b.Item1) && a.Item2.SequenceEqual(b.Item2));
+        Assert.Equal(([1, 3], [0, 2]), (progress, season), (a, b) => a.Item1.SequenceEqual(b.Item1) && a.Item2.SequenceEqual(b.Item2));
     }
 
     [Fact]

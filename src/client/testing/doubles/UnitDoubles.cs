@@ -129,7 +129,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     public Func<string, bool, (List<ResourceAmount>, List<string>)>? _AbilityUpgradeCosts;
     public Func<ItemInstanceId, ItemInventoryId?>? _UnequipItemLocally;
     public Func<string, ItemSlot, bool>? _HasBetterItemAvailable;
-    public Func<string, ItemConfigId, bool>? _IsBetterThanEquippedItem;
+    public Func<string, ItemConfigId, Level, bool>? _IsBetterThanEquippedItem;
     public Func<string, ItemSlot, ItemType>? _GetEligibleItemCategoryOfUnitForSlot;
 
     public DisposableList<IUnitModel> GetAllUnitsAndMachines() => ListPool<IUnitModel>.GetDisposable(AllUnits);

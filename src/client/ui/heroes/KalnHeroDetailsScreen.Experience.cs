@@ -203,8 +203,8 @@ public sealed partial class KalnHeroDetailsScreen
         _bookCountText.Say("UI/HeroDetailsScreen_BookCount", ("COUNT", book.GetAmount() == 0 ? 0 : _bookCount), ("ALL", book.GetAmount()));
         var lost = isUseful ? GetLostXp(book) : 0;
         _selectedXpBookGainedXp.Label.Color = Theme.Color(lost > 0 ? "gold" : "rare+50");
-        if (lost > 0) _selectedXpBookGainedXp.Show("UI/HeroDetailsScreen_XpGainedFromBook_Lost", ("XP_GAINED", book.GetXp()), ("WASTED_XP", lost));
-        else KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(_selectedXpBookGainedXp, book.GetXp());
+        if (lost > 0) _selectedXpBookGainedXp.Show("UI/HeroDetailsScreen_XpGainedFromBook_Lost", ("XP_GAINED", book.GetXp() * _bookCount), ("WASTED_XP", lost));
+        else KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(_selectedXpBookGainedXp, book.GetXp() * _bookCount);
         _applyXpBook.ShowReady(isUseful);
         _applyXpBook.Words.Say(_bookCount == 1 ? "UI/HeroDetailsScreen_ReadBooks_One" : "UI/HeroDetailsScreen_ReadBooks_Plural", ("COUNT", _bookCount));
         _applyXpBook.Show(Cost.Of(ResourceType.gold, book.GetCost() * _bookCount, book.CanAfford));

@@ -36,6 +36,15 @@ public class ComparableStatWidget : PoolableWidget
         _statImprovement.In(difference > 0 ? "green+20" : "enemy+35");
     }
 
+    /// <summary>Only the other thing gives it.</summary>
+    public void ShowLoss(ItemStat statType, int value)
+    {
+        ShowStat(statType, 0);
+        _statValue.Text = "";
+        ShowDifference(-value);
+        if (IsChanceStat(statType)) _statImprovement.Text += "%";
+    }
+
     /// <summary>What somebody has of it now, and would have. Two chances make less than their sum.</summary>
     public void ShowChance(int before, int after) => _statValue.Text = $"{before}% › {after}%";
 

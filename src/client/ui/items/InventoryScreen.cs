@@ -173,7 +173,7 @@ public sealed class InventoryScreen : PageScreen
         _improvement.UpdateState();
     }
 
-    private List<IUnitModel> HeroesFor(IItemModel item) => [.. _player.UnitProgression.GetUnitsWhereItemWouldBeAnImprovement(item.ConfigId).OrderByDescending(hero => hero.GetPower())];
+    private List<IUnitModel> HeroesFor(IItemModel item) => [.. _player.UnitProgression.GetUnitsWhereItemWouldBeAnImprovement(item.ConfigId, item.Level()).OrderByDescending(hero => hero.GetPower())];
 
     private void HandleOnForgeTapped()
     {
@@ -225,7 +225,8 @@ public sealed class InventoryScreen : PageScreen
             ResourceCategory.heroAscensionOrbUncommon, ResourceCategory.heroAscensionOrbRare, ResourceCategory.heroAscensionOrbEpic, ResourceCategory.heroAscensionOrbLegendary,
             ResourceCategory.machinesOfWarToken,
         ];
-        foreach (var alliance in GrandAlliance.GrandAlliances) ShowResources(KalnLocalization.Units.GrandAllianceNameTerm(alliance), ofAlliances.Select(category => (category, alliance)));
+        foreach (var alliance in GrandAlliance.GrandAlliances) 
+            ShowResources(KalnLocalization.Units.GrandAllianceNameTerm(alliance), ofAlliances.Where(category => IsKnown(category, alliance)).Select(category => (category, alliance)));
         var books = _sections.Add();
         books.Show(null, headline => headline.Show("UI/Inventory_Books"));
         foreach (var book in _player.consumablesProgression.GetAllXpBooks())
@@ -239,6 +240,9 @@ public sealed class InventoryScreen : PageScreen
         List<ResourceType> tokens = [ResourceType.summoningToken, ResourceType.specialSummoningToken];
         if (_player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0) tokens.Add(ResourceType.unitResetToken);
         ShowResources("UI/Inventory_Others", tokens.Select(type => (ResourceCategory.Global, type.ToConfigString())));
+
+        // Not every machine takes parts of its own.
+        bool IsKnown(ResourceCategory category, string alliance) => category != ResourceCategory.machinesOfWarToken || _player.resourceProgression.GetResourceAmount(category, alliance) > 0;
     }
 
     private void ShowResources(string headline, IEnumerable<(ResourceCategory Category, string Id)> resources)

@@ -47,6 +47,8 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
             if (then != null && ComparableStatWidget.IsSeparateChance(stat)) row.ShowChance(now[stat], then[stat]);
             else row.Compare(other?.GetValueOrDefault(stat) ?? 0);
         }
+        foreach (var (stat, value) in other?.Where(it => !item.StatsAsDictionary().ContainsKey(it.Key)) ?? [])
+            _stats.Add().ShowLoss(stat, then != null && ComparableStatWidget.IsSeparateChance(stat) ? now[stat] - then[stat] : value);
         this.Style(!isFree ? "line.off" : isBest ? "line.gold" : "line");
         _equipButton.Style(!isFree ? "button.off" : isBest ? "button.primary" : "button").Size(ButtonWidth, ButtonHeight);
         _equipButton.GetInChildren<TextLabel>(inactive: true)[0].In(!isFree ? "muted" : isBest ? "goldText" : "text")

@@ -70,7 +70,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => Ui.LootLocation_GuildBoss_Description(text, it.ResourceCategory, it.ResourceType))),
             WhereToFind_TreasureBeachLocation_Data => TreasureBeach(MissionQuickLinks.PlayTreasureBeachLocation),
             WhereToFind_TreasureBeachGeneralRewardLocation_Data it =>
-                AsLongAsThereAreChests(TreasureBeach(With(Ui.LootLocation_TreasureBeachGameMode_Title, text => Ui.LootLocation_TreasureBeach_Description(text, it.ResourceCategory, it.ResourceType)))),
+                AsLongAsThereAreChests(it.HasChests, TreasureBeach(With(Ui.LootLocation_TreasureBeachGameMode_Title, text => Ui.LootLocation_TreasureBeach_Description(text, it.ResourceCategory, it.ResourceType)))),
             WhereToFind_PvpLocation_Data => Pvp(MissionQuickLinks.PlayPvpLocation),
             WhereToFind_PvpGeneralRewardLocation_Data it =>
                 Pvp(With(Ui.LootLocation_PvpGameMode_Title, text => Ui.LootLocation_Pvp_Description(text, it.ResourceCategory))),
@@ -142,9 +142,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
         WhereToFindPlace Waves(Action<Localize, Localize> texts) => OfMode("wall", texts, unlocked, unlocked.HasUnlockedWaves, unlocked.PowerLevelNeededToUnlockWaves);
         WhereToFindPlace TreasureBeach(Action<Localize, Localize> texts) => OfMode("chest", texts, unlocked, unlocked.HasUnlockedTreasureBeach, unlocked.PowerLevelNeededToUnlockTreasureBeach);
-        WhereToFindPlace AsLongAsThereAreChests(WhereToFindPlace beach) =>
-            !beach.IsOpen || player.TreasureBeachProgression is var all && all.GetConfig().tracks.Where((_, track) => all.GetTiers(track).Exists(tier => tier.Status != TreasureBeachStatus.Completed)).Any()
-                ? beach : beach with { IsOpen = false, Opens = text => text.Show(AllChestsOpen), Refuse = () => text => text.Show(AllChestsOpen) };
+        WhereToFindPlace AsLongAsThereAreChests(bool areThere, WhereToFindPlace beach) =>
+            !beach.IsOpen || areThere ? beach : beach with { IsOpen = false, Opens = text => text.Show(AllChestsOpen), Refuse = () => text => text.Show(AllChestsOpen) };
         WhereToFindPlace GuildBoss(Action<Localize, Localize> texts) => OfMode("devil", texts, unlocked, unlocked.HasUnlockedGuildBoss, unlocked.PowerLevelNeededToUnlockGuilds);
         WhereToFindPlace Pvp(Action<Localize, Localize> texts) => OfMode("trophy", texts, unlocked, unlocked.HasUnlockedPvp, unlocked.PowerLevelNeededToUnlockPvp);
         WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => new("target", texts)

@@ -68,6 +68,40 @@ public sealed class ItemTests
         Assert.Equal($"{before}% › {hero.GetStats().CritChance}%", told);
     }
 
+    /// <summary>The rarer item isn't always better, and something better may still take something away.</summary>
+    [Theory]
+    [InlineData("itemGuardC", "itemGuardAltU itemGuardU", "itemGuardU", false)]
+    [InlineData("itemBoostCritC", "itemBoostCritAltU", "itemBoostCritAltU", true)]
+    public void TheFirstItemIsBetterAndTellsWhatItTakes(string worn, string others, string first, bool takesSomething)
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.Inventory);
+        var (items, units) = (menus.Player.itemProgression, menus.Player.UnitProgression);
+        foreach (var resource in (ResourceType[])[ResourceType.gold, ResourceType.dust]) menus.Player.resourceProgression.AddResourceLocally(resource, 60_000, ignoreResourceCap: true);
+        var kind = items.GetItem(new ItemConfigId(worn)).ItemType();
+        var hero = units.GetUnlockedUnits().First(unit => unit.GetEligibleItemCategory(ItemSlot.Slot1) == ItemType.I_Crit && SlotOf(unit) != null);
+        units.EquipItem(hero.Id, ItemSlot.Slot1, (ItemInventoryId)items.CreateAndGetInventoryItem(new("itemCritC"))!.ItemId!);
+        var slot = SlotOf(hero)!.Value;
+        var item = units.EquipItem(hero.Id, slot, (ItemInventoryId)items.CreateAndGetInventoryItem(new(worn))!.ItemId!).Item!;
+        for (var level = 2; level <= 5; level++)
+        {
+            // Better by its level alone.
+            Assert.Contains(units.GetUnitsWhereItemWouldBeAnImprovement(new(worn), new(level)), unit => unit.Id == hero.Id);
+            item = items.UpgradeItem(item.ItemId!)!;
+            Assert.DoesNotContain(units.GetUnitsWhereItemWouldBeAnImprovement(new(worn), new(level)), unit => unit.Id == hero.Id);
+        }
+        items.DestroyItemsForDust(items.GetAllInventoryItems().ToDictionary(other => (ItemInventoryId)other.ItemId!, other => other.Amount), default);
+        foreach (var other in others.Split(' ')) items.CreateAndGetInventoryItem(new(other));
+        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+        menus.heroDetails.Get()!.HandleOnItemTapped(slot);
+        world.Wait();
+        var cell = SceneObject.FindAll<ItemEquipmentPopupSelectableCell>().First(it => it.ActiveAndEnabled);
+        Assert.Equal(first, cell.Item.ConfigId.GetStringValue());
+        Assert.Equal(takesSomething, cell.GetInChildren<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains("Negative", StringComparison.Ordinal)));
+
+        ItemSlot? SlotOf(IUnitModel unit) => Enum.GetValues<ItemSlot>().Where(it => unit.GetEligibleItemCategory(it) == kind).Select(it => (ItemSlot?)it).FirstOrDefault();
+    }
+
     [Fact]
     public void TheCountersOfTheForgeExplainThemselves()
     {

@@ -150,8 +150,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _elderShop.ShowOrHide();
         _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).Level == ImprovementLevel.Green)];
-        // The same as on the menu's tab: pieces, of which several heroes may want one.
-        var waiting = improvements.GetForHeroCollectionTab();
+        // As on the menu's tab: pieces, of which several heroes may want one. The merchant's button has a mark of its own.
+        var waiting = improvements.GetForAllUnits();
         _sorting.Count(Ready, Math.Max(ready.Count > 0 ? 1 : 0, waiting.Level == ImprovementLevel.Green ? waiting.amount : 0));
         // Developers have all heroes there are, and know them by their ids.
         var canSearch = Menus.Settings.IsCheatModeEnabled();
