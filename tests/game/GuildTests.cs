@@ -231,6 +231,15 @@ public sealed class GuildTests : IDisposable
     public void WhoGivesIsThanked()
     {
         Join();
+        // What others give is seen without asking.
+        for (int i = 0; i < 12; i++)
+        {
+            Pass(TimeSpan.FromMinutes(30));
+            var shown = Guild.GiftingRequests.Select(request => (request.Id, request.ReceivedAmount)).ToList();
+            Guilds.RefreshGuildState(null);
+            Settle();
+            Assert.Equal(shown, Guild.GiftingRequests.Select(request => (request.Id, request.ReceivedAmount)));
+        }
         while (!Guild.GiftingRequests.Exists(request => !request.Fulfilled())) Pass(TimeSpan.FromMinutes(20));
         var wish = Guild.GiftingRequests.Find(request => !request.Fulfilled())!;
         _player.Progression.UpgradeProgression.AddUpgradeLocally(wish.Reward.id!, 1);
@@ -682,9 +691,14 @@ public sealed class GuildTests : IDisposable
     public void GuildsOfOnesOwnFillUpAndAreRuled()
     {
         _player.Progression.resourceProgression.SetResourceLocally(ResourceType.gold, 5000);
-        GuildStateUpdate details = new() { Name = "Iron Vale", Description = "Ours.", EmblemId = "emblem_2", MinLevelCriteria = 1, GuildJoinType = GuildJoinType.REQUEST_TO_JOIN };
+        GuildStateUpdate details = new() { Name = "Iron Vale", Description = "Ours.", EmblemId = "emblem_2", MinLevelCriteria = 1 };
         Assert.Equal(CanCreateOrEditGuild.Yes, Guilds.CreateGuild(details, Assert.Null));
         Settle();
+        // Nobody pays for a second one.
+        int gold = _player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold);
+        Guilds.CreateGuild(details, Assert.NotNull);
+        Settle();
+        Assert.Equal(gold, _player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold));
         Assert.Equal((GuildMemberRole.Leader, 1), (Guilds.GetMyGuildMember()!.role, Guild.Members.Count));
         Pass(TimeSpan.FromDays(1));
         int afterOneDay = Guild.Members.Count;
@@ -700,6 +714,11 @@ public sealed class GuildTests : IDisposable
         Settle();
         Assert.Equal(GuildMemberRole.Officer, Guild.GetGuildMember(other)!.role);
         Assert.Null(Guild.GetGuildMember(another));
+        // Somebody else comes, but not at once.
+        Pass(TimeSpan.FromHours(1));
+        Assert.Equal(Guild.MaxMembersAmount - 1, Guild.Members.Count);
+        Pass(TimeSpan.FromDays(1));
+        Assert.True(Guild.IsFull());
         details.Name = "Iron Hill";
         Guilds.EditGuild(details, Assert.Null);
         Settle();
@@ -712,19 +731,32 @@ public sealed class GuildTests : IDisposable
         Guilds.RefreshGuildState(null);
         Settle();
         Assert.Equal((GuildMemberRole.CoLeader, GuildMemberRole.Leader), (Guilds.GetMyGuildMember()!.role, Guild.GetGuildMember(other)!.role));
+        var (id, level, members) = (Guild.Id!, Guild.Level, Guild.Members.Where(member => !member.IsMe).Select(member => (member.UserId, member.role)).ToList());
         Assert.Equal(LeaveGuildResult.Ok, Guilds.LeaveGuild(Assert.Null));
         Settle();
         Assert.False(Guilds.IsInGuild());
         Start();
         Assert.False(Guilds.IsInGuild());
+        // The others go on without the player, who may come back.
+        Assert.Equal(members.Count, Find(guild => guild.Name == "Iron Hill").MembersAmount);
+        Guilds.JoinGuild(id, Assert.Null);
+        Settle();
+        Assert.Equal((GuildMemberRole.Member, level), (Guilds.GetMyGuildMember()!.role, Guild.Level));
+        Assert.Equal(members, Guild.Members.Where(member => !member.IsMe).Select(member => (member.UserId, member.role)));
     }
 
     /// <summary>Nobody has to let them in where everybody may come.</summary>
-    [Theory, InlineData(GuildJoinType.AUTO_ACCEPT), InlineData(GuildJoinType.REQUEST_TO_JOIN)]
-    public void NewcomersOnlyAskWhereTheGuildWantsIt(GuildJoinType type)
+    [Theory, InlineData(GuildJoinType.AUTO_ACCEPT, false), InlineData(GuildJoinType.REQUEST_TO_JOIN, false), InlineData(GuildJoinType.REQUEST_TO_JOIN, true)]
+    public void NewcomersOnlyAskWhereTheGuildWantsIt(GuildJoinType type, bool isFounder)
     {
-        MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.Leader);
-        Guilds.EditGuild(new() { Name = Guild.Name, Description = "Ours.", EmblemId = "emblem_2", MinLevelCriteria = 1, GuildJoinType = type }, Assert.Null);
+        GuildStateUpdate details = new() { Name = "Iron Vale", Description = "Ours.", EmblemId = "emblem_2", MinLevelCriteria = 1, GuildJoinType = type };
+        _player.Progression.resourceProgression.SetResourceLocally(ResourceType.gold, 5000);
+        if (isFounder) Guilds.CreateGuild(details, Assert.Null);
+        else
+        {
+            MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.Leader);
+            Guilds.EditGuild(details, Assert.Null);
+        }
         Settle();
         int before = Guild.Members.Count;
         for (int day = 0; day < 8; day++) Pass(TimeSpan.FromDays(1));
@@ -732,6 +764,12 @@ public sealed class GuildTests : IDisposable
         Settle();
         bool asks = type == GuildJoinType.REQUEST_TO_JOIN;
         Assert.Equal((asks, !asks), (Guild.JoinRequests.Count > 0, Guild.Members.Count > before));
+        if (!asks) return;
+        // Whoever waits before a door that is opened comes in.
+        details.GuildJoinType = GuildJoinType.AUTO_ACCEPT;
+        Guilds.EditGuild(details, Assert.Null);
+        Settle();
+        Assert.Equal((0, true), (Guild.JoinRequests.Count, Guild.Members.Count > before));
     }
 
     [Theory, InlineData(GuildMemberRole.Member), InlineData(GuildMemberRole.Officer)]
@@ -769,7 +807,7 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(one.Id, Assert.Single(Search(null, null, one.Name!.ToLowerInvariant())).Id);
         Assert.Equal([one.CountryCode], Search(null, one.CountryCode, null).Select(guild => guild.CountryCode).Distinct());
         // What would turn the player away is not proposed.
-        Assert.Equal([1], Search(1, null, null).Select(guild => guild.MinLevelCriteria).Distinct());
+        Assert.Equal([1, 2], Search(1, null, null).Select(guild => guild.MinLevelCriteria).Distinct().Order());
 
         List<DisplayableGuild> Search(int? level, string? country, string? name)
         {
@@ -791,5 +829,15 @@ public sealed class GuildTests : IDisposable
         Pass(TimeSpan.FromMinutes(10));
         Assert.Equal(open.Id, Guilds.GetCurrentGuildId());
         Assert.True(Guilds.HasGuildState());
+
+        // Nobody answers who has found another guild meanwhile.
+        Guilds.LeaveGuild(Assert.Null);
+        Settle();
+        Guilds.RequestToJoinGuild(open.Id!, Assert.Null);
+        Settle();
+        Join();
+        Guilds.LeaveGuild(Assert.Null);
+        Settle();
+        Assert.Equal(GuildJoinRequestResult.CanRequestJoin, Guilds.CanSendRequestToJoinGuild(open.Id!));
     }
 }

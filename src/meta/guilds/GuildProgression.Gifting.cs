@@ -102,8 +102,15 @@ public sealed partial class GuildProgression
         callback?.Invoke(null, reward, resource);
         _gameEventService.GuildDonateToGiftRequest(requestId, _questEvents.ClaimQuestChanges(), (response, error) =>
         {
-            if (error != null) revert();
-            else if (response != null) UpdateGuildState(response, applyGuildQuests: false);
+            if (error == null)
+            {
+                if (response != null) UpdateGuildState(response, applyGuildQuests: false);
+                return;
+            }
+            revert();
+            // What is known of the request is out of date.
+            RefreshGuildState(null);
+            callback?.Invoke(error, 0, resource);
         });
     }
 

@@ -65,6 +65,9 @@ public sealed partial class GuildProgression
         _gameEventService.CancelJoinGuildRequest(guildId, null);
     }
 
+    /// <summary>Nobody answers those any more who have a guild. Only who was turned down just now still has to wait.</summary>
+    private void ForgetRequests(string joinedGuildId) => OwnRequests.RemoveAll(own => own.guildId == joinedGuildId || !IsRecent(own.rejectedOn));
+
     public TimeSpan GetTimeToWaitToRequestGuildJoinAgain(string guildId) => GetOwnRequest(guildId)?.rejectedOn is { } rejectedOn
         ? TimeSpan.FromMilliseconds(Math.Max(_globalValues.guildJoinRequestCooldownAfterRejection + rejectedOn - Now, 0), 0) : TimeSpan.Zero;
 
@@ -194,7 +197,7 @@ public sealed partial class GuildProgression
             return;
         }
         if (request.guildId is not { Length: > 0 } guildId) return;
-        OwnRequests.RemoveAll(own => own.guildId == guildId || !IsRecent(own.rejectedOn));
+        ForgetRequests(guildId);
         FetchGuildState(guildId, handleResponseAsJoinGuild: true);
         Save();
     }

@@ -98,6 +98,7 @@ public sealed partial class GuildProgression
     {
         if (response?.guild?.guildId is not { Length: > 0 } guildId) return BadResponse();
         _channelEventControllers.Reset();
+        ForgetRequests(guildId);
         UpdateGuildState(
             response.guild, ignoreRank: true, response.extension, joinedOrCreated: true, response.GetLastGuildEventId(),
             response.guildEventsState?.lastGuildChatEventId ?? 0, applyGuildQuests: true);

@@ -7,7 +7,7 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
     IInboxChangeListener, IGuildWarDelegate
 {
     public const int MAX_DESCRIPTION_LENGTH = 150;
-    public const string FETCH_GUILD_ERROR_NOT_GUILD_MEMBER = "not_guild_member", FETCH_GUILD_ERROR_GENERIC = "generic";
+    public const string FETCH_GUILD_ERROR_NOT_GUILD_MEMBER = "not_guild_member", FETCH_GUILD_ERROR_GENERIC = "generic", GIFT_ERROR_FULFILLED = "request_fulfilled";
     public const string INTERNATIONAL_COUNTRY_CODE = "", DEFAULT_COUNTRY_CODE = "", DEFAULT_EMBLEM_ID = "emblem_1";
 
     private readonly ChannelEventControllerGroup _channelEventControllers;

@@ -64,7 +64,7 @@ public interface IGuildProgression
     void CreateGiftRequest(RewardType type, string giftId, Action<Error?>? callback);
 
     /// <summary>Gives one piece.</summary>
-    /// <param name="callback">Gets what the player earned by it, before the server has answered.</param>
+    /// <param name="callback">Gets what the player earned by it, before the server has answered. If that refuses it, the callback gets the error as well.</param>
     void DonateToGiftRequest(string requestId, Action<Error?, int, ResourceType>? callback);
 
     // The state

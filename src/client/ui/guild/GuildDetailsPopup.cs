@@ -83,7 +83,9 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     public void UpdateGuildMemberInternally(string memberId)
     {
-        if (_memberElements.TryGetValue(memberId, out var element) && Guild.GetCurrentGuildState()?.GetGuildMember(memberId) is { } member) ShowMember(element, member);
+        // Whoever makes somebody else leader is none any more.
+        foreach (var (id, element) in _memberElements)
+            if (Guild.GetCurrentGuildState()?.GetGuildMember(id) is { } member && (id == memberId || member.IsMe)) ShowMember(element, member);
     }
 
     public void SetNameErrorMessage(KalnLocalization.LocalizeCallback localizeCallback)
@@ -96,12 +98,12 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     public void HandleOnGuildStateChanged(bool gotKickedOut)
     {
         if (IsHidden()) return;
-        if (Guild.GetCurrentGuildState() is not { } guild) Close();
-        else if (ShowsMyGuild || guild.Id == _displayableGuild.Id)
+        if (Guild.GetCurrentGuildState() is { } guild && (ShowsMyGuild || guild.Id == _displayableGuild.Id))
         {
             ShowsMyGuild = true;
             UpdateUiWithFullGuildState(guild);
         }
+        else if (ShowsMyGuild) Close();
         else UpdateUi(_displayableGuild);
     }
 

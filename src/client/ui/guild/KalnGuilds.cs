@@ -101,6 +101,11 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         var (isJoining, isLeaving, isCreating) = (Guild.IsJoiningGuild(), Guild.IsLeavingGuild(), Guild.IsCreatingGuild());
         var isBusy = isJoining || isLeaving || isCreating;
         if (!isInGuild) _showFindMyGuild = false;
+        // A guild that was asked has taken the player, who was writing about one of his own.
+        else Menus.guildCreate.Try(form =>
+        {
+            if (!form.IsHidden()) form.Close();
+        });
         var showsGuild = isUnlocked && isInGuild && !isLoading && !isBusy && !_showFindMyGuild;
         var showsSearch = isUnlocked && !isBusy && (!isInGuild || _showFindMyGuild);
 

@@ -27,7 +27,9 @@ public sealed partial class ViewCommandExecutor
         // Gained within the call already: the counter holds it back from here on.
         Guild.DonateToGiftRequest(requestId, (error, amount, resource) =>
         {
-            if (error != null) LogGuildError("DonateToGiftRequest error", error);
+            // It may come after the thanks: somebody else has given the last piece meanwhile.
+            if (error != null)
+                ShowGuildError("DonateToGiftRequest error", error, error.errorCode == GuildProgression.GIFT_ERROR_FULFILLED ? "UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_IsFulfilled" : AnswerErrorTerm);
             var counter = Reward.ForResource(resource, amount).GetResourceBarContentType() ?? ResourceBarContentType.GuildCredits;
             callback?.Invoke(error, error == null && amount > 0 ? QueueManualAnimationTriggeringOfResourceToBar(counter, amount) : null);
         });

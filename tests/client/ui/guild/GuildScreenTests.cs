@@ -144,6 +144,37 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverIsTakenMeanwhileFoundsNoGuild()
+    {
+        var (page, menus, _) = Begin(GuildsPage.Found);
+        MadeUpPlayer.JoinGuild(page.Player);
+        Settle(page);
+        Assert.True(menus.guildCreate.Get()!.IsHidden());
+    }
+
+    /// <summary>Each letter tells all pages of guilds that something may have changed.</summary>
+    [Fact]
+    public void LettersCloseNoGuildThatThePlayerLooksAt()
+    {
+        var (page, menus, _) = Begin(GuildsPage.Other);
+        ((GuildProgression)page.Player.Progression.guildProgression).HandleOnAllInboxItemsUpdated();
+        _world.Wait();
+        Assert.False(menus.guildDetails.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void AGuildThatIsHandedOverShowsOneLeader()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Promotion);
+        menus.viewCommandExecutor.ShowGuildDetailsPopup(guild.GetCurrentGuildId()!);
+        Settle(page);
+        menus.viewCommandExecutor.PromoteGuildMember(guild.GetCurrentGuildState()!.Members.Find(member => member.role == GuildMemberRole.CoLeader)!.UserId, null);
+        Settle(page);
+        Assert.Equal(GuildMemberRole.CoLeader, guild.GetMyGuildMember()!.role);
+        Assert.Single(menus.guildDetails.Get()!.GetInChildren<Localize>(), it => it.Term == "UI/Guilds_Roles_Leader");
+    }
+
+    [Fact]
     public void GiftsOfMembersCountUntilTheyAreTaken()
     {
         var (page, menus, guild) = Begin(GuildsPage.Chat);

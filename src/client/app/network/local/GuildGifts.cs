@@ -67,7 +67,7 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
     public void Give(string id)
     {
         if (_memory.wishes.Find(wish => wish.id == id) is not { } wish || IsOwn(wish)) throw new LocalRefusal("no_such_request");
-        if (GetGiftsOfOthers(wish).Count() + wish.gifts.Count >= wish.amount) throw new LocalRefusal("request_fulfilled");
+        if (GetGiftsOfOthers(wish).Count() + wish.gifts.Count >= wish.amount) throw new LocalRefusal(GuildProgression.GIFT_ERROR_FULFILLED);
         wish.gifts.Add(new(context.UserId, Now, 0));
         if (wish.gifts.Count == 1) new GuildLife(context, guild).SaySoon("gifted", wish.recipient, context.Save.player.name);
     }
@@ -100,6 +100,8 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
                 hasChanged = true;
             }
         }
+        // Nobody should give what others have given meanwhile.
+        hasChanged |= _memory.wishes.Exists(wish => !IsOwn(wish) && GetPlan(wish).Take(wish.amount - wish.gifts.Count).Any(gift => gift.at > from && gift.at <= Now));
         if (hasChanged) context.Push(ChannelType.guild, ChangedEvent);
         if (_memory.wishes.Where(IsOwn).SelectMany(wish => GetPlan(wish).Skip(wish.gifts.Count).Take(1)).MinBy(gift => gift.at) is { } next) context.Wake(next.at.ToDateTimeUtcFromUnixMs());
     }

@@ -16,6 +16,9 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     /// <summary>A guild of one's own is as large as it can be after a week, and most come at the beginning.</summary>
     private const double DaysToFill = 7, Rush = 2.5;
 
+    /// <summary>So long the place of somebody who has gone stays free.</summary>
+    private const double LeastHoursVacant = 3, MostHoursVacant = 12;
+
     private readonly GuildMemory _memory = guild.Memory!;
     private GuildTalkDto Talk => context.Content.Server.guildTalk;
 
@@ -102,17 +105,20 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     {
         if (_memory.foundedAt is { } founded)
         {
-            for (; !guild.IsFull; )
+            // Those who have asked stand before the door.
+            while (guild.Count + _memory.applicants.Count < guild.MaxMembers)
             {
-                var share = Math.Pow((guild.Members.Count + 1.0) / guild.MaxMembers, Rush);
-                var at = founded + (long)TimeSpan.FromDays(DaysToFill * share).TotalMilliseconds;
+                var share = Math.Pow((double)(guild.Count + _memory.applicants.Count) / guild.MaxMembers, Rush);
+                var planned = founded + (long)TimeSpan.FromDays(DaysToFill * share).TotalMilliseconds;
+                var at = Math.Max(planned, GetNextAfterVacancy());
                 if (at > context.Now.ToMillisSince1970Long())
                 {
                     context.Wake(at.ToDateTimeUtcFromUnixMs());
                     return;
                 }
                 if (GetNext() is not { } newcomer) return;
-                Join(newcomer, Math.Max(at, from));
+                if (at > planned) _memory.vacantSince = at;
+                Come(newcomer, Math.Max(at, from));
             }
             return;
         }
@@ -121,10 +127,22 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
             var random = LocalContext.GetRandom($"{context.Seed}/{guild.Id}/{day:yyyyMMdd}/newcomer");
             var at = day.AddMinutes(random.Next(24 * 60)).ToMillisSince1970Long();
             if (at <= from || at > context.Now.ToMillisSince1970Long() || random.Next(2) > 0 || GetNext() is not { } newcomer) continue;
-            // Officers answer for themselves.
-            if (guild.JoinType == GuildJoinType.REQUEST_TO_JOIN && _memory.role >= GuildMemberRole.Officer) Apply(newcomer, at);
-            else Join(newcomer, at);
+            Come(newcomer, at);
         }
+    }
+
+    private long GetNextAfterVacancy()
+    {
+        if (_memory.vacantSince == 0) return 0;
+        var hours = LeastHoursVacant + LocalContext.GetRandom($"{context.Seed}/{guild.Id}/{_memory.vacantSince}/vacant").NextDouble() * (MostHoursVacant - LeastHoursVacant);
+        return _memory.vacantSince + (long)TimeSpan.FromHours(hours).TotalMilliseconds;
+    }
+
+    private void Come(LocalNeighbour newcomer, long at)
+    {
+        // Officers answer for themselves.
+        if (guild.JoinType == GuildJoinType.REQUEST_TO_JOIN && _memory.role >= GuildMemberRole.Officer) Apply(newcomer, at);
+        else Join(newcomer, at);
     }
 
     private LocalNeighbour? GetNext()
@@ -139,6 +157,16 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         _memory.newcomers.Add(newcomer.Id);
         guild.Members.Add(newcomer);
         context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberJoinedEvent", sourceUser = LocalGuild.ToUser(newcomer), timestamp = at });
+    }
+
+    /// <summary>Nobody has to ask any more, and nobody could answer.</summary>
+    public void LetIn()
+    {
+        if (_memory.applicants.Count == 0) return;
+        foreach (var newcomer in _memory.applicants.Select(applicant => LocalNeighbour.Find(context, applicant.userId)).OfType<LocalNeighbour>())
+            if (!guild.IsFull) Join(newcomer, context.Now.ToMillisSince1970Long());
+        _memory.applicants.Clear();
+        context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
     }
 
     /// <summary>Somebody asks to be taken, whenever that would have been.</summary>

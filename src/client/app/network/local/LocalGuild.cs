@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>What is remembered of the player's guild. Whatever does not stand here follows from its id and the time. Times are milliseconds since 1970.</summary>
 internal sealed class GuildMemory
 {
-    private const string Key = "guild";
+    private const string Key = "guild", LeftKey = "guildsLeft";
 
     /// <summary>Empty without a guild.</summary>
     public string id = "";
@@ -24,6 +24,8 @@ internal sealed class GuildMemory
     /// <summary>Who came later, in this order.</summary>
     public List<string> newcomers = [];
     public List<string> gone = [];
+    /// <summary>Somebody has gone then, or was turned down, or has come in the place of such a one.</summary>
+    public long vacantSince;
     public List<GuildJoinRequestDto> applicants = [];
     public List<GuildWish> wishes = [];
     public List<GuildLine> lines = [];
@@ -46,13 +48,30 @@ internal sealed class GuildMemory
 
     public void Keep(LocalContext context) => context.Keep(Key, this);
 
+    /// <summary>By their ids, those that the player has left. They stay as they were then.</summary>
+    public static Dictionary<string, GuildMemory> ReadLeft(LocalContext context) => context.Lend<Dictionary<string, GuildMemory>>(LeftKey) ?? [];
+
+    /// <summary>The player goes. Where nobody stays there is no guild any more.</summary>
+    public void Leave(LocalContext context, bool isEmpty)
+    {
+        var left = ReadLeft(context);
+        left.Remove(id);
+        if (!isEmpty) left[id] = new()
+        {
+            id = id, name = name, tag = tag, description = description, emblem = emblem, country = country, joinType = joinType, minLevel = minLevel, nameChanges = nameChanges, level = level, xp = xp,
+            levelUps = levelUps, roles = roles, newcomers = newcomers, gone = gone,
+        };
+        context.Keep(LeftKey, left);
+        new GuildMemory().Keep(context);
+    }
+
     /// <summary>Something has happened then. The next quests begin up to a week later.</summary>
     private long Latest => Math.Max(livedUntil, questsFrom.Values.DefaultIfEmpty().Max() - (long)TimeSpan.FromDays(7).TotalMilliseconds);
 
     /// <summary>What lies ahead has happened just now, and what would only begin then is forgotten.</summary>
     private void ReturnTo(long now)
     {
-        (livedUntil, joinedAt) = (now, Math.Min(joinedAt, now));
+        (livedUntil, joinedAt, vacantSince) = (now, Math.Min(joinedAt, now), Math.Min(vacantSince, now));
         if (foundedAt > now) foundedAt = now;
         lines.Clear();
         quests.RemoveAll(quest => quest.finishedAt == null && quest.startedAt > now);
@@ -89,32 +108,35 @@ internal sealed class LocalGuild
     private readonly LocalContext _context;
     private readonly MadeUpGuildDto? _config;
 
+    /// <summary>None where the player has never been.</summary>
+    private readonly GuildMemory? _known;
+
     /// <summary>None unless it is the player's own.</summary>
     public GuildMemory? Memory { get; }
     public string Id { get; }
     /// <summary>All but the player, the strongest first.</summary>
     public List<LocalNeighbour> Members { get; }
 
-    private LocalGuild(LocalContext context, string id, MadeUpGuildDto? config, GuildMemory? memory)
+    private LocalGuild(LocalContext context, string id, GuildMemory? known, bool isOwn = false)
     {
-        (_context, Id, _config, Memory) = (context, id, config, memory);
-        Members = LocalNeighbour.GetGuild(context, id).Take(config?.members ?? 0).ToList();
-        if (memory == null) return;
-        Members.AddRange(memory.newcomers.Select(newcomer => LocalNeighbour.Find(context, newcomer)).OfType<LocalNeighbour>());
-        Members.RemoveAll(member => memory.gone.Contains(member.Id));
+        (_context, Id, _config, _known, Memory) = (context, id, context.Content.Server.guilds.Find(guild => guild.id == id), known, isOwn ? known : null);
+        Members = LocalNeighbour.GetGuild(context, id).Take(_config?.members ?? 0).ToList();
+        if (known == null) return;
+        Members.AddRange(known.newcomers.Select(newcomer => LocalNeighbour.Find(context, newcomer)).OfType<LocalNeighbour>());
+        Members.RemoveAll(member => known.gone.Contains(member.Id));
     }
 
     /// <summary>The player's own.</summary>
     public static LocalGuild? GetOwn(LocalContext context) =>
-        GuildMemory.Read(context) is { id.Length: > 0 } memory ? new(context, memory.id, context.Content.Server.guilds.Find(guild => guild.id == memory.id), memory) : null;
+        GuildMemory.Read(context) is { id.Length: > 0 } memory ? new(context, memory.id, memory, isOwn: true) : null;
 
     /// <summary>Each that can be found, with the player's own.</summary>
     public static List<LocalGuild> GetAll(LocalContext context)
     {
-        var own = GetOwn(context);
-        var all = context.Content.Server.guilds.ConvertAll(guild => guild.id == own?.Id ? own : new LocalGuild(context, guild.id, guild, null));
-        if (own != null && !all.Contains(own)) all.Add(own);
-        return all;
+        var (own, left) = (GetOwn(context), GuildMemory.ReadLeft(context));
+        var ids = context.Content.Server.guilds.Select(guild => guild.id).Concat(left.Keys.Order(StringComparer.Ordinal));
+        if (own != null) ids = ids.Append(own.Id);
+        return [.. ids.Distinct().Select(id => id == own?.Id ? own : new LocalGuild(context, id, left.GetValueOrDefault(id)))];
     }
 
     public static LocalGuild? Find(LocalContext context, string? id, string? tag = null) =>
@@ -123,12 +145,15 @@ internal sealed class LocalGuild
     /// <summary>Whose member somebody is.</summary>
     public static LocalGuild? FindOf(LocalContext context, string? userId) => userId == context.UserId ? GetOwn(context) : GetAll(context).Find(guild => guild.Members.Exists(member => member.Id == userId));
 
-    public string Name => Memory?.name ?? _config!.name;
-    public string Tag => Memory?.tag ?? _config!.tag;
-    public int Level => Memory?.level ?? _config!.level;
-    public int MinLevel => Memory?.minLevel ?? _config!.minLevel;
-    public GuildJoinType JoinType => Memory?.joinType ?? _config!.joinType;
-    public string Country => Memory?.country ?? _config!.country;
+    public string Name => _known?.name ?? _config!.name;
+    public string Tag => _known?.tag ?? _config!.tag;
+    public int Level => _known?.level ?? _config!.level;
+    public int MinLevel => _known?.minLevel ?? _config!.minLevel;
+    public GuildJoinType JoinType => _known?.joinType ?? _config!.joinType;
+    public string Country => _known?.country ?? _config!.country;
+    private string Description => _known?.description ?? _config!.description;
+    private string Emblem => _known?.emblem ?? _config!.emblem;
+    private int Xp => _known?.xp ?? _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(Level - 1)?.xp ?? 0;
     public int Count => Members.Count + (Memory == null ? 0 : 1);
     public int MaxMembers => GetImprovement(GuildImprovementType.maxMembers)?.guildImprovementValue1 ?? MostMembers;
     public bool IsFull => Count >= MaxMembers;
@@ -136,13 +161,13 @@ internal sealed class LocalGuild
     public GuildImprovementDto? GetImprovement(GuildImprovementType type) =>
         _context.Content.Global.guild.guildLevelsConfig?.Take(Level).Reverse().Select(level => level.improvements?.Find(improvement => improvement.type == type)).FirstOrDefault(it => it != null);
 
-    /// <summary>The player becomes a member of it.</summary>
-    public GuildMemory Remember(GuildMemberRole role) => new()
+    /// <summary>The player becomes a member of it. Whoever was there before finds it as it was.</summary>
+    public GuildMemory Remember(GuildMemberRole role)
     {
-        id = Id, name = _config!.name, tag = _config.tag, description = _config.description, emblem = _config.emblem, country = _config.country, joinType = _config.joinType,
-        minLevel = _config.minLevel, level = _config.level, xp = _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(_config.level - 1)?.xp ?? 0, role = role,
-        joinedAt = _context.Now.ToMillisSince1970Long(),
-    };
+        var memory = _known ?? new() { id = Id, name = Name, tag = Tag, description = Description, emblem = Emblem, country = Country, joinType = JoinType, minLevel = MinLevel, level = Level, xp = Xp };
+        (memory.role, memory.joinedAt) = (role, _context.Now.ToMillisSince1970Long());
+        return memory;
+    }
 
     /// <summary>The guild rises, and each member gets something for it.</summary>
     public void Grow(int xp, long at)
@@ -161,10 +186,10 @@ internal sealed class LocalGuild
     public GuildMemberRole GetRole(string userId)
     {
         if (userId == _context.UserId) return Memory?.role ?? GuildMemberRole.None;
-        if (Memory?.roles.TryGetValue(userId, out var role) == true) return role;
+        if (_known?.roles.TryGetValue(userId, out var role) == true) return role;
         // Newcomers begin below all others.
         var place = Members.FindIndex(member => member.Id == userId);
-        if (place < 0 || Memory?.newcomers.Contains(userId) == true) return GuildMemberRole.Member;
+        if (place < 0 || _known?.newcomers.Contains(userId) == true) return GuildMemberRole.Member;
         return place == 0 ? GuildMemberRole.Leader : place <= CoLeaders ? GuildMemberRole.CoLeader : place <= CoLeaders + Officers ? GuildMemberRole.Officer : GuildMemberRole.Member;
     }
 
@@ -190,7 +215,7 @@ internal sealed class LocalGuild
 
     public GuildSearchResultDto ToSearchResult() => new()
     {
-        guildId = Id, guildTag = Tag, name = Name, description = Memory?.description ?? _config!.description, icon = Memory?.emblem ?? _config!.emblem, countryCode = Country, guildLevel = new(Level),
+        guildId = Id, guildTag = Tag, name = Name, description = Description, icon = Emblem, countryCode = Country, guildLevel = new(Level),
         numMembers = Count, guildSettings = ToSettings(),
     };
 
@@ -215,8 +240,7 @@ internal sealed class LocalGuild
         }
         return new()
         {
-            guildId = Id, name = Name, guildTag = Tag, description = Memory?.description ?? _config!.description, icon = Memory?.emblem ?? _config!.emblem, countryCode = Country,
-            numNameChanges = Memory?.nameChanges ?? 0, level = new(Level), xp = Memory?.xp ?? _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(Level - 1)?.xp ?? 0,
+            guildId = Id, name = Name, guildTag = Tag, description = Description, icon = Emblem, countryCode = Country, numNameChanges = _known?.nameChanges ?? 0, level = new(Level), xp = Xp,
             members = [.. members.OrderByDescending(member => GuildMemberRoleExtensions.Parse(member.role)).ThenByDescending(member => member.level)], guildSettings = ToSettings(),
             guildLevelUps = Memory?.levelUps, joinRequests = Memory?.applicants ?? [], guildStatus = GuildStatus.ACTIVE,
             extension = new() { giftingRequests = Memory == null ? [] : new GuildGifts(_context, this).ToRequests() },

@@ -34,7 +34,10 @@ public sealed class LocalGuilds : ILocalFeature
             case "VIEW_GUILD_2":
                 var seen = LocalGuild.Find(context, guildId, (string?)data["guildTag"]) ?? throw new LocalRefusal("no_such_guild");
                 return new ViewGuildResponseDto { guild = seen.ToState(), extension = seen.ToExtension() };
-            case "CREATE_GUILD": return Found(data, context);
+            case "CREATE_GUILD":
+                // A guild may have taken somebody who was writing about his own.
+                if (LocalGuild.GetOwn(context) != null) throw new LocalRefusal(NotAllowed);
+                return Found(data, context);
             case "JOIN_GUILD":
                 if (LocalGuild.Find(context, guildId) is not { } joined) throw new LocalRefusal("no_such_guild");
                 if (joined.Memory == null)
@@ -65,12 +68,13 @@ public sealed class LocalGuilds : ILocalFeature
             case "EDIT_GUILD_2":
                 Need(memory, GuildMemberRole.CoLeader);
                 Edit(memory, data);
+                if (memory.joinType == GuildJoinType.AUTO_ACCEPT) life.LetIn();
                 break;
             case "LEAVE_GUILD" or "DISBAND_GUILD":
                 // Somebody has to lead those who stay.
                 if (memory.role == GuildMemberRole.Leader && guild.Members.Count > 0) throw new LocalRefusal(NotAllowed);
-                memory = new();
-                break;
+                memory.Leave(context, isEmpty: guild.Members.Count == 0);
+                return null;
             case "KICK_GUILD_MEMBER_2": Dismiss(context, guild, (string?)data["userIdToKick"]); break;
             case "SET_GUILD_MEMBER_ROLE": SetRole(context, guild, (string?)data["userId"], GuildMemberRoleExtensions.Parse((string?)data["role"])); break;
             case "GET_JOIN_GUILD_REQUESTS":
@@ -89,6 +93,7 @@ public sealed class LocalGuilds : ILocalFeature
                 var rejected = GetApplicant(memory, data);
                 memory.applicants.Remove(rejected);
                 memory.gone.Add(rejected.userId!);
+                memory.vacantSince = context.Now.ToMillisSince1970Long();
                 break;
             case "SEND_GUILD_CHAT_MESSAGE_2":
                 var message = (string?)data["message"] ?? "";
@@ -233,6 +238,7 @@ public sealed class LocalGuilds : ILocalFeature
     {
         var member = GetLower(guild, userId);
         guild.Memory!.gone.Add(member.Id);
+        guild.Memory.vacantSince = context.Now.ToMillisSince1970Long();
         guild.Memory.wishes.RemoveAll(wish => wish.recipient == member.Id);
         context.Push(ChannelType.guildchat,
             new EventDto { type = "GuildMemberKickedEvent", sourceUser = LocalGuild.GetPlayer(context), targetUser = LocalGuild.ToUser(member), timestamp = context.Now.ToMillisSince1970Long() });
@@ -299,9 +305,10 @@ public sealed class LocalGuilds : ILocalFeature
 
     private static List<GuildSearchResultDto> List(JObject data, LocalContext context)
     {
+        // It is counted from 0, what guilds ask for from 1.
         var (level, country, name) = ((int?)data["maxRequiredHeroLevel"] ?? 0, (string?)data["countryCode"], (string?)data["nameOrTag"]);
         var found = LocalGuild.GetAll(context).Where(guild =>
-            (level <= 0 || guild.MinLevel <= level) && ((bool?)data["showFull"] == true || !string.IsNullOrEmpty(name) || !guild.IsFull) && (string.IsNullOrEmpty(country) || guild.Country == country)
+            (level <= 0 || guild.MinLevel <= level + 1) && ((bool?)data["showFull"] == true || !string.IsNullOrEmpty(name) || !guild.IsFull) && (string.IsNullOrEmpty(country) || guild.Country == country)
             && (string.IsNullOrEmpty(name) || guild.Name.Contains(name, StringComparison.OrdinalIgnoreCase) || guild.Tag.Equals(name, StringComparison.OrdinalIgnoreCase))).ToArray();
         if ((bool?)data["random"] == true) new Random(Seeds.Next()).Shuffle(found);
         return [.. found.Take(MostFound).Select(guild => guild.ToSearchResult())];
