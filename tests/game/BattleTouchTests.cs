@@ -245,7 +245,7 @@ public class BattleTouchTests
         Assert.Same(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[ability].Ability, selection.SelectedAbility);
     }
 
-    /// <summary>The first arrow marks the free tile before the hero, the next one whoever stands behind it, and enter strikes him.</summary>
+    /// <summary>The first arrow marks the free tile before the hero, the next one whoever stands behind it, and enter strikes him. Past somebody large leads one, too.</summary>
     [Fact]
     public void ArrowsMarkTilesAndEnemies()
     {
@@ -262,7 +262,13 @@ public class BattleTouchTests
         Assert.Equal((3, 1), (selection.SelectedTile!.GetCoordinates().Column, selection.SelectedTile!.GetCoordinates().Row));
         Press(Key.Up);
         Assert.Same(enemy, selection.MarkedTarget);
-        Press(Key.Enter);
+        view.Runner.Apply(new AddUnitMessage("skorrNpc1TutWarrior", state.Get(enemy.GetCurrentOwnerEntityId())!.GetPlayerComponent()!.PlayerId, 4, 1) { UnitFeetPositions = [new(4, 1), new(4, 2), new(5, 2)], SpawnSource = SpawnSource.Deployment });
+        Step(world, 10);
+        Press(Key.Right);
+        Assert.True(selection.MarkedTarget!.IsMultiTileUnit());
+        Press(Key.Up);
+        Assert.NotEqual(true, selection.MarkedTarget?.IsMultiTileUnit());
+        foreach (var key in (Key[])[Key.Escape, Key.Tab, Key.Up, Key.Up, Key.Enter]) Press(key);
         KalnMainView.SetBattleNotRunning();
         Assert.True(enemy.GetStat(StatType.Health, StatPart.Current) < health);
 

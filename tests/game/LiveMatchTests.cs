@@ -438,6 +438,20 @@ public class LiveMatchTests
         Assert.Equal("(False, Surrender) (True, Surrender)", table.Results);
     }
 
+    /// <summary>The line was dead before anybody knew. The other one need not wait for somebody who has left.</summary>
+    [Fact]
+    public void TheServiceHearsOfItOnceTheLineIsBack()
+    {
+        Table table = new();
+        table.Connections[0].IsNetworkThere = false;
+        table.Networks[0].Surrender(SurrenderType.Surrender);
+        table.Step();
+        Assert.False(table.HasEnded);
+        table.Connections[0].IsNetworkThere = true;
+        for (var i = 0; i < 3; i++) table.Step();
+        Assert.Equal("(False, Surrender) (True, Surrender)", table.Results);
+    }
+
     [Fact]
     public void NobodyDoesWhatIsNotTheirs()
     {

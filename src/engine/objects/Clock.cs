@@ -26,6 +26,9 @@ public static class Clock
     public static float Now => (float)(World.CurrentOrNone?.Now ?? 0);
     public static float Delta => World.CurrentOrNone?.Delta ?? 0;
     public static float SmoothDelta => World.CurrentOrNone?.SmoothDelta ?? 0;
+    /// <summary>For whatever is read: a faster game is not read faster.</summary>
+    public static float ReadingDelta => MathF.Min(Delta, RealDelta);
+
     public static float RealNow => (float)(World.CurrentOrNone?.RealNow ?? 0);
     public static float RealDelta => World.CurrentOrNone?.RealDelta ?? 0;
     public static int Frame => World.CurrentOrNone?.Frame ?? 0;

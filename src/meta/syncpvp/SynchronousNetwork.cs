@@ -17,6 +17,9 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
     private string? _configVersion, _battleVersion;
     private bool _isRecovering;
 
+    /// <summary>The line may have been dead already. Until the service tells of an end, it is told again.</summary>
+    private SurrenderType? _surrender;
+
     public Action<long, string?>? OnStartGameReceived { get; set; }
     public Action<GameActionData, string?>? OnActionReceived { get; set; }
     public Action<string?>? OnAbort { get; set; }
@@ -46,7 +49,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
 
     public void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
     {
-        (_configVersion, _battleVersion, _currentMatchId) = (config.configVersion, config.battleVersion, "");
+        (_configVersion, _battleVersion, _currentMatchId, _surrender) = (config.configVersion, config.battleVersion, "", null);
         Send(SyncMessageType.PlayGame, new PlayGamePayloadDto
         {
             matchId = "", matchToken = config.matchToken, battleVersion = config.battleVersion,
@@ -63,8 +66,12 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
     public void PlayerReady() => Send(SyncMessageType.PlayerReady);
     public void CancelGame() => Send(SyncMessageType.CancelGame);
     public void EndGame(string? winnerUserId) => Send(SyncMessageType.EndGame, new EndGamePayloadDto { winnerUserId = winnerUserId });
-    public void Surrender(SurrenderType surrenderType) =>
+    public void Surrender(SurrenderType surrenderType)
+    {
+        _surrender = surrenderType;
         Send(SyncMessageType.SurrenderGame, new SurrenderGamePayloadDto { surrenderType = surrenderType.ToString() });
+    }
+
     public void SendMessage(string message) =>
         Send(SyncMessageType.GameActionTransient, new GameActionTransientPayloadDto { type = "Chat", payload = message });
 
@@ -92,6 +99,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
     {
         _connectionStatus = status;
         OnConnectionChanged?.Invoke(IsConnected());
+        if (IsConnected() && _surrender is { } type) Surrender(type);
     }
 
     public void HandleOnMessageFromConnectionReceived(string json)
@@ -144,6 +152,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
                 return () => OnAbort?.Invoke(matchId);
             case SyncMessageType.GameEnded:
                 var end = ToEnd(Payload<GameEndedPayloadDto>(message));
+                if (matchId == _currentMatchId) _surrender = null;
                 return () => OnGameEndedReceived?.Invoke(end, matchId);
             case SyncMessageType.PlayGameError:
                 var error = message.payload?.ToString() ?? "null";

@@ -15,7 +15,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private VerticalLayout _panel = null!;
     private SettingSliders? _sliders;
     private SettingTile _speed = null!, _graphics = null!;
-    private TextLabel _title = null!, _warning = null!;
+    private TextLabel _title = null!, _warning = null!, _keys = null!;
     private CostButton _retry = null!;
     private Button _surrender = null!, _connect = null!;
     private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
@@ -56,13 +56,15 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
     /// <param name="warning">The term that tells what else is lost by giving up; without one it is the energy that a new try would cost as well.</param>
     /// <param name="hasPrize">Then it is not giving up at all.</param>
+    /// <param name="hasKeys">Keys lead the player's heroes.</param>
     public void Show(
         bool isLive, Action onClose, Action? onRetry, Cost? retryCost, Action? onSurrender, Action? onSpeed, Action? onConnect = null, bool losesBattle = true, string? warning = null,
-        bool hasPrize = false)
+        bool hasPrize = false, bool hasKeys = true)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry!, onSurrender!, onSpeed, onConnect!);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
         _connect.SceneObject.SetActive(onConnect != null);
+        _keys.SceneObject.SetActive(hasKeys);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
         if (losesBattle && retryCost != null) warning ??= "UI/PauseMenu_EnergyIsSpent";
@@ -109,7 +111,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onAgreedToClose ?? _onSurrender)).Main();
         _warning = Text("", "body.center", _panel);
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
-        Text("UI/PauseMenu_Keys", "caption.center", _panel).Wrap = true;
+        _keys = Text("UI/PauseMenu_Keys", "caption.center", _panel);
+        _keys.Wrap = true;
         CopyDebugDataButton.AddTo(_panel);
         var version = Text("", "caption.center", _panel);
         version.SceneObject.Name = SettingsPopup.VersionLabel;

@@ -78,7 +78,8 @@ public sealed partial class KalnGameHud
 
     public void ShowSettingsIfButtonVisible()
     {
-        if (SettingsButton.SceneObject.ActiveSelf || PauseButtonOnTop.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
+        // The display of live matches has a button of its own for it.
+        if (SettingsButton.SceneObject.ActiveSelf || PauseButtonOnTop.SceneObject.ActiveSelf || _gameModeSource is { Options.ShowSyncPvpPauseGameMenu: true }) ShowPauseMenu(animate: true);
     }
 
     public bool AskBeforeClosing()
@@ -102,7 +103,9 @@ public sealed partial class KalnGameHud
         if (pauses && views.IsPaused) return;
         if (pauses) views.Pause();
         var hasStarted = _visualBattleQuery.IsBattleStarted();
-        var isPaid = hasStarted || _gameModeSource.Options.IsPaidWhenLoaded;
+        // Whoever watches has nothing to lose.
+        var isPlayed = !_gameModeSource.Options.OnlyAllowInspection;
+        var isPaid = isPlayed && (hasStarted || _gameModeSource.Options.IsPaidWhenLoaded);
         // The last blow may still be shown.
         var isDecided = _runner.Match.GetState().IsMatchFinished();
         _pauseMenu.Copies.Init(_settings.IsCheatModeEnabled());
@@ -119,9 +122,9 @@ public sealed partial class KalnGameHud
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
             // Whoever comes from another device wants to play on there, not begin anew.
             onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,
-            losesBattle: isPaid || _gameModeSource.IsSurrenderTreatedAsDefeat,
+            losesBattle: isPaid || isPlayed && _gameModeSource.IsSurrenderTreatedAsDefeat,
             warning: isPaid ? _gameModeSource.Options.SurrenderWarning : null,
-            hasPrize: hasStarted && _gameModeSource.Options.HasPrize);
+            hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed);
     }
 
     /// <summary>The computer acts at once, and nothing that it does can be taken back.</summary>

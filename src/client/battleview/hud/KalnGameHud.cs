@@ -276,7 +276,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     /// <summary>Large words would cover the last blow. Numbers stay as long at double speed.</summary>
     private IEnumerator PlayAfterNumbers()
     {
-        for (var left = LongestReading; left > 0 && _flyoutManager?.IsShowingDamage == true; left -= MathF.Min(Clock.Delta, Clock.RealDelta)) yield return null;
+        for (var left = LongestReading; left > 0 && _flyoutManager?.IsShowingDamage == true; left -= Clock.ReadingDelta) yield return null;
         var popup = HudClips.Play(_turnChangedPopupAnimation);
         while (popup.MoveNext()) yield return popup.Current;
     }

@@ -418,7 +418,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     protected override void OnLateFrame()
     {
-        if (_lostFor > 0 && (_lostFor -= MathF.Min(Clock.Delta, Clock.RealDelta)) <= 0) _activeHealthBar.HidePrediction();
+        if (_lostFor > 0 && (_lostFor -= Clock.ReadingDelta) <= 0) _activeHealthBar.HidePrediction();
         if (_gameCamera == null || _unitTransform == null) return;
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;

@@ -43,7 +43,7 @@ public sealed class TileHint : Behaviour
 
     protected override void OnFrame()
     {
-        _age += Clock.Delta;
+        _age += Clock.ReadingDelta;
         _group.Alpha = MathF.Min(1, (Seconds - _age) / FadesFor);
         if (_age >= Seconds) Destroy(SceneObject);
     }

@@ -63,7 +63,9 @@ public interface IUnitSelectionFsmStateChanger
     void UpdateDraftingState(EntityId playerId, PlayerType playerType, List<int> unitDraftingIndices);
     void InspectUnit_SyncPvp(IEntity unit);
     void InspectMachine_SyncPvp(IEntity machine);
-    void NothingSelected_SyncPvp();
+
+    /// <param name="inspected">The tile that is told about.</param>
+    void NothingSelected_SyncPvp(IEntity? inspected);
 }
 
 /// <summary>How long a finger rests on a tile to lock it, and to free it again, in seconds.</summary>

@@ -21,6 +21,9 @@ public sealed class SyncPvpGameModeSource(
     public const string SYNC_PVP_UNIT_POST_FIX = SyncPvpBattle.SYNC_PVP_UNIT_POST_FIX;
     private const int DeathMultiplier = 50;
 
+    /// <summary>Seconds that whoever has given up looks at a board that stands still.</summary>
+    private const float LongestAnswer = 5;
+
     private readonly SyncPvpBattle _battle = new(syncPvpConfig, unitProgression);
     private SynchronousRunner _syncPvpRunner = null!;
     private IVisualBattleQuery _visualBattleQuery = null!;
@@ -30,6 +33,7 @@ public sealed class SyncPvpGameModeSource(
     private TempBattleData _tempBattleData = new();
     private Routine _runnerRoutine = null!;
     private IMatchState _state = null!;
+    private float? _givenUpAt;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
@@ -161,6 +165,7 @@ public sealed class SyncPvpGameModeSource(
         while (true)
         {
             _syncPvpRunner.Update();
+            EndIfUnheard();
             yield return null;
         }
     }
@@ -171,10 +176,15 @@ public sealed class SyncPvpGameModeSource(
 
     public override bool TryCaptureSurrender()
     {
+        _givenUpAt ??= Clock.RealNow;
         _syncPvpRunner.TrySurrender();
-        // The service does not hear of it, and counts the match as lost anyway.
-        if (!syncPvpNetwork.IsConnected()) OnGameEnded(hasWon: false, GameEndedReason.Surrender);
         return true;
+    }
+
+    /// <summary>A line can be dead for a while before anybody knows. The service hears of it later, or counts the match as lost anyway.</summary>
+    private void EndIfUnheard()
+    {
+        if (_givenUpAt is { } since && (!syncPvpNetwork.IsConnected() || Clock.RealNow - since > LongestAnswer)) OnGameEnded(hasWon: false, GameEndedReason.Surrender);
     }
 
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
@@ -191,6 +201,7 @@ public sealed class SyncPvpGameModeSource(
 
     private void OnGameEnded(bool hasWon, GameEndedReason reason)
     {
+        _givenUpAt = null;
         var result = hasWon ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon;
         switch (reason)
         {

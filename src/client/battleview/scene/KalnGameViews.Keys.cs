@@ -20,7 +20,7 @@ public sealed partial class KalnGameViews
 
     private static KalnGameViews? FindViews() => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews;
 
-    private bool TakesKeys => !IsPaused && !IsAutoPlayActive && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
+    private bool TakesKeys => !IsInspectOnly && !IsPaused && !IsAutoPlayActive && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
 
     /// <summary>Taps the next of the player's units that can still act, once whoever is chosen is let go of: he might take the tap for his target.</summary>
     public void ChooseNextUnit(bool isBack)
@@ -49,7 +49,12 @@ public sealed partial class KalnGameViews
         var selection = _stateMachineActions.BoardSelection;
         if (FindTile(selection.MarkedTarget ?? selection.SelectedTile) is not { } from || FindTile(unit) is not { } start) return;
         foreach (var tile in FindAhead(_tileViews.Values, from.Position, start.Position, by))
-            if (_input.FindGround(tile.Position) != null && _state.Get(tile.Id) is { } place && TryMark(unit, place)) return;
+        {
+            if (_input.FindGround(tile.Position) == null || _state.Get(tile.Id) is not { } place) continue;
+            // A large one has other tiles ahead, which would mark him again.
+            if (selection.MarkedTarget is { } marked && place.GetUnit(_state) == marked) continue;
+            if (TryMark(unit, place)) return;
+        }
     }
 
     /// <summary>A machine stands beside the board: it begins with whoever is in the midst of its targets.</summary>

@@ -55,15 +55,15 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         below.AnchoredPosition = config.FriendlyPlayerStartPosition.AnchoredPosition - new Vector2(below.Rect.Size.X * below.Pivot.X, 0);
         above.AnchoredPosition = config.EnemyPlayerStartPosition.AnchoredPosition + new Vector2(above.Rect.Size.X * above.Pivot.X, 0);
         foreach (var words in screen.WhoGoesFirstCanvasGroups) words.Alpha = 0;
-        yield return new WaitSeconds(config.SecondsToWaitInitially);
+        yield return new WaitSeconds(config.SecondsToWaitInitially, realTime: true);
 
         Fade(screen.CanvasGroup, 1, config.SecondsToFadeIn, config.FadeInType);
         var seconds = config.SecondsToFadeIn + config.SecondsToShow;
         Move(below, config.FriendlyPlayerCenterPosition.AnchoredPosition, seconds).Curve = config.FlyinAnimationCurve;
         Move(above, config.EnemyPlayerCenterPosition.AnchoredPosition, seconds).Curve = config.FlyinAnimationCurve;
-        yield return new WaitSeconds(config.FadeInCoinTextDelay);
+        yield return new WaitSeconds(config.FadeInCoinTextDelay, realTime: true);
         foreach (var words in screen.WhoGoesFirstCanvasGroups) Fade(words, 1, config.FadeInCoinTextDuration, config.FadeInCoinType);
-        yield return new WaitSeconds(MathF.Max(0, seconds - config.FadeInCoinTextDelay));
+        yield return new WaitSeconds(MathF.Max(0, seconds - config.FadeInCoinTextDelay), realTime: true);
         _flyInFinished = true;
         SendPlayerReadyIfReady();
     }
@@ -92,6 +92,13 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         next?.Invoke();
     }
 
-    private static Tween Fade(CanvasGroup group, float to, float seconds, Ease ease) => Tween.To(group, () => group.Alpha, alpha => group.Alpha = alpha, to, seconds, ease);
-    private static Tween Move(RectTransform it, Vector2 to, float seconds) => Tween.To(it, () => it.AnchoredPosition, place => it.AnchoredPosition = place, to, seconds);
+    private static Tween Fade(CanvasGroup group, float to, float seconds, Ease ease) => Calm(Tween.To(group, () => group.Alpha, alpha => group.Alpha = alpha, to, seconds, ease));
+    private static Tween Move(RectTransform it, Vector2 to, float seconds) => Calm(Tween.To(it, () => it.AnchoredPosition, place => it.AnchoredPosition = place, to, seconds));
+
+    /// <summary>Who plays whom, and by which rules, is read before the first of many fast turns.</summary>
+    private static Tween Calm(Tween it)
+    {
+        it.Delta = static () => Clock.ReadingDelta;
+        return it;
+    }
 }

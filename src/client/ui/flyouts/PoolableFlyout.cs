@@ -152,8 +152,8 @@ public class PoolableFlyout : Behaviour
 
     protected override void OnFrame()
     {
-        // A faster game is not read faster, and what comes up in a late picture has not been read in it.
-        _age += MathF.Min(LongestFrame, MathF.Min(Clock.Delta, Clock.RealDelta));
+        // What comes up in a late picture has not been read in it.
+        _age += MathF.Min(LongestFrame, Clock.ReadingDelta);
         // What it tells of went with its scene.
         var isLost = _camera is not null && _camera == null;
         if (_age < _seconds && !isLost) return;

@@ -67,7 +67,7 @@ public sealed partial class ModeDiaryTests
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
-    /// <summary>Some are only for whole peoples, and in others heroes are chosen in turn. Whoever gives up is told so, also while the line is down.</summary>
+    /// <summary>Some are only for whole peoples, and in others heroes are chosen in turn. Whoever gives up is told so, also while the line is down, or when it was dead before anybody knew.</summary>
     [Theory, InlineData("rivals", SyncPvpRuleSet.Boosts), InlineData("draft", SyncPvpRuleSet.Draft)]
     public void MatchesWithRulesOfTheirOwnAreAsTheirLinesSay(string liveEvent, SyncPvpRuleSet rules)
     {
@@ -100,15 +100,16 @@ public sealed partial class ModeDiaryTests
         Note("battle");
         // What both say to each other, until one has heard enough.
         var portraits = SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == "Touch" && it.GetInParents<SyncPvpBattleHud>() != null).ToList();
+        (string, Action) lineBreaks = ("line is down", () => ((SynchronousNetwork)network).HandleOnConnectionStatusChanged(ConnectionStatus.NotConnected));
         foreach (var (what, act) in ((string, Action)[])
             [
                 ("choices", () => Press(portraits[0])), ("said", () => Tap("Emote2")), ("heard", () => network.OnMessageReceived!("3", match.matchId)), ("muted", () => Press(portraits[1])),
-                ("heard no more", () => network.OnMessageReceived!("1", match.matchId)), ("turn asks", () => Tap("EndTurnButton")), ("turn ends", () => Tap("EndTurnButton")), ("line is down", () => ((SynchronousNetwork)network).HandleOnConnectionStatusChanged(ConnectionStatus.NotConnected)),
-                ("pause", () => Tap("Settings")), ("gives up", () => Tap(GiveUp)), ("has given up", () => Tap(GiveUp)),
+                ("heard no more", () => network.OnMessageReceived!("1", match.matchId)), ("turn asks", () => Tap("EndTurnButton")), ("turn ends", () => Tap("EndTurnButton")), .. rules == SyncPvpRuleSet.Draft ? [lineBreaks] : ((string, Action)[])[],
+                ("pause", () => PressKey(Key.Escape)), ("gives up", () => Tap(GiveUp)), ("has given up", () => Tap(GiveUp)), .. rules == SyncPvpRuleSet.Draft ? ((string, Action)[])[] : [lineBreaks],
             ])
         {
             act();
-            Pass(what == "has given up" ? 20 : 5);
+            Pass(what is "has given up" or "line is down" ? 20 : 5);
             Note(what, isFighting: true);
             if (what == "said") Assert.Contains(SceneObject.FindAll<KalnMainView>()[0].Runner.ReplayRecorder!.GetReplay().Interactions, it => it.InteractionMessage is EmoteMessage { EmoteIndex: 2 });
         }
@@ -119,6 +120,15 @@ public sealed partial class ModeDiaryTests
             List<string> now = [.. Diary.Look().Select(it => it.Entry)];
             if (_diary.FindFault($"{name}, {when}", [.. Diary.Except(now, known), .. isFighting ? Diary.Except(known, now).Select(it => $"no {it}") : []]) is { } fault) _faults.Add(fault);
             known = now;
+        }
+
+        void PressKey(Key key)
+        {
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(key, isDown);
+                Pass(1);
+            }
         }
 
         static void Press(Button button) => EventRouter.TapAt(button.RectTransform.OnScreen().Center);

@@ -320,6 +320,8 @@ public sealed partial class ModeDiaryTests : IDisposable
         }
         Tap("Pause");
         Tell($"{mode}: replay pauses");
+        // Nothing is lost by it.
+        Assert.False(World.Current.AskBeforeClosing!());
     }
 
     /// <summary>What each sign of a screen tells when it is tapped. Of many that are alike two are enough.</summary>

@@ -226,14 +226,14 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
         IEnumerator Later()
         {
-            yield return new WaitSeconds(seconds);
+            yield return new WaitSeconds(seconds, realTime: true);
             bubble.SetActive(false);
         }
     }
 
     private IEnumerator EnableChatLater()
     {
-        yield return new WaitSeconds(OwnChatCooldown);
+        yield return new WaitSeconds(OwnChatCooldown, realTime: true);
         _chatDisabled = false;
         OwnSpeechBubblesButton.SetActive(true);
     }

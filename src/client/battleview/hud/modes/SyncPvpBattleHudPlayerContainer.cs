@@ -164,7 +164,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         while (true)
         {
             _soundPlayer?.PlaySfx(TurnTimeRunningOutSound.SoundEvent);
-            yield return new WaitSeconds(TurnTimeRunningOutSound.LoopDelayInSeconds);
+            yield return new WaitSeconds(TurnTimeRunningOutSound.LoopDelayInSeconds, realTime: true);
         }
     }
 

@@ -116,7 +116,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     // Selecting
 
     protected void DeselectEverything() => _stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
-    protected void DeselectEverything_SyncPvp() => _stateChanger.NothingSelected_SyncPvp();
+    protected void DeselectEverything_SyncPvp() => _stateChanger.NothingSelected_SyncPvp(inspected: null);
     protected bool IsHumanTurn() => _visualBattleQuery.IsHumanPlaying();
     protected bool IsHumanControlledUnitOrTileWithOne(IEntity? entity) =>
         _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByHumanPlayer(unit);
@@ -210,6 +210,8 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     {
         if (!TryInspectTile(tile)) DeselectEverything();
     }
+
+    protected void InspectTileOrDeselect_SyncPvp(IEntity? tile) => _stateChanger.NothingSelected_SyncPvp(IsValidInspectableTile(tile) ? tile : null);
 
     protected bool TryChangeSelectedUnit_SyncPvp(IEntity? entity)
     {

@@ -97,27 +97,37 @@ public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices servic
 /// <summary>The turn of an opponent on another device: everything can be looked at.</summary>
 public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSelectionState(services)
 {
-    private IEntity? _entityHit;
+    private IEntity? _entityHit, _tile;
 
-    public override void Enter()
+    public void Enter(IEntity? tile)
     {
+        Enter();
+        _tile = tile;
         _actions.HighlightAllUnitsAndMachinesAsActive();
         _actions.DeselectTile();
         _actions.DeselectUnit();
         _actions.HideCurrentTooltip();
         _actions.HideEndTurnButton();
+        if (tile == null) return;
+        _actions.ShowTileInfoHud(tile);
+        _actions.ShowTileAsInspected(tile);
     }
 
     protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => _entityHit = entityHit;
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
-        if (!TryStopCameraMovement() && !TryChangeSelectedUnit_SyncPvp(_entityHit) && !TryChangeSelectedMachine_SyncPvp(_entityHit)) DeselectEverything_SyncPvp();
+        if (!TryStopCameraMovement() && !TryChangeSelectedUnit_SyncPvp(_entityHit) && !TryChangeSelectedMachine_SyncPvp(_entityHit)) InspectTileOrDeselect_SyncPvp(tileHit == _tile ? null : tileHit);
     }
 
     public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-    public override void HandleOnBackButtonPressed() => DeselectOrPause();
+
+    public override void HandleOnBackButtonPressed()
+    {
+        if (_tile != null) DeselectEverything_SyncPvp();
+        else DeselectOrPause();
+    }
 }
 
 public abstract class SyncPvpInspection(SelectionServices services) : AInspectionState(services)
@@ -131,7 +141,7 @@ public abstract class SyncPvpInspection(SelectionServices services) : AInspectio
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected_SyncPvp(entityHit) && !TryChangeSelectedUnit_SyncPvp(entityHit)
-            && !TryChangeSelectedMachine_SyncPvp(entityHit)) DeselectEverything_SyncPvp();
+            && !TryChangeSelectedMachine_SyncPvp(entityHit)) InspectTileOrDeselect_SyncPvp(tileHit);
     }
 
     /// <summary>Nothing may lead into the player's own turn.</summary>

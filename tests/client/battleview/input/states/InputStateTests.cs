@@ -433,7 +433,19 @@ public sealed class InputStateTests : IDisposable
         }
         Tap(_enemy.Entity);
         Assert.IsType<SyncPvpEnemyTurnState>(_fsm.CurrentState);
+        // Each tile tells what it is, until it is tapped again or the key for the way back is pressed, which otherwise pauses.
+        List<string> told = [];
+        _actions.On("ShowTileInfoHud", a => Tell(Place(a[0]))).On("ResetInspectedTile", _ => Tell("none")).On("ShowPauseMenuIfButtonVisible", _ => Tell("pause"));
+        foreach (var tile in (IEntity[])[_battle.Tile(0, 7), _battle.Tile(3, 2), _battle.Tile(3, 2), _battle.Tile(0, 7)]) Tap(tile);
+        for (var i = 0; i < 2; i++) _fsm.HandleOnBackButtonPressed();
+        Assert.Equal(["none", "0/7", "none", "3/2", "none", "none", "0/7", "none", "pause"], told);
         Assert.Empty(_moves);
+
+        object? Tell(string what)
+        {
+            told.Add(what);
+            return null;
+        }
     }
 
     [Fact]
