@@ -111,6 +111,11 @@ public sealed partial class WayTests
             menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
         }),
         ["heroes, nobody is ready"] = () => new(new HeroCollectionPage(), "New", "HeroCollection_Ready"),
+        ["heroes, only the elders call"] = () => new(new HeroCollectionPage(), "New", "then > HeroCollection_Ready", (page, menus) =>
+        {
+            Change<IImprovementCalculator>(page, nameof(IImprovementCalculator.GetForHeroCollectionTab), ImprovementState.Green(1));
+            menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        }),
         ["heroes, those who are ready"] = () => new(new HeroCollectionPage(), "Grown", "HeroCollection_Ready > SortMode_ByFaction > SortMode_ByPower"),
         ["summon, its event ends meanwhile"] = () => new(new PortalPage(), "Event", "Portal_One > hours 145 > UI_Message_Popup_Button_Okay"),
         ["guild, asked and seen again"] = () => new(new GuildsPage(), "Search", "5th GuildElementWidget > GuildsScreen_DetailsPopup_JoinButton_Title > back > Guilds_Search"),
