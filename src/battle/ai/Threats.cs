@@ -149,7 +149,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
     }
 
     /// <summary>Whether it will be gone as the unit's next turn begins, which is when it would do harm.</summary>
-    private static bool EndsBefore(IMatchState state, IBattleQuery query, EffectComponent effect, IEntity unit) =>
+    public static bool EndsBefore(IMatchState state, IBattleQuery query, EffectComponent effect, IEntity unit) =>
         effect is { HasTurns: true, EffectType: EffectType.Fire or EffectType.Vines } && effect.RemainingTurns <= TurnsUntilUnitOwnerTurnFormula.Count(state, query, unit.GetCurrentPlayerId(state));
 
     /// <returns>Why the unit would take more damage there, if it would.</returns>

@@ -21,9 +21,19 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     /// <summary>Nothing would be left of the unit that could come back, or burst.</summary>
     public bool IsOverkill { get; init; }
 
+    /// <summary>The unit may die, and stand up again at once.</summary>
+    public bool MayRise { get; init; }
+
     public bool WillDie => Least >= Health + Shield;
     public bool IsHurt => Most > 0;
     public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
+
+    /// <summary>Whether what the blow alone would do promises too little, or what can't come: somebody strikes as well or takes it upon himself, or the unit stands up again.</summary>
+    public bool Corrects(in DamagePredictionResult blow)
+    {
+        var (least, most) = (blow.HealthDamage.Min + blow.ShieldDamage.Min, blow.HealthDamage.Max + blow.ShieldDamage.Max);
+        return Least > least || Most > most || Most < Math.Min(most, Health + Shield) || LeastUnlessBlocked < Math.Min(Health, blow.HealthDamage.Min) || blow.WillBeKill && !WillDie;
+    }
 }
 
 /// <summary>
@@ -157,10 +167,14 @@ public sealed class BattleForecast(KalnRunner runner)
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
             GiveUpTrial(e);
-            return [];
+            _outcomes.Clear();
         }
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
+
+    /// <summary>What the last ability that was tried out would do to somebody, also where that is nothing.</summary>
+    /// <returns>None where it could not be tried.</returns>
+    public UnitForecast? Find(IEntity unit) => _outcomes.TryGetValue(unit.Id, out var outcome) ? outcome : null;
 
     /// <summary>Whatever may happen does, but for the luck of single blows.</summary>
     /// <param name="draws">So many amounts are drawn where somebody loses less by hard blows than by weak ones; 0 where nobody does.</param>
@@ -494,10 +508,19 @@ public sealed class BattleForecast(KalnRunner runner)
         if (!isBleeding && !unit.GetTiles(state).Exists(tile => tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count > 0)) return 0;
         var health = unit.GetComponent<HealthComponent>();
         var (before, shield) = (health.RemainingValue += Plenty, unit.GetStat(StatType.Shield, StatPart.Current));
+        LetGoOut(trial, unit);
         state.GetMatchTurn().TempPlayerId = unit.GetCurrentOwnerEntityId();
         BeginTurn(trial, EventTriggerType.TurnStart_EnvironmentEffects);
         if (isBleeding) BeginTurn(trial, EventTriggerType.TurnStart_Actions);
         return Math.Max(0, before - health.RemainingValue) + Math.Max(0, shield - unit.GetStat(StatType.Shield, StatPart.Current));
+    }
+
+    /// <summary>Takes away the ground that will not last until the unit's own turn.</summary>
+    private static void LetGoOut(KalnRunner trial, IEntity unit)
+    {
+        var state = trial.Match.GetState();
+        foreach (var id in unit.GetTiles(state).SelectMany(tile => tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds).ToList())
+            if (state.Get(id) is { } effect && AI.Threats.EndsBefore(state, trial.InternalBattleQuery, effect.GetComponent<EffectComponent>(), unit)) trial.OperationProcessor.RemoveEffect(effect);
     }
 
     private static void BeginTurn(KalnRunner trial, EventTriggerType step) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
@@ -508,7 +531,8 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         try
         {
-            if (StandOn(unit, tile, highest: true) is not var (trial, state, _, _)) return 0;
+            if (StandOn(unit, tile, highest: true) is not var (trial, state, standing, _)) return 0;
+            LetGoOut(trial, standing);
             BeginTurn(trial, EventTriggerType.TurnStart_EnvironmentEffects);
             return Math.Max(0, Measure(unit, state).Most);
         }
@@ -734,16 +758,26 @@ public sealed class BattleForecast(KalnRunner runner)
         var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
         (ofHealth, ofShield) = (Math.Max(0, ofHealth), Math.Max(0, ofShield));
         var isOverkill = state.Get(unit.Id)?.HasFlag(UnitFlag.Overkilled) == true;
-        return new(unit.Id, health, shield, lost, lost, false) { OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield), LeastUnlessBlocked = ofHealth, IsOverkill = isOverkill };
+        return new(unit.Id, health, shield, lost, lost, false)
+        {
+            OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield), LeastUnlessBlocked = ofHealth, IsOverkill = isOverkill,
+            MayRise = !IsGone(unit, state) && state.Get(unit.Id)!.GetComponent<HealthComponent>().HasDiedOnce,
+        };
     }
 
-    private static UnitForecast Join(UnitForecast one, UnitForecast other) => one with
+    private static UnitForecast Join(UnitForecast one, UnitForecast other)
     {
-        Least = Math.Min(one.Least, other.Least), Most = Math.Max(one.Most, other.Most), IsChanged = one.IsChanged || other.IsChanged,
-        OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
-        OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
-        LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill,
-    };
+        var joined = one with
+        {
+            Least = Math.Min(one.Least, other.Least), Most = Math.Max(one.Most, other.Most), IsChanged = one.IsChanged || other.IsChanged,
+            OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
+            OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
+            LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill, MayRise = one.MayRise || other.MayRise,
+        };
+        // Between a blow that he survives and one after which he stands up lies the one that leaves him next to nothing.
+        return one.MayRise == other.MayRise || !joined.IsHurt ? joined
+            : joined with { Most = Math.Max(joined.Most, one.Health + one.Shield - 1), OfHealth = (joined.OfHealth.Least, Math.Max(joined.OfHealth.Most, one.Health - 1)), OfShield = (joined.OfShield.Least, one.Shield) };
+    }
 
     private void FindDangers(IMatchState state, IEntity caster)
     {
@@ -807,6 +841,8 @@ public sealed class BattleForecast(KalnRunner runner)
     private KalnRunner StandAt(IEntity unit, IEntity? tile)
     {
         var trial = (_trial ??= new(runner, _random)).Stand();
+        // From here on it tells who has fallen, and risen, in this trial.
+        foreach (var other in trial.Match.GetState().GetPool(EntityPool.AliveUnits)) other.GetComponent<HealthComponent>().HasDiedOnce = false;
         if (tile == null || tile.Id == unit.GetMainTile(_battle)?.Id) return trial;
         var at = tile.GetPosition(_battle);
         trial.Apply(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));

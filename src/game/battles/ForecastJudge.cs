@@ -55,6 +55,13 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
         _blows.Clear();
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits)) _before.Add(unit.Id, (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current)));
         foreach (var unit in foretold) _foretold.Add(unit.Unit, unit);
+        // Of a plain blow players are told what it would do alone, as long as the trial does not know better.
+        if (!StaticBattleRules.ActiveAbility.IsRegularAttack(use.ActiveAbilityType) || !target.IsUnit() || _forecast.Find(target) is not { } tried) return;
+        var blow = runner.InternalBattleQuery.GetNormalAttackPrediction(caster, target, caster.GetMainTile(_state));
+        if (!tried.Corrects(blow))
+            _foretold[target.Id] = tried with { Least = Sum(blow.HealthDamageWithBlock.Min, blow.ShieldDamageWithBlock.Min), Most = Sum(blow.HealthDamage.Max, blow.ShieldDamage.Max) };
+
+        int Sum(int ofHealth, int ofShield) => Math.Min(ofHealth, _before[target.Id].Health) + Math.Min(ofShield, _before[target.Id].Shield);
     }
 
     public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }

@@ -107,10 +107,10 @@ public class AbilityForecastTests
         Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most, 0), strike);
     }
 
-    /// <summary>The fire that a blow lights burns whoever stays in it when his own turn begins, and one that burns there already does so once.</summary>
+    /// <summary>The fire that a blow lights burns whoever stays in it when his own turn begins, and one that burns there already does so once, if it lasts until then.</summary>
     [Theory]
-    [InlineData(false, false, 0), InlineData(false, true, 10), InlineData(true, false, 10), InlineData(true, true, 10)]
-    public void WhatAStrikeLeavesOnTheGroundIsTold(bool lightsFire, bool burnsAlready, int later)
+    [InlineData(false, 0, 0), InlineData(false, 9, 10), InlineData(false, 2, 0), InlineData(true, 0, 10), InlineData(true, 9, 10), InlineData(true, 2, 10)]
+    public void WhatAStrikeLeavesOnTheGroundIsTold(bool lightsFire, int burnsAlready, int later)
     {
         var battle = new Battle();
         battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.hpPct, 10));
@@ -118,7 +118,7 @@ public class AbilityForecastTests
         var hero = battle.Add(Battle.You, 4, 4);
         var enemy = battle.Add(Battle.Foe, 4, 3, unit => (unit.Damage, unit.Weapons) = (40, [new() { DamageProfileType = DamageProfileType.Flame, Hits = 1 }]));
         battle.Start();
-        if (burnsAlready) battle.AddEffect(hero.Entity.GetMainTile(battle.State)!, EffectType.Fire, turns: 9);
+        if (burnsAlready > 0) battle.AddEffect(hero.Entity.GetMainTile(battle.State)!, EffectType.Fire, turns: burnsAlready);
         var strike = battle.Runner.EnemyReach.FindStrikes(hero.Entity, battle.Tile(4, 4), battle.Player(Battle.You).Id).Single();
         Assert.Equal((40, later), (strike.Most, strike.Later));
         battle.EndTurn(Battle.You);

@@ -90,6 +90,8 @@ public sealed class BattleDiaryTests
         ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "press AutoPlayOff", "tap AutoPlayOff", "tap AutoPlayOn", "press AutoPlayOff", "sarmaVessant"],
         // The enemies' turn is looked at.
         ["other turn"] = ["press EndTurnButton", "tap EndTurnButton", "tap Pause", "press UI/PauseMenu_Continue", "tap EndTurnButton", "tap EndTurnButton", "sarmaVessant", "press EndTurnButton", "tap EndTurnButton", "enemy 1", "draw 5/4 > 3/3"],
+        // Somebody takes blows for others, and somebody stands up again.
+        ["guarded"] = ["sarmaVessant", "enemy 1", "press EndTurnButton", "press EndTurnButton", "sarmaVessant", "sarmaAlmoric", "enemy 3"],
         // Machines of war stand beside the board, and both sides may have one.
         ["machines"] =
         [
@@ -236,7 +238,7 @@ public sealed class BattleDiaryTests
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
-     InlineData("keys"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
+     InlineData("keys"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play switch
@@ -246,6 +248,8 @@ public sealed class BattleDiaryTests
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
             "machines" => new(["sarmaVessant:20", "sarmaAlmoric:20", "nhorvFerrogast"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "belvoraOrdnanceBattery"], [[(3, 3), (4, 3)], [(3, 5), (3, 7)]], GiveAmmunition),
+            "guarded" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["aurvaNpc6Steward:1", "belvoraNpc4Warden:1", "umbraNpc2Knight:1"], [[(3, 3), (4, 3)], [(2, 5), (4, 6), (4, 5)]],
+                it => it.Units.Find(unit => unit.Id.StartsWith("umbraNpc2Knight", StringComparison.Ordinal))!.RemainingHealth = 40),
             "wandering" => Wander(["sylvaFenrath", "vessiDrostan", "vuoAdelis", "grukksZibb", "crevaTorquil"], ["skorrNpc6Marksman:5", "grukksNpc3Bomber:5", "vethruCorruskar:20"], 7),
             "roaming" => Wander(["umbraCorvane", "azvarMarrowin", "hrossNoriven", "aurvaVessaly", "gorruMiravel"], ["vharrNpc3SporeMine:5", "skorrC1Stormcaller:5", "sarmaAlmoric:20"], 11),
             "straying" => Wander(["sarmaApothecary", "gorruRhovan", "vuoYorrick", "kelvaBrindle", "crevaSorrel"], ["skorrNpc1TutWarrior:5", "skorrNpc6Marksman:5", "hrossThessaly:20"], 4),

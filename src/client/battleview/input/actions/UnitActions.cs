@@ -164,11 +164,11 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private readonly List<TileView> _ground = [];
     private TileView? _landing;
 
-    /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
-    private readonly Dictionary<EntityId, (int Least, int Most)> _firstBlows = [];
+    /// <summary>What the plain blow alone would do. Another one may follow it, by the same hand or a friend's.</summary>
+    private readonly Dictionary<EntityId, DamagePredictionResult> _firstBlows = [];
 
     /// <summary>What plain blows would do, all that follows them included. It holds until the battle changes: whoever looks at one target after the other sees no number waver.</summary>
-    private readonly Dictionary<(EntityId Unit, EntityId Target, ActiveAbilityType Ability, EntityId? From), (DamagePredictionResult First, UnitForecast All)> _blows = [];
+    private readonly Dictionary<(EntityId Unit, EntityId Target, ActiveAbilityType Ability, EntityId? From), (DamagePredictionResult First, UnitForecast? All)> _blows = [];
     private int _blowsHoldFor;
 
     /// <summary>The attacker's friends who would lose health.</summary>
@@ -248,28 +248,30 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         // Whom the chosen blow hits as well shows that.
         if (_ability.IsRegularAttack && !_firstBlows.ContainsKey(target.Id)) return;
         var from = TryFindPlace(target, out var place) ? place : query.GetBestTileToAttackFrom(unit, target, active.Type) ?? _current.From;
-        var concerned = forecast.Predict(unit, from, target, active.Type).Find(it => it.Unit == there.Id);
-        if (_ability.IsRegularAttack) ShowBlow(target, _blows[(unit.Id, target.Id, active.Type, place?.Id)] = (query.GetPrediction(unit, target, from), concerned));
-        else if (concerned.Unit == there.Id) Show(concerned, GetReach(target));
+        forecast.Predict(unit, from, target, active.Type);
+        if (_ability.IsRegularAttack) ShowBlow(target, _blows[(unit.Id, target.Id, active.Type, place?.Id)] = (query.GetPrediction(unit, target, from), forecast.Find(there)));
+        else if (forecast.Find(there) is { } concerned) Show(concerned, GetReach(target));
     }
 
-    private void ShowBlow(IEntity target, (DamagePredictionResult First, UnitForecast All) blow)
+    private void ShowBlow(IEntity target, (DamagePredictionResult First, UnitForecast? All) blow)
     {
         ShowFirstBlow(target, blow.First);
-        AddFollowingBlows(blow.All, target);
+        Correct(target, blow.All);
     }
 
     private void ShowFirstBlow(IEntity target, DamagePredictionResult blow)
     {
         views.GetUnitView(target.Id)?.ShowDamagePrediction(blow, GetReach(target), blow.MightCrit ? GetCritChance(target) : 0);
-        _firstBlows[target.Id] = (blow.HealthDamage.Min + blow.ShieldDamage.Min, blow.HealthDamage.Max + blow.ShieldDamage.Max);
+        _firstBlows[target.Id] = blow;
     }
 
-    private void AddFollowingBlows(UnitForecast concerned, IEntity target)
+    /// <summary>Of the blow itself its plate tells more than a trial knows, so it stays where both agree.</summary>
+    private void Correct(IEntity target, UnitForecast? outcome)
     {
-        // Where the first one might kill already, the next ones only make it surer.
-        if (_firstBlows.TryGetValue(target.Id, out var first) && (concerned.Most > first.Most || concerned.Least > first.Least))
-            views.GetUnitView(target.Id)?.ShowForecast(concerned, GetReach(target), criticalChance: GetCritChance(target));
+        if (outcome is not { } all || !_firstBlows.TryGetValue(target.Id, out var first) || !all.Corrects(first) || views.GetUnitView(target.Id) is not { } view) return;
+        if (all is { Least: 0, Most: 0 })
+            view.ShowDamagePrediction(new() { CurrentHealth = first.CurrentHealth, CurrentArmor = first.CurrentArmor, CurrentShield = first.CurrentShield, DamageType = first.DamageType }, GetReach(target));
+        else view.ShowForecast(all, GetReach(target), criticalChance: all.IsHurt ? GetCritChance(target) : 0);
     }
 
     /// <summary>Of the plain blow. For whoever is marked it holds where the unit will stand.</summary>
@@ -300,7 +302,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         ShowWay();
     }
 
-    private bool TryRecall(IEntity target, ActiveAbilityType ability, out (DamagePredictionResult First, UnitForecast All) blow)
+    private bool TryRecall(IEntity target, ActiveAbilityType ability, out (DamagePredictionResult First, UnitForecast? All) blow)
     {
         blow = default;
         if (forecast == null || target == _current.Target) return false;
@@ -318,14 +320,13 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         IsVictory = forecast.IsVictory;
         ShowGround();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, ability);
+        Correct(target, forecast.Find(target));
         foreach (var concerned in outcome)
         {
             // The ground below whoever strikes is his own choice.
             if (!concerned.IsHurt && (!concerned.MayBurn || concerned.Unit == unit.Id) || state.Get(concerned.Unit) is not { } other) continue;
             if (other == target)
             {
-                // Of the blow itself its plate tells more than a trial knows.
-                AddFollowingBlows(concerned, other);
                 if (concerned.MayBurn) views.GetUnitView(other.Id)?.ShowFireInPrediction();
                 continue;
             }
