@@ -63,8 +63,7 @@ public sealed class GuildBossGameTests
         for (int i = 0; i < LongestBattle && rounds.Text == $"{shown}"; i++) world.Step(1 / 15f);
         Assert.Equal($"{shown - 1}", rounds.Text);
         NewPlayerTests.Tap(world, "Pause");
-        // The first tap asks.
-        for (var tap = 0; tap < 2; tap++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
 
         // The others go on.

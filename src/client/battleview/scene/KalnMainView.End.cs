@@ -70,7 +70,14 @@ public sealed partial class KalnMainView
     private void ContinueSurrender()
     {
         SetBattleOver();
-        if (_activeGameSource.TryCaptureSurrender()) return;
+        Run(Surrender(_gameViews));
+    }
+
+    private IEnumerator Surrender(KalnGameViews views)
+    {
+        // The last picture lies behind the result, and still shows the menu.
+        yield return null;
+        if (views != _gameViews || _activeGameSource.TryCaptureSurrender()) yield break;
         if (_activeGameSource.IsSurrenderTreatedAsDefeat) ProcessFinishBattle(BattleEndReason.Surrender, isCheat: false);
         else ProcessFinishSurrender();
     }
