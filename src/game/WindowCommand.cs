@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Draw;
 using Engine;
 using Engine.Views;
@@ -103,6 +104,7 @@ public abstract class WindowCommand : Command
             world.FrameEnded += new GoldButton().Update;
             SoundPlayer.GetOrCreate().InitSettings(new());
         }
+        using var ending = Hidden ? null : new SystemEnd(world);
         Open(world);
         if (Taps is { } taps) world.FrameEnded += new Taps(taps.Split(',')).Tick;
         int status;
@@ -113,6 +115,27 @@ public abstract class WindowCommand : Command
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
         File.WriteAllBytes(Capture, picture.Encode());
         return status;
+    }
+}
+
+/// <summary>Who logs out, shuts the machine down or closes the terminal closes the window as well: what was won is kept. Whoever asks a second time does not wait.</summary>
+internal sealed class SystemEnd : IDisposable
+{
+    private readonly PosixSignalRegistration[] _signals;
+    private volatile bool _isAsked;
+
+    public SystemEnd(World world)
+    {
+        _signals = [.. ((PosixSignal[])[PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT]).Select(signal => PosixSignalRegistration.Create(signal, context => (context.Cancel, _isAsked) = (!_isAsked, true)))];
+        world.FrameEnded += () =>
+        {
+            if (_isAsked) world.Quit();
+        };
+    }
+
+    public void Dispose()
+    {
+        foreach (var signal in _signals) signal.Dispose();
     }
 }
 

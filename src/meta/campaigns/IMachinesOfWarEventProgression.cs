@@ -59,6 +59,9 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     /// <summary>To begin the next battle with.</summary>
     List<string> GetLineup();
 
+    /// <summary>Of a battle that the game has left.</summary>
+    void KeepWounds(List<HeroDetailDto> heroes);
+
     // Battles
 
     LinearBattleLevelConfigurationDto? GetBattleConfig(int tierIndex, int nodeOrBattleIndex);

@@ -54,6 +54,11 @@ public sealed partial class MachinesOfWarEventProgression
         foreach (BattleEndHealthDto health in heroHealth) UpdateUnitHp(health.unitId, health.remainingHP);
     }
 
+    public void KeepWounds(List<HeroDetailDto> heroes)
+    {
+        foreach (HeroDetailDto hero in heroes) UpdateUnitHp(UnitNamingConventions.GetUnitIdWithoutLevel(hero.heroId), hero.remainingHp);
+    }
+
     private void UpdateUnitHp(string? unitId, int remainingHp)
     {
         if (FindUnitState(unitId) is { } unit) unit.remainingHp = remainingHp;

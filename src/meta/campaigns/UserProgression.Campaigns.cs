@@ -1,3 +1,5 @@
+using KalnBattle;
+
 namespace KalnMeta;
 
 public partial interface IPlayerFeatures
@@ -50,5 +52,21 @@ public partial class UserProgression
 
     public IBattleReconciliationProgression BattleReconciliationProgression => field ??= Make(
         () => new BattleReconciliationProgression(ReconciliationData, _services.Logger, _services.Time, _services.Server),
-        it => new() { Start = it.Init, Reset = ReconciliationData.Reset });
+        it => new()
+        {
+            Start = () =>
+            {
+                PayForLeftBattle();
+                it.Init();
+            },
+            Reset = ReconciliationData.Reset,
+        });
+
+    /// <summary>Ending the game undoes no battle: what was fired is gone, and the wounds of a run stay.</summary>
+    private void PayForLeftBattle()
+    {
+        if (ReconciliationData is not { battleId: not null } left) return;
+        resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, left.munitions?.ammoUsed ?? 0);
+        if (left.gameMode == GameMode.MachinesOfWarEvent) MachinesOfWarEventProgression.KeepWounds(left.heroDetails ?? []);
+    }
 }

@@ -47,12 +47,19 @@ public sealed partial class GuildWarPhaseProgression
             return;
         }
         DeductToken();
+        // It is paid for, so whoever leaves the game before it begins is told as well.
+        NoteBattle(battleData);
         _gameEventService.LoadGuildWarsLocation(
             guildWarId, warZoneId, zonePartIndex, slotIndex, battleData.BattleId, buffAbilityIds, _featureUnlocker.IsCheatModeEnabled(), error =>
             {
                 DateTime answered = _timeSource.GetServerTimeUtcAsDateTime();
-                if (error != null) onFinish(new StartBattleErrorResult(battleData, error.errorCode ?? ""), answered);
-                else onFinish(new StartBattleSuccessResult(battleData), answered + GetRemainingEncounterTime(encounter));
+                if (error == null)
+                {
+                    onFinish(new StartBattleSuccessResult(battleData), answered + GetRemainingEncounterTime(encounter));
+                    return;
+                }
+                _battleReconciliationProgression.ClearReconciliationData();
+                onFinish(new StartBattleErrorResult(battleData, error.errorCode ?? ""), answered);
             });
         SaveAndNotify();
     }
@@ -63,14 +70,17 @@ public sealed partial class GuildWarPhaseProgression
         battleData.SetHeroes(lineupUnitIds, _unitProgression);
         battleData.SetMachineOfWar(machineOfWarUnitId, _unitProgression);
         battleData.SetBattleStartTime();
-        _battleReconciliationProgression.StartBattle(
-            battleData.BattleId, GameMode.GuildWars, GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.liveEventId : null);
+        _battleReconciliationProgression.ClearReconciliationData();
+        NoteBattle(battleData);
         _gameEventService.StartGuildWarsLocation(
             guildWarId, warZoneId, zonePartIndex, slotIndex, battleData.BattleId, battleData.Units, battleData.MachineOfWar, callback: null);
         AddAttemptNumberOnWarZoneSlot(warZoneId, zonePartIndex, slotIndex);
         ExhaustUnits([.. lineupUnitIds, .. machineOfWarUnitId == null ? [] : (string[])[machineOfWarUnitId]]);
         SaveAndNotify();
     }
+
+    private void NoteBattle(TempBattleData battle) => _battleReconciliationProgression.StartBattle(
+        battle.BattleId, GameMode.GuildWars, GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.liveEventId : null);
 
     private void ExhaustUnits(List<string> unitIds)
     {

@@ -11,10 +11,14 @@ public sealed class SavedStateNotices : Behaviour
 {
     private const int Order = 930;
 
+    /// <summary>Until then the last picture is that of the loading screen, before which nobody wants to read.</summary>
+    private const int FramesToDraw = 3;
+
     private MenuSystems _menus = null!;
     private Func<bool> _isSavingFailing = null!;
     private SavedStateRecovery? _recovery;
     private bool _hasLeftBattle;
+    private int _framesSeen;
     private SceneObject _notice = null!;
 
     /// <param name="leftBattle">During which the game ended the last time.</param>
@@ -40,7 +44,12 @@ public sealed class SavedStateNotices : Behaviour
         // Whoever is in the next battle already has gone on.
         if (RunningBattle.IsBattleActive) _hasLeftBattle = false;
         // Not before there is something to go back to. That may be a battle: whoever has lost everything begins with one.
-        if (_recovery == null && !_hasLeftBattle || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && (!_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden())) return;
+        if (_recovery == null && !_hasLeftBattle || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && (!_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden()))
+        {
+            _framesSeen = 0;
+            return;
+        }
+        if (++_framesSeen < FramesToDraw) return;
         if (_recovery is { } recovery)
         {
             _recovery = null;

@@ -42,7 +42,7 @@ public interface IKalnGameHud
     void ShowSettingsIfButtonVisible();
 
     /// <returns>False if the window may close at once.</returns>
-    bool AskBeforeClosing();
+    bool AskBeforeClosing(Action giveUpAndClose);
 
     // The ring of abilities
     void InitAbilitySelectionHud(BoardSelection boardSelection);

@@ -82,18 +82,12 @@ public sealed partial class KalnGameHud
         if (SettingsButton.SceneObject.ActiveSelf || PauseButtonOnTop.SceneObject.ActiveSelf || _gameModeSource is { Options.ShowSyncPvpPauseGameMenu: true }) ShowPauseMenu(animate: true);
     }
 
-    public bool AskBeforeClosing()
+    public bool AskBeforeClosing(Action giveUpAndClose)
     {
-        // Developers' battles are not part of anybody's way through the game.
-        if (!Loader.Started()) return false;
+        // Developers' battles are not part of anybody's way through the game, and what is decided counts as it is.
+        if (!Loader.Started() || _runner.Match.GetState().IsMatchFinished()) return false;
         if (!_pauseMenu.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
-        var battles = _menuSystems?.Player.BattleReconciliationProgression;
-        return _pauseMenu.AskBeforeClosing(() =>
-        {
-            // Whoever has agreed is not told again at the next start.
-            battles?.AbortCurrentBattle();
-            QuitUtil.QuitApplication();
-        }, battles?.IsBattleOpen == true);
+        return _pauseMenu.AskBeforeClosing(giveUpAndClose, _menuSystems?.Player.BattleReconciliationProgression.IsBattleOpen == true);
     }
 
     public void ShowPauseMenu(bool animate)

@@ -70,10 +70,9 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) { }
     public virtual void SetBattleStateToFinished() { }
 
-    public virtual void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => battle.View.EndBattleAndGoToMeta();
+    public virtual Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => battle.View.EndBattleAndGoToMeta;
 
-    public virtual void HandleBattleSurrender(FinishedBattle battle) => battle.View.EndBattleAndGoToMeta();
-    public virtual void KeepPrize(FinishedBattle battle) { }
+    public virtual Action HandleBattleSurrender(FinishedBattle battle) => battle.View.EndBattleAndGoToMeta;
 
     public virtual void HandleBattleRetryAfterPause(FinishedBattle battle) => battle.View.OnBattleRetryAfterPause();
 

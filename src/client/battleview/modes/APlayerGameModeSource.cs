@@ -140,11 +140,13 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         if (Battle?.Units is { } heroes) heroes.AddRange(waves.Heroes.Where(hero => !heroes.Exists(it => it.heroId == hero.UnitId)).Select(hero => new HeroDetailDto(hero.UnitId, Units.GetPowerForUnit(hero.UnitId))));
     }
 
+    internal bool IsEventGone => _eventAtStart != null && !Equals(_eventAtStart, VisibleEvent);
+
     /// <summary>Whoever has left the game open for long may come back to a battle whose event is gone: there is nobody to tell its start or its end.</summary>
     /// <returns>Whether that is so. The player is told, and led to the menus.</returns>
     public bool LeaveIfEventIsGone()
     {
-        if (_eventAtStart == null || Equals(_eventAtStart, VisibleEvent)) return false;
+        if (!IsEventGone) return false;
         Player.BattleReconciliationProgression.ClearReconciliationData();
         StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
         return true;

@@ -82,11 +82,11 @@ public abstract class ATestGameModeSource(
     public override bool PreventAIControl(PlayerId playerId) => _tester?.IsTesting == true;
     public override bool PreventHumanControl(PlayerId playerId) => _tester?.IsTesting == true;
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         reporter.FinishReport();
         ValidateBattle();
-        StartNextAutoBattle();
+        return StartNextAutoBattle;
     }
 
     public override HandleBattleExceptionResult HandleBattleException(Exception e)

@@ -140,18 +140,17 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         if (!SourceData.IsEventRunning())
         {
             // It counts for nobody, and the next battle must not find it open.
             Player.BattleReconciliationProgression.ClearReconciliationData();
             Battle = null;
-            ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+            return () => ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
         }
-        else if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
-        else if (playerEndReason == BattleEndReason.PlayerWon) HandleVictory(battle, Describe(battle));
-        else HandleDefeat(battle, Describe(battle));
+        if (playerEndReason == BattleEndReason.Surrender) return battle.View.EndBattleAndGoToMeta;
+        return playerEndReason == BattleEndReason.PlayerWon ? HandleVictory(battle, Describe(battle)) : HandleDefeat(battle, Describe(battle));
     }
 
     private Results Describe(FinishedBattle battle)
@@ -161,7 +160,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         return results with { Modifiers = [.. results.Modifiers, .. (Battle?.Units ?? []).Where(hero => hero.borrowed).Select(hero => new Modifier_BorrowedUnit(hero.heroId!))] };
     }
 
-    private void HandleVictory(FinishedBattle battle, Results results)
+    private Action HandleVictory(FinishedBattle battle, Results results)
     {
         var isLightningVictory = ALightingVictory.IsInTime(GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()));
         var stars = CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
@@ -172,26 +171,26 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         Battle = null;
         results.ShowXpAfter(Units);
         var hasTrack = before != null;
-        BattleMenus.ShowCampaignEventVictoryBattleEndPopup(
+        return () => BattleMenus.ShowCampaignEventVictoryBattleEndPopup(
             stars, isLightningVictory, GetTurnsNeededForLightningVictory() ?? 0, results.Units, result.LootResult, !SourceData.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, results.Modifiers, Location, battle.Tutorials,
             hasTrack ? new(before!, rewardBefore, SourceData.tieredRewardTheme, SourceData.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
             hasTrack ? new(Progression.GetTieredRewardsProgress()!, Progression.GetNextPossibleChestOrDroptableReward(), SourceData.tieredRewardTheme) : null);
     }
 
-    private void HandleDefeat(FinishedBattle battle, Results results)
+    private Action HandleDefeat(FinishedBattle battle, Results results)
     {
         Fail(battle, results, isSurrender: false, hasSurrenderedBeforeDeployment: false);
         results.ShowXpAfter(Units);
-        BattleMenus.ShowCampaignEventDefeatBattleEndPopup(
+        return () => BattleMenus.ShowCampaignEventDefeatBattleEndPopup(
             Location, results.Units, LootResult.Empty(), !SourceData.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat,
             results.Modifiers);
     }
 
-    public override void HandleBattleSurrender(FinishedBattle battle)
+    public override Action HandleBattleSurrender(FinishedBattle battle)
     {
         Fail(battle, Describe(battle, calculateXp: false), isSurrender: true, hasSurrenderedBeforeDeployment: battle.Heroes.Count == 0);
-        battle.View.EndBattleAndGoToMeta();
+        return battle.View.EndBattleAndGoToMeta;
     }
 
     public override void HandleBattleRetryAfterPause(FinishedBattle battle)

@@ -115,15 +115,15 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         _battleIsOver = true;
-        if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
-        else if (playerEndReason == BattleEndReason.PlayerWon) HandleVictory(battle, Describe(battle, calculateXp: true));
-        else HandleDefeat(battle, Describe(battle, calculateXp: true));
+        if (playerEndReason == BattleEndReason.Surrender) return battle.View.EndBattleAndGoToMeta;
+        var results = Describe(battle, calculateXp: true);
+        return playerEndReason == BattleEndReason.PlayerWon ? HandleVictory(battle, results) : HandleDefeat(battle, results);
     }
 
-    private void HandleVictory(FinishedBattle battle, Results results)
+    private Action HandleVictory(FinishedBattle battle, Results results)
     {
         var match = CurrentMatch;
         var isFirstVictory = campaign.GetTimesWon(_currentLocationIndex) == 0;
@@ -136,38 +136,35 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
             results.End, _currentLocationIndex, stars, isLightningVictory,
             campaign.GetDifficultyIndex(_currentLocationIndex, battle.Statistics.GetLineupOfPlayer().ConvertAll(UnitNamingConventions.GetUnitIdWithoutLevel)), info.EnemyPower);
         HandleReported(StartBattleSource.RetryAfterVictory, results);
-        BattleMenus.ShowBattleEndOrTutorialAfterVictory(
+        if (isFirstVictory)
+            foreach (var quest in match.GetQuestNameToStartOnFirstWin()) Player.questProgression.AddQuest(new(quest), null, null, null, questLocked: false, addLocalOnly: false);
+        return () => BattleMenus.ShowBattleEndOrTutorialAfterVictory(
             battle.Tutorials, results.Units, loot, stars, isLightningVictory, GetTurnsNeededForLightningVictory(), campaign.IsInCampaignTutorial(), campaign.CampaignId,
             _currentLocationIndex, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, campaign.CampaignType, results.Modifiers);
-        if (!isFirstVictory) return;
-        foreach (var quest in match.GetQuestNameToStartOnFirstWin()) Player.questProgression.AddQuest(new(quest), null, null, null, questLocked: false, addLocalOnly: false);
     }
 
-    private void HandleDefeat(FinishedBattle battle, Results results)
+    private Action HandleDefeat(FinishedBattle battle, Results results)
     {
         var loot = campaign.FailLocation(results.End, _currentLocationIndex, isSurrender: false);
         AddFunnelStep(CurrentMatch.funnelStepIdBattleEnd);
         HandleReported(StartBattleSource.RetryAfterDefeat, results);
-        BattleMenus.ShowBattleEndOrTutorialAfterDefeat(
+        return () => BattleMenus.ShowBattleEndOrTutorialAfterDefeat(
             battle.Tutorials, results.Units, loot, campaign.IsInCampaignTutorial(), campaign.CampaignId, _currentLocationIndex, battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterDefeat, campaign.CampaignType, results.Modifiers);
     }
 
     /// <summary>Whoever leaves before the match begins has lost nothing.</summary>
-    public override void HandleBattleSurrender(FinishedBattle battle)
-    {
-        if (battle.State.IsMatchRunning()) Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta);
-        else battle.View.EndBattleAndGoToMeta();
-    }
+    public override Action HandleBattleSurrender(FinishedBattle battle) =>
+        battle.State.IsMatchRunning() ? Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta) : battle.View.EndBattleAndGoToMeta;
 
-    public override void HandleBattleRetryAfterPause(FinishedBattle battle) => Leave(battle, isSurrender: false, battle.View.OnBattleRetryAfterPause);
+    public override void HandleBattleRetryAfterPause(FinishedBattle battle) => Leave(battle, isSurrender: false, battle.View.OnBattleRetryAfterPause)();
 
-    private void Leave(FinishedBattle battle, bool isSurrender, Action then)
+    private Action Leave(FinishedBattle battle, bool isSurrender, Action then)
     {
         var results = Describe(battle, calculateXp: false);
         campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
         HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
-        BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
+        return () => BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
             battle.Tutorials, wasBattleWon: false, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));
     }
 

@@ -57,13 +57,13 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
         "FriendlyBattle", friendlyMatchConfig.boardId, friendlyMatchConfig.spawnPointsSet, _opponentLineup, null, (unitId, isExtraEnemyUnit) => GetUnitModel(unitId, !isExtraEnemyUnit),
         Player.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo), GetEnvironmentAbilities(), null, null, opponentUnitIdPostFix: PvpGameModeSource.PVP_UNIT_POST_FIX);
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender, excludePresence: true);
         var opponent = friendlyMatchConfig.opponentProgressionData;
         Player.FriendlyMatchProgression.CompleteFriendlyBattle(results.End, playerEndReason == BattleEndReason.PlayerWon ? BattleOutcome.Win : BattleOutcome.Fail, opponent.userId ?? "");
         results.ShowXpAfter(Units);
-        BattleMenus.ShowFriendlyBattleEnd(
+        return () => BattleMenus.ShowFriendlyBattleEnd(
             playerEndReason == BattleEndReason.PlayerWon, results.Units, opponent.avatar, opponent.displayName ?? "", opponent.userId ?? "", battle.View.OnBattleRetryAfterVictory,
             battle.View.EndBattleAndGoToMeta, showRetry: true, loadNewMapOnRetry: false, results.Modifiers);
     }

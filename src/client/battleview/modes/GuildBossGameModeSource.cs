@@ -174,7 +174,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     // Its end
 
     /// <summary>Whoever wins, loses, gives up or runs out of rounds has done damage.</summary>
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var (damageDealt, remainingBossHp) = GetDamage(config.RemainingBossHealth, battle.Enemies);
         var results = Describe(battle, calculateXp: true, bossDamageDealt: damageDealt);
@@ -185,7 +185,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         var battleId = Battle?.BattleId ?? 0;
         Battle = null;
         results.ShowXpAfter(Units);
-        BattleMenus.ShowGuildBossBattleEndScreen(
+        return () => BattleMenus.ShowGuildBossBattleEndScreen(
             BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot, battle.Replay, battleId,
             battle.View.EndBattleAndGoToMeta, CanRetryConsideringCostsAndOtherRequirements() ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
     }

@@ -146,7 +146,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
         var health = GetHealthOfLineup(attack.Enemies, battle.Enemies);
@@ -160,7 +160,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health },
             attack.RarityCap);
         results.ShowXpAfter(Units);
-        BattleMenus.ShowGuildWarsBattleEnd(
+        return () => BattleMenus.ShowGuildWarsBattleEnd(
             playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, EnemyPower, attack.SlotIndex, debuff, percentage, answer,
             battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }

@@ -46,6 +46,9 @@ public sealed class GameModeOptions
     /// <summary>Whoever leaves before anything has begun loses what he has paid, and is warned as well.</summary>
     public bool IsPaidWhenLoaded;
 
+    /// <summary>Giving up costs more than a battle that breaks off.</summary>
+    public bool IsSurrenderPunished;
+
     /// <summary>What the battle is about is the player's already: whoever ends it gives nothing up.</summary>
     public bool HasPrize;
 
@@ -165,12 +168,12 @@ public interface IGameModeSource : IDisposable
     /// <summary>Reports the battle that the player leaves for another try, and then starts that one.</summary>
     void HandleBattleRetryAfterPause(FinishedBattle battle);
 
-    /// <summary>Reports the outcome and shows the end screen.</summary>
-    void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle);
-    void HandleBattleSurrender(FinishedBattle battle);
+    /// <summary>Reports the outcome.</summary>
+    /// <returns>Shows it, and leads on from there. Whoever closes the game sees nothing of it.</returns>
+    Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle);
 
-    /// <summary>The game is being closed during a battle that has a prize already: it is the player's, and there is no time to show anything.</summary>
-    void KeepPrize(FinishedBattle battle);
+    /// <inheritdoc cref="HandleFinishBattle"/>
+    Action HandleBattleSurrender(FinishedBattle battle);
     HandleBattleExceptionResult HandleBattleException(Exception e);
     GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch);

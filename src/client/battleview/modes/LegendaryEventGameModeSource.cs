@@ -174,21 +174,17 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
 
     /// <summary>Who has fallen until then counts.</summary>
-    public override void HandleBattleSurrender(FinishedBattle battle)
+    public override Action HandleBattleSurrender(FinishedBattle battle)
     {
-        if (battle.State.IsMatchRunning())
-        {
-            Finish(BattleEndReason.Surrender, battle with { LootMultiplier = 0, IsCheat = false });
-            return;
-        }
+        if (battle.State.IsMatchRunning()) return Finish(BattleEndReason.Surrender, battle with { LootMultiplier = 0, IsCheat = false });
         Player.BattleReconciliationProgression.AbortCurrentBattle();
-        battle.View.EndBattleAndGoToMeta();
+        return battle.View.EndBattleAndGoToMeta;
     }
 
-    private void Finish(BattleEndReason reason, FinishedBattle battle)
+    private Action Finish(BattleEndReason reason, FinishedBattle battle)
     {
         var isWon = reason == BattleEndReason.PlayerWon;
         var waves = _wavesBattleQuery.GetWavesBattleState(isCheatedVictory: isWon && battle.IsCheat);
@@ -201,7 +197,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
             _encounter.TierIndex, _encounter.BattleNr, waves);
         Battle = null;
         results.ShowXpAfter(Units);
-        BattleMenus.ShowLegendaryEventBattleEnd(
+        return () => BattleMenus.ShowLegendaryEventBattleEnd(
             reason, GetUiWaves(waves), breakdown, results.Units.Heroes, objectives, battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 }

@@ -141,20 +141,17 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
-    {
-        if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
-        else Finish(battle, playerEndReason == BattleEndReason.PlayerWon);
-    }
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) =>
+        playerEndReason == BattleEndReason.Surrender ? battle.View.EndBattleAndGoToMeta : Finish(battle, playerEndReason == BattleEndReason.PlayerWon);
 
-    public override void HandleBattleSurrender(FinishedBattle battle)
+    public override Action HandleBattleSurrender(FinishedBattle battle)
     {
         if (battle.State.IsMatchRunning()) Progression.FailLocation(Describe(battle, calculateXp: false).End, Id, isSurrender: true);
         Battle = null;
-        battle.View.EndBattleAndGoToMeta();
+        return battle.View.EndBattleAndGoToMeta;
     }
 
-    private void Finish(FinishedBattle battle, bool isWon)
+    private Action Finish(FinishedBattle battle, bool isWon)
     {
         var results = Describe(battle, calculateXp: true);
         var objectives = _encounter.GetBattleObjectives();
@@ -171,7 +168,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         Battle = null;
         Progression.SetBattleSourceForNextBattle(isWon ? StartBattleSource.RetryAfterVictory : StartBattleSource.RetryAfterDefeat);
         results.ShowXpAfter(Units);
-        BattleMenus.ShowLinearHeroEventBattleEnd(
+        return () => BattleMenus.ShowLinearHeroEventBattleEnd(
             results.Units.Heroes, loot, stars, isWon, isLightningVictory, GetTurnsNeededForLightningVictory(), score, battle.View.EndBattleAndGoToMeta,
             isWon ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }

@@ -34,7 +34,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
         get
         {
             var options = OptionsOfTurns;
-            options.SurrenderWarning = "UI/PauseMenu_SurrenderFellsHeroes";
+            (options.IsSurrenderPunished, options.SurrenderWarning) = (true, "UI/PauseMenu_SurrenderFellsHeroes");
             return options;
         }
     }
@@ -119,7 +119,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var (hasWon, hasSurrendered) = (playerEndReason == BattleEndReason.PlayerWon, playerEndReason == BattleEndReason.Surrender);
         var results = Describe(battle, calculateXp: !hasSurrendered);
@@ -145,7 +145,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
             results.End with { Heroes = heroes, Enemies = enemies }, hasWon ? BattleOutcome.Win : playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Retreat,
             hasSurrendered && heroes.Count == 0, _data.LiveEventId, _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory);
         results.ShowXpAfter(Units);
-        BattleMenus.ShowMachinesOfWarBattleEnd(
+        return () => BattleMenus.ShowMachinesOfWarBattleEnd(
             _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory, playerEndReason, results.Units, _data.Enemies, _data.MachineOfWarEnemy, rewards,
             !hasWon && CanRetryConsideringCostsAndOtherRequirements(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }

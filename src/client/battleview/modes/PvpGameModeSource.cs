@@ -88,7 +88,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
         var (season, isWon, enemyPower) = (Arena.GetCurrentSeason(), playerEndReason == BattleEndReason.PlayerWon, EnemyPower);
@@ -104,7 +104,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
         else answer = Arena.FailPvpBattle(results.End, encounter.encounterId, difficulty, isSurrender: playerEndReason == BattleEndReason.Surrender);
         end.NewPosition = GetNewPosition(answer);
         results.ShowXpAfter(Units);
-        BattleMenus.ShowPvpBattleEnd(isWon, results.Units, end, battle.View.EndBattleAndGoToMeta, results.Modifiers);
+        return () => BattleMenus.ShowPvpBattleEnd(isWon, results.Units, end, battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 
     /// <summary>Cancelled when the server does not tell it.</summary>

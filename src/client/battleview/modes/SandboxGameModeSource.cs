@@ -51,10 +51,10 @@ public sealed class SandboxGameModeSource(
         return sandboxConfig is SandboxPvpBattleConfig { IsRealUnits: true } ? unitProgression.GetUnit(id) : new HotseatUnitModel(id, unitProgression, UnitRarity.Rare);
     }
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         OnFinished?.Invoke(battle.State);
-        battle.View.EndBattleAndGoToMeta();
+        return battle.View.EndBattleAndGoToMeta;
     }
 
     /// <summary>The battle goes on: a developer wants to see what comes of it.</summary>

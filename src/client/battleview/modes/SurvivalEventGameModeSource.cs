@@ -176,14 +176,11 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         };
     }
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
 
     /// <summary>What was done until then counts.</summary>
-    public override void HandleBattleSurrender(FinishedBattle battle)
-    {
-        if (battle.State.IsMatchRunning()) Finish(BattleEndReason.Surrender, battle with { IsCheat = false });
-        else battle.View.EndBattleAndGoToMeta();
-    }
+    public override Action HandleBattleSurrender(FinishedBattle battle) =>
+        battle.State.IsMatchRunning() ? Finish(BattleEndReason.Surrender, battle with { IsCheat = false }) : battle.View.EndBattleAndGoToMeta;
 
     private SurvivalScoreBreakdownDto GetScores() => new()
     {
@@ -192,7 +189,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
 
     private int Score(ScoreEventType type) => _battleStatisticQuery.GetHumanPlayerScoreByType(type);
 
-    private void Finish(BattleEndReason reason, FinishedBattle battle)
+    private Action Finish(BattleEndReason reason, FinishedBattle battle)
     {
         var waves = _wavesBattleQuery.GetWavesBattleState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
         AddHeroesWhoCameLater(waves);
@@ -204,7 +201,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
             results.End, outcome, isBeforeDeployment, liveEvent, battleData.BattleSetConfig, completed, waves, _waveTrackingData, _heroTrackingData, GetScores());
         Battle = null;
         results.ShowXpAfter(Units);
-        BattleMenus.ShowSurvivalBattleEndScreen(
+        return () => BattleMenus.ShowSurvivalBattleEndScreen(
             battleData.LiveEventId, results.Units, loot, battleData.LastHighScore, battle.Statistics.GetHumanPlayerScore(), _scoreUIBreakdown, battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, CanRetryConsideringCostsAndOtherRequirements(), results.Modifiers);
     }

@@ -245,7 +245,7 @@ public sealed class SyncPvpGameModeSource(
         menuSystems.messagePopup.Get()?.Show(HudTexts.Get(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame), okCallback: () => _mainView?.EndBattleAndGoToMeta(), blocking: true);
     }
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var isEventStillRunning = liveEvent?.HasActiveTimeLeft(timeSource) == true;
         _syncPvpRunner.Finish();
@@ -270,17 +270,20 @@ public sealed class SyncPvpGameModeSource(
         foreach (var result in results.Heroes) result.XpAfter = unitProgression.GetXpForUnit(result.UnitId);
 
         BattleEndScreen.PvpBattleEndResult opponent = new() { PlayerName = syncPvpConfig.Enemy.Name, Avatar = syncPvpConfig.Enemy.CreateAvatarData() };
-        HideHud();
-        if (isSandbox) menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
-        else
+        return () =>
         {
-            menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get()?.Show(
-                didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
-                // Another match needs another opponent, whom the player looks for on the page behind the battle.
-                battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
-        }
-        ASyncPvpBattleEndScreen? screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
-        screen?.ShowScore(playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
+            HideHud();
+            if (isSandbox) menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
+            else
+            {
+                menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get()?.Show(
+                    didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
+                    // Another match needs another opponent, whom the player looks for on the page behind the battle.
+                    battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
+            }
+            ASyncPvpBattleEndScreen? screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
+            screen?.ShowScore(playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
+        };
     }
 
     /// <summary>Is cancelled when there is none.</summary>

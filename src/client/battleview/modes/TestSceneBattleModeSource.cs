@@ -67,13 +67,13 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public override string? GetBoardId() => _battleConfiguration.Board.Id;
     public override int GetSpawnPointSetIndex() => _battleConfiguration.SpawnPointSetIndex;
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => () =>
     {
         // Nobody has heard of an end that was not played.
         if (battle.IsCheat) OnFinished?.Invoke(playerEndReason);
-    }
+    };
 
-    public override void HandleBattleSurrender(FinishedBattle battle) { }
+    public override Action HandleBattleSurrender(FinishedBattle battle) => static () => { };
 
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { enemyPower = Deployment?.EnemyPower };
 

@@ -170,29 +170,20 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         // Whoever has the chest has nothing to give up.
         if (playerEndReason == BattleEndReason.Surrender && _chest.DamageDealt + battle.Enemies.Sum(enemy => enemy.startHP - enemy.remainingHP) < _chest.Health)
         {
             Player.BattleReconciliationProgression.AbortCurrentBattle();
-            battle.View.EndBattleAndGoToMeta();
-            return;
+            return battle.View.EndBattleAndGoToMeta;
         }
-        var (results, end) = Complete(playerEndReason, battle);
-        results.ShowXpAfter(Units);
-        BattleMenus.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);
-    }
-
-    public override void KeepPrize(FinishedBattle battle) => Complete(BattleEndReason.Surrender, battle);
-
-    private (Results Results, TreasureBeachEndResult End) Complete(BattleEndReason playerEndReason, FinishedBattle battle)
-    {
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var end = Progression.CompleteLocation(
             results.End, TrackIndex, playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Win, _query.GetTreasureBeachBattleState(),
             WavesQuery.GetWavesBattleState(), maxTurnsReached: playerEndReason == BattleEndReason.OutOfRounds, _query.GetLootBreadcrumbs());
         Battle = null;
-        return (results, end);
+        results.ShowXpAfter(Units);
+        return () => BattleMenus.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);
     }
 }

@@ -93,16 +93,13 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     // Its end
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
+    public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
 
     /// <summary>What was beaten until then counts.</summary>
-    public override void HandleBattleSurrender(FinishedBattle battle)
-    {
-        if (battle.State.IsMatchRunning()) Finish(BattleEndReason.Surrender, battle);
-        else battle.View.EndBattleAndGoToMeta();
-    }
+    public override Action HandleBattleSurrender(FinishedBattle battle) =>
+        battle.State.IsMatchRunning() ? Finish(BattleEndReason.Surrender, battle) : battle.View.EndBattleAndGoToMeta;
 
-    private void Finish(BattleEndReason reason, FinishedBattle battle)
+    private Action Finish(BattleEndReason reason, FinishedBattle battle)
     {
         var waves = WavesQuery.GetWavesBattleState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
         AddHeroesWhoCameLater(waves);
@@ -111,7 +108,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
         var loot = Progression.CompleteLocation(results.End, TrackIndex, TierIndex, BattleIndex, outcome, waves);
         Battle = null;
         results.ShowXpAfter(Units);
-        BattleMenus.ShowWavesBattleEnd(
+        return () => BattleMenus.ShowWavesBattleEnd(
             reason, Progression.GetUiWaveStates(waves.Waves, TrackIndex, TierIndex, BattleIndex), results.Units.Heroes, loot, battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 }

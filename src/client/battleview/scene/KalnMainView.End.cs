@@ -36,9 +36,39 @@ public sealed partial class KalnMainView
         _gameViews?.StopMessageExecution();
         // Who stops watching a recording keeps the whole one, not the part that was seen.
         if (_activeGameSource is AReplayGameModeSource) return;
-        if (_activeGameSource?.Options.HasPrize == true) _activeGameSource.KeepPrize(DescribeEnd(CreateStatisticQuery()));
+        // Developers' battles are not part of anybody's way through the game.
+        if (IsRunning && !_isReported && Loader.Started() && !Initialization.ProvidedBattle) ReportUnseen();
         else SaveReplayToFiles();
     }
+
+    /// <summary>The game ends before the battle has been shown to its end. What is decided counts, and all else is given up.</summary>
+    private void ReportUnseen()
+    {
+        var (mode, query, isDecided) = (_activeGameSource, CreateStatisticQuery(), _runner.Match.GetState().IsMatchFinished());
+        var reason = isDecided ? GetPlayerEndReason() ?? BattleEndReason.EveryoneLost : BattleEndReason.Surrender;
+        SaveResultToReplay(reason.ToString(), query);
+        var battle = DescribeEnd(query);
+        // Nobody is punished for what the system has done: the next start tells that the battle was left.
+        if (!isDecided && !_hasAgreedToClose && mode.Options.IsSurrenderPunished) return;
+        mode.SetBattleStateToFinished();
+        // The first battles can't be given up. They were never fought.
+        if ((isDecided || mode.IsSurrenderFromPauseMenuEnabled) && mode is not APlayerGameModeSource { IsEventGone: true })
+        {
+            // An opponent on another device need not wait.
+            if (!isDecided) mode.TryCaptureSurrender();
+            if (!_isReported) _ = isDecided || mode.IsSurrenderTreatedAsDefeat ? mode.HandleFinishBattle(reason, battle) : mode.HandleBattleSurrender(battle);
+        }
+        _globals.userProgression.BattleReconciliationProgression.AbortCurrentBattle();
+        // The answer may bring a part of what was won.
+        _globals.gameServices.Settle();
+    }
+
+    /// <returns>Whether the player has to answer first.</returns>
+    private bool AskBeforeClosing() => IsRunning && !_isReported && _gameViews.Hud.AskBeforeClosing(() =>
+    {
+        _hasAgreedToClose = true;
+        QuitUtil.QuitApplication();
+    });
 
     private IEnumerator EndBattleGoToMetaLater()
     {
@@ -95,6 +125,7 @@ public sealed partial class KalnMainView
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
         // Somebody may have a word to say before the next one begins.
         SetBattleOver();
+        _isReported = true;
         _activeGameSource.HandleBattleRetryAfterPause(DescribeEnd(query));
     }
 
@@ -160,7 +191,8 @@ public sealed partial class KalnMainView
             EndBattleAndGoToMeta();
             return;
         }
-        if (!LeaveIfEventIsGone()) _activeGameSource.HandleFinishBattle(reason, DescribeEnd(query, isCheat));
+        _isReported = true;
+        if (!LeaveIfEventIsGone()) _activeGameSource.HandleFinishBattle(reason, DescribeEnd(query, isCheat))();
     }
 
     private void ProcessFinishSurrender()
@@ -174,9 +206,9 @@ public sealed partial class KalnMainView
             EndBattleAndGoToMeta();
             return;
         }
-        _lastMatchSurrendered = true;
+        _lastMatchSurrendered = _isReported = true;
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
-        if (!LeaveIfEventIsGone()) _activeGameSource.HandleBattleSurrender(DescribeEnd(query));
+        if (!LeaveIfEventIsGone()) _activeGameSource.HandleBattleSurrender(DescribeEnd(query))();
     }
 
     private bool LeaveIfEventIsGone() => _activeGameSource is APlayerGameModeSource source && source.LeaveIfEventIsGone();

@@ -44,7 +44,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private BattleConfiguration _currentBattle = null!;
     private KalnBoardType? _currentBoardView;
     private IGameModeSource _activeGameSource = null!;
-    private bool _skipUnitDeployment, _lastMatchSurrendered, _isInitialized, _isLeaving;
+    private bool _skipUnitDeployment, _lastMatchSurrendered, _isReported, _hasAgreedToClose, _isInitialized, _isLeaving;
 
     public KalnUniverse Universe => _globals.currentKalnUniverse;
 
@@ -91,7 +91,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             EndBattleAndGoToMeta();
             return;
         }
-        _lastMatchSurrendered = false;
+        _lastMatchSurrendered = _isReported = false;
         _activeGameSource.StartBattle();
         reporter.AddData("BattleMap", boardId ?? "");
         reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
@@ -358,7 +358,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _matchView.ResetObscured();
         foreach (var logger in _aiLoggers) Attach(logger);
 
-        World.Current.AskBeforeClosing = static () => _latest is { IsRunning: true } battle && battle._gameViews.Hud.AskBeforeClosing();
+        World.Current.AskBeforeClosing = static () => _latest?.AskBeforeClosing() == true;
         hud.BattleEndCloseHandler = EndBattleAndGoToMeta;
         hud.BattleSurrenderHandler = OnBattleSurrender;
         hud.FinishBattleHandler = OnFinishBattle;

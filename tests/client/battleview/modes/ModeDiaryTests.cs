@@ -17,7 +17,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private const int Battles = 45, Tier = 1;
     private const string Fight = "UI/BattlePreviewPopup_Battle";
     private const float Frame = 0.15f;
-    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", Anew = "UI/PauseMenu_Retry", TooLate = "TooLate", Opened = "Opened";
+    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", Anew = "UI/PauseMenu_Retry", TooLate = "TooLate", Opened = "Opened", Closed = "Closed";
 
     private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt"), _colours = new("client", "battleview", "modes", "ModeColours.txt");
 
@@ -26,6 +26,9 @@ public sealed partial class ModeDiaryTests : IDisposable
 
     private static readonly string[] _start = ["StartBattle", "StartBattleWithMachine"];
     private static readonly string[] _again = ["Retry", "RetryWithoutCost", "UI/BattleEndScreen_PlayAgain", "UI/BattleEndScreen_Retry"], _refused = ["UI/UI_Message_Popup_Button_Okay"], _goOn = ["Continue", "UI/BattleResult_Map"];
+
+    /// <summary>Whose last enemy has fallen when the window is closed. In all others the battle still goes on.</summary>
+    private static readonly string[] _decided = ["Campaign", "CampaignEvent", "LinearHeroEvent", "Waves", "TreasureBeach"];
 
     /// <summary>What leads on, changes who fights, or is told elsewhere.</summary>
     private static readonly string[] _leading = [.. _start, .. _again, .. _goOn, "RetryFirst", "UI/BattleResult_Next", "Refill", "RemoveAll", "NextWave", "ChooseButton", "Reroll", "Pause", "Close", "Start", "UI/HeroStep_Go", "Behind", "UI/Tutorial_Skip", "Difficulty", "PlayerPower", "EnemyPower"];
@@ -60,6 +63,7 @@ public sealed partial class ModeDiaryTests : IDisposable
         Open(mode, liveEvent);
         Replay? won = null;
         string? told = null;
+        var events = _player.Data.liveEvents.liveEvents.ToDictionary(it => it, it => it.activeTimeSlot);
         foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp, .. liveEvent != null ? [TooLate] : mode == "TreasureBeach" ? (string[])[Opened] : []])
         {
             Refill(mode);
@@ -139,7 +143,45 @@ public sealed partial class ModeDiaryTests : IDisposable
         }
         Leave();
         if (mode is "Campaign" or "GuildBoss") Watch(mode, won!);
+        if (mode is not ("RefusedWar" or "Mirror"))
+        {
+            foreach (var (it, time) in events) it.activeTimeSlot = time;
+            Leave();
+            CloseWindow(mode);
+        }
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    /// <summary>What the battle has brought or cost is the same as for somebody who gives it up, or waits for its end.</summary>
+    private void CloseWindow(string mode)
+    {
+        Refill(mode);
+        Begin(mode);
+        Await(() => Find(_start) != null);
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        if (mode == "GuildWars") Deploy(view);
+        for (var i = 0; i < 2 && Find(_start) != null; i++)
+        {
+            Tap(_start);
+            Pass(10);
+        }
+        Await(() => Find("Pause") != null && view.GameViews.GetAllUnitViews().Any(it => !it.IsFriend));
+        Compare();
+        var enemies = view.GameViews.GetAllUnitViews().Where(it => !it.IsFriend).ToList();
+        foreach (var enemy in _decided.Contains(mode) ? enemies : enemies.Take(1)) Strike(view, view.GameViews.GetAllUnitViews().First(it => it.IsFriend), enemy);
+        var hasQuit = false;
+        _world.Quitting += () => hasQuit = true;
+        _world.Close();
+        var isAsked = !hasQuit;
+        if (isAsked)
+        {
+            Pass(10);
+            Tap(GiveUp);
+        }
+        Assert.True(hasQuit);
+        var fallen = mode == "MachinesOfWar" ? P.MachinesOfWarEventProgression.GetAvailableUnits(Tier, null).Count(it => it.RemainingHealth == 0) : 0;
+        if (_diary.FindFault($"{mode}: {Closed}{(isAsked ? " after a question" : "")}", [.. fallen > 0 ? (string[])[$"{fallen} fallen"] : [], .. Compare()]) is { } fault) _faults.Add(fault);
+        if (P.BattleReconciliationProgression.IsBattleOpen) _faults.Add($"{mode}: {Closed}: the battle is still open");
     }
 
     private void AskWithoutEnergy()

@@ -31,6 +31,9 @@ public sealed class LocalArena : ILocalFeature
     {
         public int season, league = FirstLeague, rating = FirstRating, ratingAtStart = FirstRating, highest = FirstRating, trophies, wins, battles, lastBattle, draws;
         public int claimedTier = -1;
+
+        /// <summary>The battle that was loaded last, and against whom.</summary>
+        public int? openBattle, openEncounter;
         public string? day;
         public List<PvpEncounterDto> encounters = [];
         public List<PvpSeasonResultResponseDto> results = [];
@@ -40,10 +43,12 @@ public sealed class LocalArena : ILocalFeature
     private sealed record Rival(LocalNeighbour Who, int Rating);
 
     public IReadOnlyList<string> Events =>
-        ["GET_PVP_STATE", "COMPLETE_PVP_LOCATION", "FAIL_PVP_LOCATION", "CLAIM_PVP_SEASON_END_REWARD", "CLAIM_PVP_TIER_REWARD", "GET_PVP_LEADERBOARD_2", "GET_PVP_TROPHY_LEADERBOARD", "GET_PLAYER_INFO"];
+        ["GET_PVP_STATE", "LOAD_PVP_LOCATION", "COMPLETE_PVP_LOCATION", "FAIL_PVP_LOCATION", "ABORT_LOCATION", "CLAIM_PVP_SEASON_END_REWARD", "CLAIM_PVP_TIER_REWARD", "GET_PVP_LEADERBOARD_2", "GET_PVP_TROPHY_LEADERBOARD", "GET_PLAYER_INFO"];
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
+        // Battles are left in all modes, and only here that is a defeat.
+        if (type == "ABORT_LOCATION" && (context.Get<State>(Key) is not { openBattle: { } open } || open != (int?)data["battleId"])) return null;
         if (context.Content.Server.leagues.Count <= FirstLeague) throw new LocalRefusal("not_available");
         var state = GetState(context);
         object? answer = null;
@@ -51,6 +56,12 @@ public sealed class LocalArena : ILocalFeature
         {
             case "GET_PVP_STATE":
                 answer = new GetPvpEncountersResponseDto { pvpState = GetArena(context, state, (bool?)data["forceOpponentRefresh"] == true) };
+                break;
+            case "LOAD_PVP_LOCATION":
+                (state.openBattle, state.openEncounter) = ((int?)data["battleId"], (int?)data["encounterIndex"]);
+                break;
+            case "ABORT_LOCATION":
+                if (state.openBattle is { } left && left != state.lastBattle) End(context, state, left, state.openEncounter, isWon: false);
                 break;
             case "COMPLETE_PVP_LOCATION" or "FAIL_PVP_LOCATION":
                 if ((int?)data["battleId"] is { } battle && battle != state.lastBattle) End(context, state, battle, (int?)data["encounterIndex"], type[0] == 'C');
