@@ -32,7 +32,7 @@ public sealed class LocalArena : ILocalFeature
         public int season, league = FirstLeague, rating = FirstRating, ratingAtStart = FirstRating, highest = FirstRating, trophies, wins, battles, lastBattle, draws;
         public int claimedTier = -1;
 
-        /// <summary>The battle that was loaded last, and against whom.</summary>
+        /// <summary>The battle that has been loaded, and against whom. None once its end is known.</summary>
         public int? openBattle, openEncounter;
         public string? day;
         public List<PvpEncounterDto> encounters = [];
@@ -61,7 +61,7 @@ public sealed class LocalArena : ILocalFeature
                 (state.openBattle, state.openEncounter) = ((int?)data["battleId"], (int?)data["encounterIndex"]);
                 break;
             case "ABORT_LOCATION":
-                if (state.openBattle is { } left && left != state.lastBattle) End(context, state, left, state.openEncounter, isWon: false);
+                End(context, state, state.openBattle!.Value, state.openEncounter, isWon: false);
                 break;
             case "COMPLETE_PVP_LOCATION" or "FAIL_PVP_LOCATION":
                 if ((int?)data["battleId"] is { } battle && battle != state.lastBattle) End(context, state, battle, (int?)data["encounterIndex"], type[0] == 'C');
@@ -246,7 +246,7 @@ public sealed class LocalArena : ILocalFeature
 
     private static void End(LocalContext context, State state, int battle, int? index, bool isWon)
     {
-        (state.lastBattle, state.battles) = (battle, state.battles + 1);
+        (state.lastBattle, state.battles, state.openBattle, state.openEncounter) = (battle, state.battles + 1, null, null);
         var fought = index is { } number ? state.encounters.ElementAtOrDefault(number) : null;
         state.rating = Math.Max(0, state.rating + (isWon ? fought?.ratingGain ?? Gain : -(fought?.ratingLoss ?? Loss)));
         state.highest = Math.Max(state.highest, state.rating);
