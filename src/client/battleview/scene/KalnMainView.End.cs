@@ -56,7 +56,7 @@ public sealed partial class KalnMainView
         {
             // An opponent on another device need not wait.
             if (!isDecided) mode.TryCaptureSurrender();
-            if (!_isReported) _ = isDecided || mode.IsSurrenderTreatedAsDefeat ? mode.HandleFinishBattle(reason, battle) : mode.HandleBattleSurrender(battle);
+            _ = isDecided || mode.IsSurrenderTreatedAsDefeat ? mode.HandleFinishBattle(reason, battle) : mode.HandleBattleSurrender(battle);
         }
         _globals.userProgression.BattleReconciliationProgression.AbortCurrentBattle();
         // The answer may bring a part of what was won.
