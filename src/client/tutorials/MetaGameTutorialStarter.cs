@@ -7,6 +7,7 @@ namespace KalnClient;
 /// <summary>Starts tutorials outside battles, if they may start now.</summary>
 public interface IMetaGameTutorialStarter : IStartTutorialManager
 {
+    /// <summary>One that waits for another page does not count.</summary>
     bool IsAnyTutorialActive();
 
     /// <summary>What waits for the player after a battle or at the start.</summary>
@@ -53,7 +54,7 @@ public sealed class MetaGameTutorialStarter(
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
 
     public List<Tutorial> GetAllTutorials() => _allTutorials;
-    public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive();
+    public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive() && !_tutorialManager.IsTutorialAside();
     public bool ShowPowerLevelSequence() => _tutorialManager.ShowPowerLevelSequence();
     public bool TryStartTutorial(string tutorialId) => TryStartTutorial(tutorialId, out _);
 
@@ -77,7 +78,8 @@ public sealed class MetaGameTutorialStarter(
     {
         didForceScreen = false;
         var id = _playerProgression.GetTutorialIdOfPowerLevel(_playerProgression.GetClaimedPowerLevel());
-        if (string.IsNullOrEmpty(id) || GetAllTutorials().Find(it => it.id == id) is not { } tutorial) return false;
+        // One that waits for its page has to make room only for something new.
+        if (string.IsNullOrEmpty(id) || GetAllTutorials().Find(it => it.id == id) is not { } tutorial || _tutorialStatus.WasTutorialAlreadyShown(tutorial.Name)) return false;
         _tutorialManager.Destroy();
         return TryStartTutorial(tutorial, out didForceScreen);
     }

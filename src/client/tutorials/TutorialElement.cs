@@ -112,10 +112,19 @@ public static class TutorialElements
     {
         if (type >= TutorialType.OwnUnit) return IsBoardCovered() ? null : BoardMoments.Find(type, dynamicId);
         if (KalnCampaignScreen.IsCelebrating) return null;
+        var found = FindAll(type, dynamicId).Where(IsReachable).ToList();
+        return found.Find(it => it.GetInChildren<ImprovementWidget>().Any(mark => mark.ActiveAndEnabled)) ?? found.FirstOrDefault();
+    }
+
+    /// <summary>Whether the open page has it, also while something else comes first.</summary>
+    public static bool IsThere(TutorialType type, string? dynamicId) =>
+        type >= TutorialType.OwnUnit || FindAll(type, dynamicId).Any(static it => it.ActiveAndEnabled && it.IsOnVisibleCanvas() && (!LeadsAway(it.TypeId) || IsAtRest));
+
+    private static IEnumerable<TutorialElement> FindAll(TutorialType type, string? dynamicId)
+    {
         foreach (var control in SceneObject.FindAll<Selectable>())
             if (Identify(control.SceneObject.Name) is { } name && name.Type == type) Of(control.SceneObject);
-        var found = SceneObject.FindAll<TutorialElement>().Where(it => Is(it, type, dynamicId) && IsReachable(it)).ToList();
-        return found.Find(it => it.GetInChildren<ImprovementWidget>().Any(mark => mark.ActiveAndEnabled)) ?? found.FirstOrDefault();
+        return SceneObject.FindAll<TutorialElement>().Where(it => Is(it, type, dynamicId));
     }
 
     /// <summary>Whether nothing but the tutorial itself lies over it.</summary>

@@ -36,6 +36,9 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 {
     private const int FramesBetweenLooks = 10;
 
+    /// <summary>Until then a page is open that somebody has gone to.</summary>
+    private const int LooksAfterTap = 6;
+
     private readonly OrderedDictionary<string, Tutorial> _tutorials = [];
     private readonly List<(ScrollRect List, bool Vertical, bool Horizontal)> _heldStill = [];
     private readonly List<LevelMapWidget> _heldMaps = [];
@@ -48,8 +51,15 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private IInputController _currentInputController;
     private CameraMovement? _cameraMovement;
     private TutorialState? _tutorialState;
-    private Action? _begin;
+    private Action<int>? _begin;
     private int _currentBattleIndex;
+
+    /// <summary>Steps of a lesson that has just given way to another button, and how often they are still looked for.</summary>
+    private (List<Tutorial.TutorialPart> Steps, Tutorial Tutorial, int Looks)? _leftOut;
+
+    /// <summary>The page on which the lesson was seen last.</summary>
+    private ScreenType? _pageOfLesson;
+    private bool _isAside, _holdsLists;
 
     /// <summary>Where a finger has come down beside all buttons.</summary>
     private Vector2? _groundTap;
@@ -77,6 +87,9 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool IsBeforeDeploy => _tutorialState?.IsBeforeDeploy == true;
     public bool IsTutorialActive() => _tutorialState != null;
     public bool IsTutorialInSight() => _tutorialState is { IsWaitingForPage: false };
+
+    /// <summary>It waits for another page than the one where the player is, and holds nothing up there.</summary>
+    public bool IsTutorialAside() => _isAside && !IsTutorialInSight();
     public bool TeachesEndOfTurn => _tutorialState?.IsAhead(TutorialType.IdleEndTurnButton, TutorialType.EndTurnButton) == true;
 
     public bool TakeBackButton()
@@ -102,6 +115,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool HasResetForcedUnitSelection() => _tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.ResetForceSelectedUnit) == true;
     public bool HasPreventTileInspection() => _tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.PreventTileInspection) == true;
     public bool AsksToMeetEnemy() => IsTutorialInSight() && Pending?.GuiEvent is { Enable: true, GuiElementId: nameof(KalnUnitInfoBarHud) };
+    public bool AsksForUpgrade => Step?.completion.PressButton is { Enable: true, TypeId: TutorialType.HdsUpgradeButton };
     public void CompleteStep() => _tutorialState?.StepNextModal();
 
     /// <summary>Also while nothing can be pointed at, such as in the enemies' turn.</summary>
@@ -135,12 +149,15 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         KalnViewLogger.Log($"[Tutorial] Start tutorial: {tutorial.id}", LogTopic.Tutorial, LogLevel.Debug);
         (_currentBattleIndex, _currentInputController) = (battleIndex, inputController ?? _nullInputController);
         TutorialGlobalUIHelper globalUI = new(_menuSystems, _cameraMovement, _userProgression?.FeatureUnlocker);
-        _begin = () =>
+        _begin = first =>
         {
-            _tutorialState = new(tutorial, tutorial.modals.ConvertAll(CreateStep), globalUI, handleStepReached, HandleTutorialFinished);
+            (_leftOut, _pageOfLesson, _isAside) = (null, null, false);
+            foreach (var passed in tutorial.modals.Take(first)) handleStepReached?.Invoke(passed.name);
+            _tutorialState = new(tutorial, [.. tutorial.modals.Skip(first).Select(CreateStep)], globalUI, handleStepReached, HandleTutorialFinished);
             _tutorialState.OnStart();
+            HoldListsInSight();
         };
-        _begin();
+        _begin(0);
         if (tutorial.initialScreen == InitialScreen.Campaign)
         {
             didForceScreen = true;
@@ -169,7 +186,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public void Destroy()
     {
         var state = _tutorialState;
-        _tutorialState = null;
+        (_tutorialState, _leftOut, _holdsLists) = (null, null, false);
         LetScroll();
         state?.Destroy();
     }
@@ -198,10 +215,38 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public void Update()
     {
         _tutorialState?.Update();
+        HoldListsInSight();
         foreach (var finger in Devices.Fingers) FollowTap(finger);
-        if (_tutorialState is not { IsWaitingForPage: true } state || Clock.Frame % FramesBetweenLooks != 0 || !state.GetTutorial().comesBack || !state.CanBeginAnew) return;
-        Destroy();
-        _begin?.Invoke();
+        if (Clock.Frame % FramesBetweenLooks != 0 || Loader.IsLoading()) return;
+        if (_tutorialState == null) TakeUpAgain();
+        else if (_tutorialState.IsWaitingForPage) LookForPage(_tutorialState);
+        else (_isAside, _pageOfLesson) = (false, CurrentPage);
+    }
+
+    private ScreenType? CurrentPage => RunningBattle.IsActive ? null : Globals.Get()?.menuSystems?.navigation.GetCurrentScreen();
+
+    private void LookForPage(TutorialState state)
+    {
+        var lesson = state.GetTutorial();
+        if (lesson.comesBack && state.CanBeginAnew)
+        {
+            Destroy();
+            _begin?.Invoke(0);
+            return;
+        }
+        if (RunningBattle.IsActive || _menuSystems.IsPopupOpen) return;
+        _isAside = state.IsElsewhere;
+        // Whoever has gone back from its page has something else in mind.
+        if (_isAside && !lesson.comesBack && state.Selected is { isFree: true } && _pageOfLesson is { } page && CurrentPage is ScreenType.Home or ScreenType.BattleCampaign && CurrentPage != page)
+            LeaveTutorial();
+    }
+
+    /// <summary>The other button has led to where the lesson leads, too.</summary>
+    private void TakeUpAgain()
+    {
+        if (_leftOut is not var (steps, tutorial, looks)) return;
+        _leftOut = looks > 1 ? (steps, tutorial, looks - 1) : null;
+        if (steps.Find(TutorialState.CanBeSeen) is { } next) _begin?.Invoke(tutorial.modals.IndexOf(next));
     }
 
     /// <summary>Called in each fixed step.</summary>
@@ -218,14 +263,21 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         CountAsSeen(button);
         if (_tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
-        if (press.IsMetBy(TutorialElements.Of(button.SceneObject))) CompleteStep();
+        if (press.IsMetBy(TutorialElements.Of(button.SceneObject)))
+        {
+            // Who has not joined yet is only looked at.
+            if (button.Get<HeroWidget>()?.UnitModel?.IsLocked() != true) CompleteStep();
+        }
         else if (button.GetInParents<KalnTutorialHud>() == null) GiveWay(step);
     }
 
-    /// <summary>The player has something else in mind. It comes again another time.</summary>
+    /// <summary>The player has something else in mind. It comes again another time, or goes on at once where that leads to a later step.</summary>
     private void GiveWay(Tutorial.TutorialPart step)
     {
-        if (step.isFree && _tutorialState is { IsInPlace: true } state && !state.GetTutorial().comesBack) LeaveTutorial();
+        if (!step.isFree || _tutorialState is not { IsInPlace: true } state || state.GetTutorial().comesBack) return;
+        var steps = state.FindHiddenSteps();
+        LeaveTutorial();
+        if (_tutorialState == null && steps.Count > 0) _leftOut = (steps, state.GetTutorial(), LooksAfterTap);
     }
 
     /// <summary>Whoever taps the page beside all buttons wants the words out of the way. Boards are tapped for other reasons.</summary>
@@ -272,6 +324,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private void BeforeStart(Tutorial.TutorialPart part)
     {
         LetScroll();
+        _holdsLists = false;
         foreach (var action in part.beforeStart ?? [])
         {
             switch (action)
@@ -288,14 +341,25 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
                 case TutorialAction.PrepareGameModesScreenForTutorial:
                     foreach (var list in _menuSystems.gameModes.Get()!.GetInChildren<ScrollRect>()) list.NormalizedPosition = Vector2.One;
                     break;
-                case TutorialAction.DisableScrollRects: HoldStill(SceneObject.FindAll<ScrollRect>(), SceneObject.FindAll<LevelMapWidget>()); break;
-                case TutorialAction.EnableScrollRects: LetScroll(); break;
+                case TutorialAction.DisableScrollRects: _holdsLists = true; break;
+                case TutorialAction.EnableScrollRects:
+                    LetScroll();
+                    _holdsLists = false;
+                    break;
                 case TutorialAction.ShowReferralInterstitial when _userProgression?.FeatureUnlocker.IsReferAFriendCompletelyDisabled() != true: _menuSystems.playerReferralInterstitialPopup.Get()!.Show(); break;
                 case TutorialAction.FinishPreDeployPhase: OnTutorialFinishedPreDeploy?.Invoke(); break;
                 default: break;
             }
             GlobalEvents.onTutorialAction?.Invoke(action);
         }
+    }
+
+    /// <summary>Only where the step is seen: it may wait for its page, and others can be used meanwhile.</summary>
+    private void HoldListsInSight()
+    {
+        if (!_holdsLists || _tutorialState is not { } state) return;
+        if (!state.IsInPlace) LetScroll();
+        else if (_heldStill.Count + _heldMaps.Count == 0) HoldStill(SceneObject.FindAll<ScrollRect>(), SceneObject.FindAll<LevelMapWidget>());
     }
 
     /// <summary>What a step points at stays where it is, at the top of its page.</summary>

@@ -59,7 +59,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
 
     private readonly Queue<TutorialModalState> _queue = new(modalStates);
     private TutorialModalState? _activeModal;
-    private bool _earlyComplete, _isOver;
+    private bool _earlyComplete, _isOver, _isReached;
     private int _delay;
 
     public Tutorial GetTutorial() => tutorial;
@@ -72,6 +72,12 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public bool IsInPlace => _activeModal?.IsInPlace == true;
     public bool IsRead => _activeModal?.IsRead == true;
     public bool IsWaitingForPage => _activeModal is { IsActive: true, IsInPlace: false };
+
+    /// <summary>What the step points at is not on the page that is open.</summary>
+    public bool IsElsewhere => IsWaitingForPage && Points(_activeModal!.Part) is { } arrow && !TutorialElements.IsThere(arrow.TutorialElement, arrow.TutorialElementDynamicId);
+
+    /// <summary>Those after the selected one that cannot be seen now.</summary>
+    public List<Tutorial.TutorialPart> FindHiddenSteps() => [.. _queue.Where(static step => !CanBeSeen(step.Part)).Select(static step => step.Part)];
 
     /// <summary>A step that is not over yet points at one of these.</summary>
     public bool IsAhead(params TutorialType[] elements) =>
@@ -88,19 +94,28 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public void Update()
     {
         foreach (var modal in modalStates) modal.Update();
+        if (IsInPlace) CountAsReached();
         if (IsWaitingForPage && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
     }
 
     /// <summary>The player is back where it began.</summary>
-    public bool CanBeginAnew => _activeModal != modalStates[0] && CanBeSeen(modalStates[0]);
+    public bool CanBeginAnew => _activeModal != modalStates[0] && CanBeSeen(modalStates[0].Part);
 
-    private static bool CanBeSeen(TutorialModalState step) => step.Part.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..]
-        && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null;
+    public static bool CanBeSeen(Tutorial.TutorialPart step) => Points(step) is { } arrow && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null;
+    private static TutorialArrow? Points(Tutorial.TutorialPart step) => step.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..] ? arrow : null;
+
+    /// <summary>One that waits for its page has told nobody anything yet.</summary>
+    private void CountAsReached()
+    {
+        if (_isReached) return;
+        _isReached = true;
+        onStepReached?.Invoke(_activeModal!.Part.name);
+    }
 
     /// <summary>The player was quicker than the step, or did something else.</summary>
     private void GiveWay()
     {
-        var later = _queue.ToList().FindIndex(CanBeSeen);
+        var later = _queue.ToList().FindIndex(static step => CanBeSeen(step.Part));
         if (later < 0) return;
         for (; later > 0; later--) onStepReached?.Invoke(_queue.Dequeue().Part.name);
         StepNextModal();
@@ -127,6 +142,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public void StepNextModal()
     {
         if (_activeModal is not { } modal || !modal.IsOpen) return;
+        CountAsReached();
         _earlyComplete = !modal.IsActive && _delay > 0;
         globalUI.ResetModalUIFlags();
         modal.Close();
@@ -156,8 +172,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     private void ShowModal(TutorialModalState modal)
     {
         var part = modal.Part;
-        onStepReached?.Invoke(part.name);
-        _activeModal = modal;
+        (_activeModal, _isReached) = (modal, false);
         tutorial.SetCurrentModal(part);
         bool Has(TutorialAction action) => part.beforeStart?.Contains(action) == true;
         globalUI.SetFlag(TutorialUIFlags.DisableGameBoardScroll, !Has(TutorialAction.EnableGameBoardScroll));
@@ -167,6 +182,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         else if (part.delay < 1)
         {
             modal.Show(ShowNextModal);
+            if (IsInPlace) CountAsReached();
             return;
         }
         _delay = Math.Max(1, part.delay);

@@ -10,7 +10,7 @@ namespace KalnClient.Tests;
 /// <remarks>Places are told in tenths of the window, from its lower left corner.</remarks>
 public sealed class LessonDiaryTests : IDisposable
 {
-    private const int MostSteps = 8, Battles = 12;
+    private const int MostSteps = 8, Battles = 13;
     private const float Frame = 0.1f;
 
     private static readonly Diary _diary = new("client", "tutorials", "LessonDiary.txt");
@@ -64,6 +64,27 @@ public sealed class LessonDiaryTests : IDisposable
             Check(lesson.Name, told);
         }
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    /// <summary>Until then it holds nothing up, and it is not learned.</summary>
+    [Fact]
+    public void ALessonWaitsForItsPageAndEndsWhenThatIsLeft()
+    {
+        var (unlocks, starter) = (_player.Progression.FeatureUnlocker, Menus.TutorialStarter);
+        Menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        Pass(10);
+        Assert.True(starter.TryStartTutorial("quests"));
+        Pass(10);
+        Assert.Equal((false, false), (unlocks.HasSeenTutorial("quests"), starter.IsAnyTutorialActive()));
+        Menus.viewCommandExecutor.ToHome(false);
+        Pass(10);
+        Assert.Equal((true, true), (unlocks.HasSeenTutorial("quests"), starter.IsAnyTutorialActive()));
+        EventRouter.TapAt(Lessons.FindAskedButton()!.RectTransform.OnScreen().Center);
+        Pass(10);
+        Assert.Equal(("2", true), (Lessons.Step?.name, Lessons.IsTutorialInSight()));
+        Menus.viewCommandExecutor.ToHome(false);
+        Pass(10);
+        Assert.Null(Lessons.Tutorial);
     }
 
     /// <summary>Wherever somebody stands, however he speaks, and whoever comes after him.</summary>

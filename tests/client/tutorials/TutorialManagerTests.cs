@@ -284,6 +284,26 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal((false, false), (list.Vertical, list.Horizontal));
         _tutorials.CompleteStep();
         Assert.Equal((true, true), (list.Vertical, list.Horizontal));
+        _tutorials.Destroy();
+        // A step that waits for its page holds no other.
+        Start(Lesson("""{ "say": "Tutorials/quests_top", "at": "QuestOnTopOfTheList", "until": "ok", "beforeStart": ["DisableScrollRects"] }"""));
+        _world.Step();
+        Assert.Equal((true, true), (list.Vertical, list.Horizontal));
+    }
+
+    /// <summary>There are several ways to most pages.</summary>
+    [Fact]
+    public void ALessonGoesOnWhereAnotherButtonLeadsToo()
+    {
+        var menus = OpenHome();
+        var tutorials = Teach(menus, Lesson(
+            """{ "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" }""", """{ "say": "Tutorials/upgrade_slot", "at": "ClaimQuestButton", "until": "press" }""",
+            """{ "say": "Tutorials/upgrade_hero", "at": "CollectionHeroPotraitButton", "until": "press" }"""), player: menus.Player);
+        Button.AnyClicked.Send(new SceneObject("UI/Home_Heroes").Add<Button>());
+        Assert.Null(tutorials.Tutorial);
+        menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        _world.Wait(1);
+        Assert.Equal("3", tutorials.Step?.name);
     }
 
     [Fact]

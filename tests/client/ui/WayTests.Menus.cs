@@ -57,6 +57,7 @@ public sealed partial class WayTests
             BattleStartPage.EarnPowerLevels(menus.Player);
             menus.viewCommandExecutor.ToHome(true);
         }),
+        ["home, a power level behind a lock"] = () => new(new KalnHomePage(), "New", "then > Home_Quests > wait", (_, menus) => BattleStartPage.EarnPowerLevels(menus.Player)),
         ["home, in a wide window"] = () => new(new KalnHomePage(), "Rich", "turn > turn"),
         ["home, days later"] = () => new(new KalnHomePage(), "Rich", "hours 110 > hours 24 > hours 250"),
         ["letters, all taken and thrown away"] = () => new(

@@ -23,6 +23,15 @@ public sealed partial class MenuSystems
 {
     /// <summary>The menus have come up, and their first page opens when all news have been told.</summary>
     public bool IsFirstPageDue { get; set; }
+
+    /// <summary>The player has gone somewhere else than the last battle was to lead to.</summary>
+    public void ForgetWayAfterBattle()
+    {
+        visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+        (StepAfterBattle, AfterVictory, AfterFriendlyMatch) = (null, null, null);
+        CampaignEventMap.ResetBeforeBattleData();
+        MachinesOfWarMap.ResetBeforeBattleData();
+    }
 }
 
 /// <summary>Decides which popups and which page the player sees first.</summary>
@@ -75,10 +84,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         // While the last popup closes its page can be tapped already, and whoever has gone on from there is not fetched back.
         if (_isHomeStandingIn && menus.navigation.GetCurrentScreen() != ScreenType.Home)
         {
-            menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
-            (menus.StepAfterBattle, menus.AfterVictory, menus.AfterFriendlyMatch) = (null, null, null);
-            menus.CampaignEventMap.ResetBeforeBattleData();
-            menus.MachinesOfWarMap.ResetBeforeBattleData();
+            menus.ForgetWayAfterBattle();
             return;
         }
         Commands.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen);

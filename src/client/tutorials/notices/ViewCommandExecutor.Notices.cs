@@ -56,9 +56,10 @@ public sealed partial class ViewCommandExecutor
             player.userFunnelProgression.AddFunnelStep(Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues.funnel?.endOfTutorialPopup_Continue, CampaignType.Standard);
             ShowResourceBar(hidePlusIcons: false);
             popup.AnimateHide();
+            menus.ForgetWayAfterBattle();
             ToQuests(false, null);
             if (player.FeatureUnlocker.GetGlobalTutorials()?.AfterClosingEndOfTutorialPopup is { } tutorial) menus.TutorialStarter.TryStartTutorial(tutorial);
-        });
+        }, GetOpenedByCampaign());
         return true;
     }
 }

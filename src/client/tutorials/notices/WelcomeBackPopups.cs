@@ -13,18 +13,27 @@ public sealed partial class MenuSystems
     public IMenu<WelcomeBackOutroPopup> welcomeBackOutroPopup => field ??= Create<WelcomeBackOutroPopup>();
 }
 
-/// <summary>The player has learned the game: three things to go for from now on.</summary>
+/// <summary>The player has learned the game: three things to go for from now on, and what has opened for that.</summary>
 public sealed class EndOfTutorialPopup : PanelPopup
 {
+    private ColumnLayout _opened = null!;
     private Action? _onContinue;
 
     protected override string Title => "UI/EndOfTutorial_Popup_Title";
     protected override bool HasCloseButton => false;
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
 
-    public void Show(Action? onContinue)
+    public void Show(Action? onContinue, List<PowerLevelAdditionalInfo>? opened = null)
     {
         _onContinue = onContinue;
+        foreach (var old in _opened.RectTransform) Destroy(old.SceneObject);
+        foreach (var feature in opened ?? [])
+        {
+            var row = Row(_opened, 12, "pill.low");
+            row.Padding = new(16, 16, 6, 6);
+            Sign(feature.IconId, "gold", row, 40);
+            Text(feature.LocalizationKey, "caption", row).Grow();
+        }
         AnimateShow();
     }
 
@@ -45,6 +54,7 @@ public sealed class EndOfTutorialPopup : PanelPopup
         Goal("sword", "gold", "WinBattles");
         Goal("people", "violet", "GrowCollection");
         Goal("trophy", "cyan", "DominateGalaxy");
+        _opened = Grid(Body, 380, 10);
         Act("UI/BattleEndScreen_Continue", "button.primary", Body, () => _onContinue?.Invoke()).Main().Breathe();
 
         void Goal(string sign, string color, string name)

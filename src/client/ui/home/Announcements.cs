@@ -44,7 +44,8 @@ public sealed class Announcements(MenuSystems menus)
         if (Clock.RealNow - _quietSince < SecondsOfQuiet) return;
         var (isStartOfSession, isFirstLoad) = (_isStartOfSession, _isFirstLoad);
         _isWaiting = _isStartOfSession = _isFirstLoad = false;
-        var isAnythingShown = Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary()
+        // Whoever comes in by another way than home's own has not been told of it yet.
+        var isAnythingShown = Commands.ShowPowerLevelUpSequenceScreenIfNecessary() || Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary()
             || Commands.ShowTimedRemindersIfNecessary() || Commands.TryShowCrossPromotionPopup();
         if (!isAnythingShown) Commands.TryShowRateUsPopup(isFirstLoad);
     }

@@ -17,6 +17,7 @@ public sealed partial class KalnNavigation
         {
             // Nothing comes between a lesson and the player, unless it is about that.
             if (showPowerLevelUpSequenceScreenIfNecessary && menus.TutorialStarter.ShowPowerLevelSequence()) commands.ShowPowerLevelUpSequenceScreenIfNecessary();
+            else menus.Announcements.Expect();
         }
         else commands.ShowIfNeededInboxItems(() =>
         {

@@ -182,21 +182,29 @@ public sealed partial class ViewCommandExecutor
         List<(string Sign, string Name, Level Needed)> features =
         [
             ("quest", "Quests", unlocks.PowerLevelNeededToUnlockQuests), ("crown", "Achievements", unlocks.PowerLevelNeededToUnlockAchievements),
-            ("ticket", "Raids", unlocks.PowerLevelNeededToUnlockRaids),
+            ("ticket", "Raids", unlocks.PowerLevelNeededToUnlockRaids), .. unlocks.CanDownloadDLC() ? GetFeaturesAfterCampaign(unlocks) : [],
         ];
-        // All others wait for the first campaign too, and may open long after their level.
-        if (unlocks.CanDownloadDLC())
-            features.AddRange([
-                ("trophy", "PvP", unlocks.PowerLevelNeededToUnlockPvp), ("truck", "Machines", unlocks.PowerLevelNeededToUnlockMachinesOfWar),
-                ("guild", "Guilds", unlocks.PowerLevelNeededToUnlockGuilds), ("chest", "TreasureBeach", unlocks.PowerLevelNeededToUnlockTreasureBeach),
-                ("wind", "Waves", unlocks.PowerLevelNeededToUnlockWaves), ("swap", "LiveMatches", unlocks.PowerLevelNeededToUnlockSyncPvp),
-                ("calendar", "HeroRelease", unlocks.PowerLevelNeededToUnlockHeroReleaseEvent), ("calendar", "LinearHero", unlocks.PowerLevelNeededToUnlockLinearHeroEvent),
-                ("calendar", "Legendary", unlocks.PowerLevelNeededToUnlockLegendaryEvent), ("calendar", "Season", unlocks.PowerLevelNeededToUnlockSeasonalEvent),
-            ]);
-        List<PowerLevelAdditionalInfo> news = [.. features.Where(it => it.Needed == level).Select(it => new PowerLevelAdditionalInfo(it.Sign, $"UI/PowerLevelUp_{it.Name}_Unlocked"))];
+        List<PowerLevelAdditionalInfo> news = [.. features.Where(it => it.Needed == level).Select(Tell)];
         if (player.GetMaxStamina(level) > player.GetMaxStamina(new(level.GetValue() - 1))) news.Add(new(PowerLevelUpSequenceScreen.Stamina, "UI/PowerLevelUp_Max_Stamina"));
         return news;
     }
+
+    /// <summary>What needs the first campaign besides its power level, and so may open long after that.</summary>
+    private static List<(string Sign, string Name, Level Needed)> GetFeaturesAfterCampaign(IFeatureUnlocker unlocks) =>
+    [
+        ("medal", "BattlePass", unlocks.PowerLevelNeededToUnlockBattlePass), ("trophy", "PvP", unlocks.PowerLevelNeededToUnlockPvp),
+        ("truck", "Machines", unlocks.PowerLevelNeededToUnlockMachinesOfWar), ("guild", "Guilds", unlocks.PowerLevelNeededToUnlockGuilds),
+        ("chest", "TreasureBeach", unlocks.PowerLevelNeededToUnlockTreasureBeach), ("wind", "Waves", unlocks.PowerLevelNeededToUnlockWaves),
+        ("swap", "LiveMatches", unlocks.PowerLevelNeededToUnlockSyncPvp), ("calendar", "HeroRelease", unlocks.PowerLevelNeededToUnlockHeroReleaseEvent),
+        ("calendar", "LinearHero", unlocks.PowerLevelNeededToUnlockLinearHeroEvent), ("calendar", "Legendary", unlocks.PowerLevelNeededToUnlockLegendaryEvent),
+        ("calendar", "Season", unlocks.PowerLevelNeededToUnlockSeasonalEvent),
+    ];
+
+    /// <summary>What the end of the first campaign opens at once, since its power level was reached before.</summary>
+    private List<PowerLevelAdditionalInfo> GetOpenedByCampaign() =>
+        [new("mail", "UI/PowerLevelUp_Inbox_Unlocked"), .. GetFeaturesAfterCampaign(menus.Player.FeatureUnlocker).Where(it => it.Needed <= menus.Player.playerProgression.GetClaimedPowerLevel()).Select(Tell)];
+
+    private static PowerLevelAdditionalInfo Tell((string Sign, string Name, Level Needed) feature) => new(feature.Sign, $"UI/PowerLevelUp_{feature.Name}_Unlocked");
 
     private KalnUnlockUnitScreen? OpenUnlockScreen(IUnitModel unit, bool isFake = false)
     {

@@ -192,11 +192,15 @@ public sealed class StartNoticesTests
         MadeUpPlayer.WinBattles(page.Player, 14);
         Assert.False(menus.viewCommandExecutor.ShowPostTutorialPopupIfNecessary());
         MadeUpPlayer.Win(page.Player, 15);
+        menus.AfterVictory = () => { };
         Assert.True(menus.viewCommandExecutor.ShowPostTutorialPopupIfNecessary());
         Step(world);
+        // What was earned long ago opens now, and nobody else tells.
+        var told = menus.endOfTutorialPopup.Get()!.GetInChildren<TextLabel>().Select(it => it.SceneObject.Name).ToList();
+        Assert.Equal((true, true, false), (told.Contains("UI/PowerLevelUp_Inbox_Unlocked"), told.Contains("UI/PowerLevelUp_Guilds_Unlocked"), told.Contains("UI/PowerLevelUp_Legendary_Unlocked")));
         Assert.False(menus.endOfTutorialPopup.Get()!.IsHidden());
         world.Tap("UI/BattleEndScreen_Continue");
-        Assert.Equal((true, ScreenType.Quests), (menus.endOfTutorialPopup.Get()!.IsHidden(), menus.navigation.GetCurrentScreen()));
+        Assert.Equal((true, ScreenType.Quests, null), (menus.endOfTutorialPopup.Get()!.IsHidden(), menus.navigation.GetCurrentScreen(), menus.AfterVictory));
         Assert.False(menus.viewCommandExecutor.ShowPostTutorialPopupIfNecessary());
     }
 

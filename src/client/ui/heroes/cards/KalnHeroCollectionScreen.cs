@@ -246,7 +246,9 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private void HandleOnHeroPortraitTapped(HeroWidgetData data, IUnitModel unit)
     {
         TrackPortrait();
-        if (HasStage && unit.Id != _chosen?.Id) Choose(unit);
+        // A lesson that has just led to a hero goes on with what he wears.
+        var isTaught = Globals.Get()?.tutorialManager?.AsksForUpgrade == true;
+        if (HasStage && unit.Id != _chosen?.Id && (!isTaught || unit.IsLocked())) Choose(unit);
         else SelectUnit(unit);
     }
 
