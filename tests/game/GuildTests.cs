@@ -371,6 +371,9 @@ public sealed class GuildTests : IDisposable
         var table = Boss.RequestSeasonLeaderboardAsync(true);
         Settle();
         Assert.Equal(Guild.Id, table.Result.Data!.leaderboard!.top![table.Result.Data.leaderboard.guildPosition].guildDetails!.guildId);
+        Guilds.ViewGuild(Guild.Id!, null, null);
+        Settle();
+        Assert.Equal(table.Result.Data.leaderboard.guildPosition, Guild.Rank);
         List<GuildBossPlayerContributionSummary>? deeds = null;
         Boss.GetGuildBossSetData(new(0), new(0), (found, _) => deeds = found);
         Settle();
@@ -504,6 +507,10 @@ public sealed class GuildTests : IDisposable
         var season = _player.Progression.GuildWarProgression.GetNextClaimableEndOfSeasonReward()!;
         // The guild has fought on without the player.
         Assert.True(season.rank < 10);
+        FetchResult<GetGuildWarLeaderboardResponseDataDto> ranking = default;
+        _player.Progression.GuildWarProgression.FetchSeasonLeaderboard(season.season, found => ranking = found);
+        Settle();
+        Assert.Equal(season.rank, ranking.Data!.leaderboard!.guildPosition);
         Assert.NotEmpty(_player.Progression.GuildWarProgression.ClaimEndOfSeasonReward(season.season)!.Rewards);
 
         int Coins() => _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency);
@@ -573,8 +580,53 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(1, War.GetTeamData(FrontLineAffiliation.Enemy)!.timesWiped);
         Assert.Equal(3, enemies.GetAllWarZones().Count(zone => zone.revealed));
         Assert.Single(FetchLog().OfType<WipeoutGuildWarActivityLogEntryDto>());
-        Attack();
+        // Then somebody else brings all down.
+        War.GetTeamData(FrontLineAffiliation.Enemy)!.timesWiped++;
+        Assert.Null(Attack().ScoreBreakdown.warZoneEliminationScore);
         Assert.Single(FetchLog().OfType<WipeoutGuildWarActivityLogEntryDto>());
+    }
+
+    /// <summary>Nobody in a zone is a stranger, and whoever was sent away holds none.</summary>
+    [Fact]
+    public void WarsArePreparedByThoseWhoAreMembersNow()
+    {
+        MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.Leader);
+        Pass(TimeSpan.FromMinutes(2));
+        GoOn(TimeSpan.FromDays(1));
+        string gone = GetHolders()[0];
+        _player.Services.localBackend!.BringApplicants(1);
+        Guilds.RefreshGuildState(null);
+        Settle();
+        string newcomer = Guild.JoinRequests[0].userId!;
+        Guilds.AcceptJoinGuildRequest(newcomer, Assert.Null);
+        Settle();
+        Guilds.KickMemberFromGuild(Guild.Id!, gone, Assert.Null);
+        Settle();
+        for (int i = 0; i < 5; i++) Pass(TimeSpan.FromSeconds(1));
+        var members = Preparation.GetTeamData(FrontLineAffiliation.Friendly)!.guildWarGuildData!.members!.ConvertAll(member => member.userId);
+        Assert.Equal((true, false), (members.Contains(newcomer), members.Contains(gone)));
+        Assert.All(GetHolders(), holder => Assert.Contains(holder, members));
+
+        List<string> GetHolders() => [.. Own.GetAllWarZones().SelectMany(zone => zone.GetParts()).Select(part => part.occupiedByUserId).OfType<string>()];
+    }
+
+    /// <summary>The others fight on.</summary>
+    [Fact]
+    public void WhoComesBackToAGuildOnlyLooksOnAtItsWar()
+    {
+        Pass(TimeSpan.FromDays(4));
+        Join();
+        Pass(TimeSpan.FromMinutes(2));
+        Attack();
+        string id = Guild.Id!;
+        Guilds.LeaveGuild(Assert.Null);
+        Settle();
+        Assert.False(War.IsGuildWarActive());
+        Pass(TimeSpan.FromHours(3));
+        Guilds.JoinGuild(id, Assert.Null);
+        Settle();
+        for (int i = 0; i < 5; i++) Pass(TimeSpan.FromSeconds(30));
+        Assert.Equal((true, false), (War.IsGuildWarActive(), War.IsEnlisted()));
     }
 
     [Fact]

@@ -252,7 +252,8 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
 
     // The season
 
-    public bool IsCurrentSeasonRunning() => Season is { } season && Now < season.seasonEndsOn;
+    /// <summary>Whoever has left the guild has no part in it, though it is still known.</summary>
+    public bool IsCurrentSeasonRunning() => _delegate.IsInGuild() && Season is { } season && Now < season.seasonEndsOn;
     public bool IsAfterSeasonEnd() => Season is { } season && Now >= season.seasonEndsOn;
     public Timestamp<Milliseconds, Server>? GetTimestampOfNextSeasonStart() =>
         Season is not { } season ? null : Now < season.seasonStartedOn ? season.seasonStartedOn : season.nextSeasonStartsOn;

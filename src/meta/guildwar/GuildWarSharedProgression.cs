@@ -98,7 +98,9 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
 
     private void OnGuildJoinedOrLeft(JoinOrLeave joinOrLeave)
     {
-        if (joinOrLeave == JoinOrLeave.Leave) RemoveAllLiveEventsWithCurrentComponent();
+        if (joinOrLeave != JoinOrLeave.Leave) return;
+        RemoveAllLiveEventsWithCurrentComponent();
+        NotifyStateChange();
     }
 
     protected void RemoveLiveEvent(LiveEventId liveEventId)

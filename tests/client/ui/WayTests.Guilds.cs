@@ -77,6 +77,12 @@ public sealed partial class WayTests
         ["boss, falls while somebody prepares"] = () => new(new GuildBossPage(), "Briefing", "then > wait", (_, menus) => menus.Player.guildBossProgression.CheatDealDamage(1_000_000, new(0))),
         ["boss, a guard falls while somebody prepares"] = () => new(new GuildBossPage(), "Guard", "then > GuildBoss_Bomb > GuildBoss_Attack > back", (_, menus) =>
             menus.Player.guildBossProgression.CheatDealDamage(1_000_000, new(1))),
+        ["boss, falls while somebody looks at a guard"] = () => new(new GuildBossPage(), "Guard", "then > wait", (page, menus) =>
+        {
+            menus.Player.guildBossProgression.CheatDealDamage(1_000_000, new(0));
+            page.Player.Services.Settle();
+        }),
+        ["boss, the guild is left before an attack"] = () => new(new GuildBossPage(), "Briefing", "then > wait", LeaveGuild),
         ["boss, weaker without its guards"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > 2nd AbilityWidget > GuildBossModifierWidget", (page, menus) =>
         {
             var boss = menus.Player.guildBossProgression;
@@ -117,6 +123,7 @@ public sealed partial class WayTests
                 userId = war.GetTeamData(FrontLineAffiliation.Friendly)!.guildWarGuildData!.members![3].userId, createdOn = menus.Player.TimeSource.GetServerTimeUtcAsDateTime().ToMillisSince1970Long(),
             };
         }),
+        ["war, the guild is left on its map"] = () => new(new GuildWarsPage(), "Front", "then > wait", LeaveGuild),
         ["war, a zone that has fallen"] = () => new(new GuildWarsPage(), "Front", "Zone_e00 > OpenZone"),
         ["war, not experienced enough"] = () => new(new GuildWarsPage(), "War", "then", (page, menus) =>
         {
@@ -162,6 +169,12 @@ public sealed partial class WayTests
             (_, menus) => menus.viewCommandExecutor.ToGuildWars(true, goToShop: true),
             (_, menus) => menus.guildWarsScreen.Get()!.GetInChildren<Engine.ScrollRect>()[0].ScrollToBottom())),
     };
+
+    private static void LeaveGuild(MenuPage page, MenuSystems menus)
+    {
+        menus.Player.guildProgression.LeaveGuild(null);
+        page.Player.Services.Settle();
+    }
 
     private static Action<MenuPage, MenuSystems> PlaceOfGuild(int place) => (page, _) => Change<IGuildWarProgression>(page, $"get_{nameof(IGuildWarProgression.CurrentLeaderboardPosition)}", place);
 

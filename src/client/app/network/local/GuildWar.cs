@@ -92,9 +92,14 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.week)))
         {
             // Wars of another guild go on without the player, and so do those of another time.
-            (memory.guildId, memory.isOver, memory.isEnlistedAgain, memory.picksHardest) = (guild.Id, true, false, true);
+            (memory.guildId, memory.isOver, memory.isEnlistedAgain, memory.picksHardest, memory.hasLeft, memory.lastSeason) = (guild.Id, true, false, true, false, null);
             BeginSeason(week);
             Begin(week);
+            hasChanged = true;
+        }
+        else if (memory.hasLeft)
+        {
+            ComeBack();
             hasChanged = true;
         }
         if (!memory.isOver && context.Now >= WarEnd)
@@ -129,8 +134,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private void Begin(int week)
     {
         var isNewWeek = memory.week != week;
-        (memory.week, memory.score, memory.enemyScore, memory.wipes, memory.attacks, memory.hasFirstLineup, memory.hasParticipated, memory.isOver) = (week, 0, 0, 0, 0, false, false, false);
-        (memory.previousLog, memory.log, memory.gained, memory.places, memory.target) = (memory.log, [], new(), [], null);
+        (memory.week, memory.hasParticipated, memory.isOver, memory.previousLog, memory.places) = (week, false, false, memory.log, []);
+        BeginFight();
         if (!memory.isEnlistedAgain) memory.zone = null;
         memory.isEnlistedAgain = false;
         if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
@@ -141,12 +146,26 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             (memory.zone, memory.part) = (left.zoneId, 0);
             Log(new PlayerClaimedZoneGuildWarActivityLogEntryDto { zone = Describe(left) });
         }
-        memory.nextAttackAt = Ms(WarStart) + 1;
         memory.opponent = null;
         memory.opponent = Opponent.Id;
-        context.BeginAnew(ChannelType.guildWar);
         context.BeginAnew(ChannelType.guildWarPrep);
         if (context.Now >= WarEnd) memory.isOver = true;
+    }
+
+    private void BeginFight()
+    {
+        (memory.score, memory.enemyScore, memory.wipes, memory.attacks, memory.hasFirstLineup) = (0, 0, 0, 0, false);
+        (memory.log, memory.gained, memory.target, memory.nextAttackAt) = ([], new(), null, Ms(WarStart) + 1);
+        context.BeginAnew(ChannelType.guildWar);
+    }
+
+    /// <summary>Whoever has left the guild may take a new place before its war, but has none in it any more. What the player's game knew of it is gone, so it hears of all attacks again.</summary>
+    private void ComeBack()
+    {
+        (memory.hasLeft, memory.isEnlistedAgain, memory.toldEvent) = (false, false, "");
+        if (memory.isOver || context.Now >= WarEnd) return;
+        memory.zone = null;
+        if (IsFought) BeginFight();
     }
 
     /// <summary>The player's game asks for the event that has begun.</summary>
@@ -325,8 +344,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     {
         // Only somebody who looks on has to be told; for all others they stand there when they look.
         if (Preparation is not { team.defendingFrontline: { } frontline } known || known.lastGuildWarEventId < context.GetLastNumber(ChannelType.guildWarPrep)) return false;
-        var hasChanged = false;
-        foreach (var (i, member) in guild.Members.Index())
+        var hasChanged = TellWhoCameAndWent(known.team);
+        // The places of those who have gone are free as soon as that is heard.
+        if (hasChanged) context.Wake(context.Now + _pause);
+        else foreach (var (i, member) in guild.Members.Index())
         {
             if (GetArrival(i) > context.Now || frontline.GetWarZonePartByUserId(member.Id) != null) continue;
             if (frontline.GetAllWarZones().SelectMany(zone => new[] { (Zone: zone, Part: 0), (Zone: zone, Part: 1) })
@@ -343,6 +364,24 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             break;
         }
         return hasChanged;
+    }
+
+    private bool TellWhoCameAndWent(GuildWarTeamDto team)
+    {
+        if (team.guildWarGuildData is not { } shown) return false;
+        var known = shown.members ?? [];
+        // The player is nobody's neighbour.
+        var went = known.Where(it => !guild.Members.Exists(member => member.Id == it.userId)).Select(it => LocalNeighbour.Find(context, it.userId)).OfType<LocalNeighbour>().ToList();
+        var came = guild.Members.FindAll(member => !known.Exists(it => it.userId == member.Id));
+        foreach (var member in went)
+            context.Push(ChannelType.guildWarPrep, By(member, context.Now, nameof(GuildWarsPreparationEventType.GuildWarMemberLeft)), new GuildWarMemberLeftChannelEventDto { guildWarPrepId = PreparationId });
+        var members = came.Count > 0 ? GetMembers(guild) : [];
+        foreach (var member in came)
+        {
+            context.Push(ChannelType.guildWarPrep, By(member, context.Now, nameof(GuildWarsPreparationEventType.GuildWarMemberJoined)),
+                new GuildWarMemberJoinedChannelEventDto { guildWarPrepId = PreparationId, member = members.Find(it => it.userId == member.Id) });
+        }
+        return went.Count + came.Count > 0;
     }
 
     /// <summary>Where everybody stands, as the player's game has it.</summary>
@@ -484,6 +523,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (!isZoneDefeated) return;
         LogFallenZone(zone, zone.GetParts().SelectMany(it => it.warZoneSlots!).Sum(it => it.attemptNumber) + 1, attacker, isOurs, at);
         if (!rows.SelectMany(row => row).All(other => other == zone || other.IsDefeated())) return;
+        if (isOurs) memory.wipes = defenders.timesWiped + 1;
         Tell(GuildWarsEventType.GuildWarWipeout, new GuildWarWipeoutChannelEventDto { guildWarId = WarId });
         Log(new WipeoutGuildWarActivityLogEntryDto { totalAttempts = CountAttempts(own) + 1 }, attacker.Id, isOurs, at);
 
@@ -530,6 +570,13 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.gained.eliminatingWarZones += score.warZoneElimination?.score ?? 0;
         memory.gained.eliminatingFirstLineup += score.firstLineupElimination?.score ?? 0;
         return score.totalTeamScore = memory.score += score.score;
+    }
+
+    /// <summary>The player attacks. Whatever has been wiped out before was somebody else's deed.</summary>
+    public void Load()
+    {
+        if (!IsFought) throw new LocalRefusal("no_war");
+        memory.wipes = Math.Max(memory.wipes, War?.team2?.timesWiped ?? 0);
     }
 
     /// <summary>The player has attacked. In the player's game all of that has happened already.</summary>
@@ -608,6 +655,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     private void EndSeason()
     {
+        memory.lastSeason = new(memory.season, memory.seasonScore, memory.unusual);
         var rank = GetRank(memory.season, WeeksOfSeason);
         if (!memory.hasParticipatedInSeason || Ground.endOfSeasonRewards.FindLast(it => it.position <= rank) is not { } tier) return;
         GuildWarEndOfSeasonRewardDto reward = new() { season = memory.season, rank = rank, participated = true, rewardId = tier.chestId.GetStringValue(), guildName = guild.Name, guildIcon = guild.ToSearchResult().icon };
@@ -618,10 +666,13 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private int GetRank(int season, int wars) => GetRanks(season, wars).FindIndex(rank => rank.Guild.Id == guild.Id);
 
     /// <param name="wars">That are over.</param>
-    private List<(LocalGuild Guild, long Score)> GetRanks(int season, int wars) =>
-        [.. LocalGuild.GetAll(context).Select(other => (other, other.Id == guild.Id && season == memory.season ? memory.seasonScore
-            : wars * GetUsualScore(other, season) + (season == memory.season ? memory.unusual.GetValueOrDefault(other.Id) : 0)))
-            .OrderByDescending(rank => rank.Item2).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
+    private List<(LocalGuild Guild, long Score)> GetRanks(int season, int wars)
+    {
+        var fought = season == memory.season ? new(season, memory.seasonScore, memory.unusual) : season == memory.lastSeason?.season ? memory.lastSeason : null;
+        return [.. LocalGuild.GetAll(context)
+            .Select(other => (other, Score: fought != null && other.Id == guild.Id ? fought.score : wars * GetUsualScore(other, season) + (fought?.unusual.GetValueOrDefault(other.Id) ?? 0)))
+            .OrderByDescending(rank => rank.Score).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
+    }
 
     /// <summary>What a war brings to a guild in its season.</summary>
     private long GetUsualScore(LocalGuild of, int season)

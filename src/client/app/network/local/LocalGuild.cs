@@ -256,7 +256,7 @@ internal sealed class LocalGuild
     public GuildExtensionsDto ToExtension() => new()
     {
         totalPlayerPower = Power, guildBossGameMode = Memory == null ? null : new GuildHunt(_context, this, HuntMemory.Read(_context)).ToState(),
-        currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = GetOwn(_context) is { } own ? new GuildWar(_context, own, WarMemory.Read(_context)).GetLatestRank(this) : -1,
+        currentRank = GuildHunt.GetRank(_context, this), lastGuildWarRank = GetOwn(_context) is { } own ? new GuildWar(_context, own, WarMemory.Read(_context)).GetLatestRank(this) : -1,
         quests = Memory == null ? [] : new GuildQuests(_context, this).ToQuests(),
     };
 }

@@ -348,6 +348,14 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         }).OrderByDescending(rank => rank.Sets).ThenBy(rank => rank.Guild.Id, StringComparer.Ordinal)];
     }
 
+    /// <returns>The place in this season; below 0 without one.</returns>
+    public static int GetRank(LocalContext context, LocalGuild of)
+    {
+        var own = LocalGuild.GetOwn(context);
+        GuildHunt hunt = new(context, own ?? of, own == null ? new() : HuntMemory.Read(context));
+        return hunt.GetSeason(hunt.ThisSeason) == null ? -1 : hunt.GetRanks(hunt.ThisSeason, context.Now).FindIndex(rank => rank.Guild.Id == of.Id);
+    }
+
     private int CountSets()
     {
         var tiers = GetSeason(memory.season)!.tiers!;

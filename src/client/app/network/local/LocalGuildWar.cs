@@ -44,6 +44,10 @@ internal sealed class WarMemory
     /// <summary>How much more or less than usual those have scored whom the guild fought in this season.</summary>
     public Dictionary<string, long> unusual = [];
     public bool hasParticipatedInSeason;
+    /// <summary>The one that has ended, whose ranking stays as it was.</summary>
+    public WarSeason? lastSeason;
+    /// <summary>The player has left the guild, and its war has not seen a return yet.</summary>
+    public bool hasLeft;
     /// <summary>Not claimed by the player.</summary>
     public List<GuildWarEndOfWarRewardDto> rewards = [];
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
@@ -61,6 +65,9 @@ internal sealed class WarMemory
     public static WarMemory Read(LocalContext context) => context.Lend<WarMemory>(Key) ?? new();
     public void Keep(LocalContext context) => context.Keep(Key, this);
 }
+
+/// <param name="unusual">As in <see cref="WarMemory"/>.</param>
+internal sealed record WarSeason(int season, long score, Dictionary<string, long> unusual);
 
 /// <summary>A zone, and who holds its parts.</summary>
 internal sealed record WarPlace(string zone, string? first, string? second);
@@ -127,7 +134,7 @@ public sealed class LocalGuildWar : ILocalFeature
             case "MARK_GUILD_WAR_TARGET": war.Mark((string?)data["zoneId"]); break;
             case "REMOVE_GUILD_WAR_TARGET": war.Mark(null); break;
             case "LOAD_GUILD_WAR_LOCATION":
-                if (!war.IsFought) throw new LocalRefusal("no_war");
+                war.Load();
                 break;
             case "ABANDON_GUILD_WAR_LOCATION": war.Abandon((string?)data["zoneId"]); break;
             // All else that developers ask for is in the player's progress already.

@@ -74,6 +74,9 @@ public sealed class LocalGuilds : ILocalFeature
                 // Somebody has to lead those who stay.
                 if (memory.role == GuildMemberRole.Leader && guild.Members.Count > 0) throw new LocalRefusal(NotAllowed);
                 memory.Leave(context, isEmpty: guild.Members.Count == 0);
+                var war = WarMemory.Read(context);
+                war.hasLeft = true;
+                war.Keep(context);
                 return null;
             case "KICK_GUILD_MEMBER_2": Dismiss(context, guild, (string?)data["userIdToKick"]); break;
             case "SET_GUILD_MEMBER_ROLE": SetRole(context, guild, (string?)data["userId"], GuildMemberRoleExtensions.Parse((string?)data["role"])); break;
@@ -242,6 +245,8 @@ public sealed class LocalGuilds : ILocalFeature
         guild.Memory.wishes.RemoveAll(wish => wish.recipient == member.Id);
         context.Push(ChannelType.guildchat,
             new EventDto { type = "GuildMemberKickedEvent", sourceUser = LocalGuild.GetPlayer(context), targetUser = LocalGuild.ToUser(member), timestamp = context.Now.ToMillisSince1970Long() });
+        // A place in the next war is free.
+        context.Wake(context.Now);
     }
 
     private static void SetRole(LocalContext context, LocalGuild guild, string? userId, GuildMemberRole role)

@@ -136,7 +136,14 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     public void HandleOnGuildBossStateChanged()
     {
         if (Boss.IsCurrentSeasonRunning()) HandleOnGuildBossHealthUpdated();
-        else AnimateHide();
+        else Leave();
+    }
+
+    /// <summary>Where another page lies over it, the player comes back to what is behind.</summary>
+    protected void Leave()
+    {
+        if (SceneObject.ActiveInHierarchy) AnimateHide();
+        else ImmediatelyHide();
     }
 
     public void HandleOnEncountersChanged()
@@ -426,9 +433,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
     /// <summary>Once the player has seen it fall. Something may lie over it by then, or the next boss be shown.</summary>
     private void Close()
     {
-        if (this == null || !_isClosing || IsHidden()) return;
-        if (SceneObject.ActiveInHierarchy) AnimateHide();
-        else ImmediatelyHide();
+        if (this != null && _isClosing && !IsHidden()) Leave();
     }
 }
 
@@ -479,6 +484,12 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
 
     protected override void UpdateHealth()
     {
+        // The next boss has guards of its own.
+        if (!Encounter.Parent.IsCurrentlyActiveSet)
+        {
+            Leave();
+            return;
+        }
         _health.UpdateHealth();
         foreach (var widget in _modifierWidgets) widget.ReturnToPool();
         FillModifiers();
