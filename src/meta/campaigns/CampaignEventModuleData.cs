@@ -42,6 +42,14 @@ public class CampaignEventsProgressPointsConfigEntryDto
     public int silver;
     public int gold;
     public int lightningVictory;
+
+    /// <summary>Each victory brings so many more.</summary>
+    public CampaignEventsProgressPointsConfigEntryDto WithBonus(int points)
+    {
+        var it = (CampaignEventsProgressPointsConfigEntryDto)MemberwiseClone();
+        it.@base += points;
+        return it;
+    }
 }
 
 public class SelectedCampaignEventDataDto

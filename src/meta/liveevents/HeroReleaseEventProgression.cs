@@ -67,7 +67,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
         if (!CanClaimScorePointReward() || !GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out HeroReleaseEventModuleData? module)) return LootResult.Empty();
         Loot loot = new(LootSource.LiveEvent, module.GetNextScorePointMilestoneReward()!.reward);
         int tier = module.currentScorePointTier++;
-        return _services.Claim(
+        LootResult given = _services.Claim(
             random =>
             {
                 LootResult result = _lootProgression.ProcessRewardsLocally(random, [loot], null, null, LootSource.Chest, null);
@@ -75,6 +75,8 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
                 return result;
             },
             (_, seed) => _gameEventService.ClaimLeaderboardTierReward(liveEvent.GetLeaderboardId()!, tier, seed));
+        // They were granted with the running bonus.
+        return _lootProgression.AddResourceBonusAmount(given, LootSource.Chest);
     }
 
     public LootReward AddScorePoints(

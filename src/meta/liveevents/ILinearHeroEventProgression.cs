@@ -23,6 +23,9 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
 
     /// <summary>What the event's offer gives for each star.</summary>
     List<PossibleReward> GetStarRewardsOfBundleBonusOffer();
+
+    /// <summary>What it gives when the event is over, with the stars that the player has by now.</summary>
+    List<PossibleReward> GetBundleBonus();
     int GetTotalStars();
 
     // The line of battles. What is asked about an unknown one is answered by none, false or 0.

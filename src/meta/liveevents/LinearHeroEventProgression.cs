@@ -151,6 +151,8 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public LinearHeroEventScoreConfig? GetLinearHeroEventScoreConfig() => _scoreConfig;
     public List<PossibleReward> GetStarRewardsOfBundleBonusOffer() =>
         _lootProgression.CalculatePossibleRewardsAndRemoveUnknownRewards(_config?.offerBundleBonus?.rewardsPerStar);
+    public List<PossibleReward> GetBundleBonus() => _lootProgression.CalculatePossibleRewardsAndRemoveUnknownRewards(
+        [.. _config?.offerBundleBonus?.guaranteedRewards ?? [], .. Enumerable.Repeat(_config?.offerBundleBonus?.rewardsPerStar ?? [], GetTotalStars()).SelectMany(rewards => rewards)]);
     public int GetTotalStars() => VisibleModule?.GetTotalCurrentStarAmount() ?? 0;
 
     // The line of battles

@@ -44,7 +44,8 @@ public sealed partial class TieredProgressRewardsProgression
                 : reward.TryGetChestId(_lootConfig, out ChestId chestId) ? _productProgression.GetChestLootResult(random, chestId, LootSource.Chest)
                 : _lootProgression.ProcessRewardsLocally(random, new PossibleRewardString(reward.GetStringValue()), null, null),
             (_, seed) => _gameEventService.ClaimTieredProgressRewards(uuid, index, seed, isCheat: false, null, _questEvents.ClaimQuestChanges()));
-        onFinish?.Invoke(new OfflineTieredProgressRewardResult(loot.Rewards));
+        // They were granted with the running bonus.
+        onFinish?.Invoke(new OfflineTieredProgressRewardResult(_lootProgression.AddResourceBonusAmount(loot, LootSource.Chest).Rewards));
     }
 
     public void CheatSetProgress(LiveEventComponentUuid uuid, int progress)

@@ -34,7 +34,7 @@ public class HeroEventsTests
         _events.Init(Placeholder.Of<IResourceProgression>(), _quests.Object);
         ChestShopProduct chest = new() { productId = _chest };
         _products.On(nameof(IProductProgression.GetHeroReleaseEventChestProduct), _ => chest).On(nameof(IProductProgression.GetSeasonalEventChestProduct), _ => chest);
-        _loot.On(nameof(ILootProgression.CalculatePossibleReward), arguments => new PossibleReward { Reward = Reward.ForResource(
+        _loot.On(nameof(ILootProgression.AddResourceBonusAmount), arguments => arguments[0]).On(nameof(ILootProgression.CalculatePossibleReward), arguments => new PossibleReward { Reward = Reward.ForResource(
             Enum.Parse<ResourceType>(((string)arguments[0]!).Split(':')[0]), int.Parse(((string)arguments[0]!).Split(':')[1])) });
     }
 

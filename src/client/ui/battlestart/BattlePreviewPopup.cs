@@ -72,6 +72,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         if (data.strongerAtHome is var (hero, other))
             _atHome.Say("UI/BattlePreviewPopup_StrongerAtHome", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero)), ("OTHER", KalnLocalization.Units.UnitShortNameTerm(other)));
         _tokens.Show(campaignTokenProgression);
+        _tokens.Guard(_battle, "button.primary");
+        _tokens.Guard(_raid, "button.info");
 
         var (energy, tickets) = (Menus.Player.staminaProgression, Menus.Player.resourceProgression);
         _battle.Show(Cost.Energy(data.energyCostToStartBattle, () => energy.CanSpend(data.energyCostToStartBattle)));

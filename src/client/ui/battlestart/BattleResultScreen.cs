@@ -290,6 +290,8 @@ public sealed class BattleResultScreen : PageScreen
         foreach (var step in steps) _steps.Add().Show(step, GoTo);
         foreach (var tip in tips) _tips.Add().ShowDefeatTip(tip, _result.Continue);
         _tokens.Show(campaign.GetTokenProgression(index));
+        _tokens.Guard(_retry, "button");
+        _tokens.Guard(_retryFirst, "button.info");
 
         Cost cost = Cost.Energy(campaign.GetCampaignBattle(index)!.staminaCost, () => campaign.HasStaminaToPlayCampaignBattle(index));
         _retry.SceneObject.SetActive(IsWon && _result.HasRetry);

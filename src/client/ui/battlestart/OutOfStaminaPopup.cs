@@ -26,7 +26,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
     private CostButton _purchase = null!;
     private Button _video = null!;
     private SceneObject _heroes = null!;
-    private int _steps;
+    private int _steps, _refills;
 
     protected override string Title => "UI/OutOfStaminaPopup_Title";
     protected override float Width => 880;
@@ -37,6 +37,16 @@ public sealed class OutOfStaminaPopup : PanelPopup
 
     public void Show()
     {
+        ShowOffers();
+        // From a battle there is no way there.
+        _heroes.SetActive(!RunningBattle.IsActive);
+        ShowTime();
+        AnimateShow();
+    }
+
+    private void ShowOffers()
+    {
+        _refills = Shop.GetRemainingRefills();
         var product = Shop.GetCurrentProduct();
         // The first one of a day may be free.
         var isFree = product != null && _player.adsProgression.IsAdAvailable() && Shop.GetRemainingRefills() == Shop.GetMaxRefills() && Shop.CanPurchaseCurrentProductWithAds();
@@ -49,10 +59,6 @@ public sealed class OutOfStaminaPopup : PanelPopup
             _purchase.Show(Cost.Of(product.costType, (int)product.costAmount, () => Shop.CanAffordCurrentProduct(out _)));
             (_purchase.Get<CanvasGroup>() ?? _purchase.SceneObject.Add<CanvasGroup>()).Alpha = Shop.CanPurchaseCurrentProduct() ? 1 : 0.5f;
         }
-        // From a battle there is no way there.
-        _heroes.SetActive(!RunningBattle.IsActive);
-        ShowTime();
-        AnimateShow();
     }
 
     protected override void Build()
@@ -79,7 +85,10 @@ public sealed class OutOfStaminaPopup : PanelPopup
 
     protected override void OnFixedStep()
     {
-        if (++_steps % 30 == 0) ShowTime();
+        if (++_steps % 30 != 0) return;
+        ShowTime();
+        // A new day brings all of them back, and begins with the cheapest.
+        if (Shop.GetRemainingRefills() > _refills) ShowOffers();
     }
 
     private void ShowTime()

@@ -70,9 +70,9 @@ public sealed class RaidRewardsScreen : PanelPopup
     {
         (_data, _isPlayingAnimation, _finishedOpening, _raidNumber) = (data, false, false, 1);
         SoundPlayer.Instance?.OnRaid();
+        _tokens.Show(data.AttemptTokenProgression);
         ShowCosts();
         _liveEvents.Show(data.GameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
-        _tokens.Show(data.AttemptTokenProgression);
         ReturnAllTrackedInstancesToPool();
         _raidRewardsWidgets.Clear();
         _upgradeGroup.SetActive(data.HasUpgrade);
@@ -226,8 +226,8 @@ public sealed class RaidRewardsScreen : PanelPopup
     {
         // Whoever has what was looked for goes on with it.
         var isEnough = _data.Upgrade?.GetAmount() >= _data.UpgradesNeeded;
-        _done.Look(isEnough ? "button.primary" : "button");
-        _again.Look(isEnough ? "button" : "button.primary");
+        _done.Look(isEnough || !_tokens.HasAttempt ? "button.primary" : "button");
+        _tokens.Guard(_again, isEnough ? "button" : "button.primary");
         var player = Menus.Player;
         _again.Show(
             Cost.Energy(_data.StaminaTokenCost, () => player.staminaProgression.CanSpend(_data.StaminaTokenCost)),

@@ -42,7 +42,7 @@ public sealed class CostButton : Behaviour
     private Cost[] _shown = [];
 
     /// <summary>None where it only changes with the page.</summary>
-    private Func<bool>? _isReady;
+    private (Func<bool> IsReady, Action<bool> Show)? _followed;
     private bool _wasReady;
     private SceneObject _row = null!;
     private float _width, _height;
@@ -83,16 +83,12 @@ public sealed class CostButton : Behaviour
 
     /// <summary>Follows what comes back, or is over, while the player looks.</summary>
     /// <inheritdoc cref="ShowReady(bool)"/>
-    public void ShowReady(Func<bool> isReady)
-    {
-        ShowReady(_wasReady = isReady());
-        _isReady = isReady;
-    }
+    public void ShowReady(Func<bool> isReady) => Follow(isReady, ShowReady);
 
     /// <summary>Grey where a tap only tells what is missing. The theme would change the size as well.</summary>
     public void ShowReady(bool isReady)
     {
-        _isReady = null;
+        _followed = null;
         var size = Get<LayoutElement>()!;
         var (width, height, grows) = (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth);
         Dress(isReady ? "button.primary" : Grey);
@@ -100,9 +96,14 @@ public sealed class CostButton : Behaviour
         Words.Style("title.center").Color = Theme.Color(isReady ? "goldText" : "muted");
     }
 
+    /// <inheritdoc cref="ShowReady(Func{bool})"/>
+    /// <param name="style">While it is ready.</param>
+    public void Look(string style, Func<bool> isReady) => Follow(isReady, it => Look(it ? style : Grey));
+
     /// <summary>Another kind of button, of the same size.</summary>
     public void Look(string style)
     {
+        _followed = null;
         var flexible = Get<LayoutElement>()?.FlexibleWidth;
         Dress(style);
         var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
@@ -133,7 +134,13 @@ public sealed class CostButton : Behaviour
     {
         if (!_everySecond.IsScheduled()) return;
         ShowWhetherThere();
-        if (_isReady is { } isReady && isReady() != _wasReady) ShowReady(isReady);
+        if (_followed is var (isReady, show) && isReady() != _wasReady) Follow(isReady, show);
+    }
+
+    private void Follow(Func<bool> isReady, Action<bool> show)
+    {
+        show(_wasReady = isReady());
+        _followed = (isReady, show);
     }
 
     private void ShowWhetherThere()

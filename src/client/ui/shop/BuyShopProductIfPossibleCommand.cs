@@ -150,9 +150,13 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             return;
         }
         OfferUtils.CalculateRewardsIntoHeroRewardAndOtherRewards(Player.LootProgression, offer.rewards ?? [], out var hero, out var others);
-        // Lists of what can be won leave passes and bonuses of events out, but here one can be all that is paid for.
+        // Lists of what can be won leave out passes, quests of a season and bonuses of events, but here one can be all that is paid for.
         if (hero == null && others.Count == 0)
-            others = Player.LootProgression.CalculatePossibleRewards(offer.rewards).FindAll(it => it.Reward?.IsBattlePass() == true || LootCalculator.EventBonuses.Contains(it.Reward?.Id));
+            others = Player.LootProgression.CalculatePossibleRewards(offer.rewards)
+                .FindAll(it => it.Reward is { } reward && (reward.IsBattlePass() || reward.Type == RewardType.SeasonalPremium || LootCalculator.EventBonuses.Contains(reward.Id)));
+        // What comes when the event is over is most of what is paid for.
+        var road = offer.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId ? Player.LinearHeroEventProgression : null;
+        if (road != null) others.AddRange(road.GetBundleBonus().Sum());
         if (!showConfirmationPopup) Try(Present);
         else if (!CanPay()) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
         else if (hero == null && others is [{ Reward: { } only }])
@@ -165,7 +169,8 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             if (hero is { } first) others.Insert(0, first);
             const string Title = "Offers/CampaignCharacterOffer_OfferContent_Title";
             menus.confirmShopPurchaseWithMultipleRewardsPopup.Get()!.Show(
-                Title, others, cost, isOnlineOnly: true, () => Try(Present), () => Commands.ShowDropChancesPopup(others, Title, DropTablePopupVisualType.Offer));
+                Title, others, cost, isOnlineOnly: true, () => Try(Present), () => Commands.ShowDropChancesPopup(others, Title, DropTablePopupVisualType.Offer),
+                road?.GetHeroId() is { } heroId ? text => KalnLocalization.LinearHeroEvent.Inbox_BonusOffer_InfoTooltip_TitleDescription(text, heroId) : null);
         }
 
         void Try(Action<List<Reward>> onSuccess)

@@ -257,17 +257,20 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
 /// <summary>For offers with several things in them.</summary>
 public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurchasePopup
 {
-    private TextLabel _title = null!;
+    private TextLabel _title = null!, _note = null!;
     private RewardGrid _rewards = null!;
     private Action? _onInfoTapped;
 
-    public void Show(string titleLocaTerm, List<PossibleReward> rewards, ProductCost cost, bool isOnlineOnly, Action onConfirmTapped, Action? onInfoTapped)
+    /// <param name="note">What the pictures can't tell.</param>
+    public void Show(string titleLocaTerm, List<PossibleReward> rewards, ProductCost cost, bool isOnlineOnly, Action onConfirmTapped, Action? onInfoTapped, Action<Localize>? note = null)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithMultipleRewardsPopup] Showing for {0} for {1} {2}", titleLocaTerm, cost.amount, cost.resourceType);
         _onInfoTapped = onInfoTapped;
         ReturnAllTrackedInstancesToPool();
         _title.Say(titleLocaTerm);
         _rewards.Show([.. rewards.Sum()]);
+        _note.SceneObject.SetActive(note != null);
+        if (note != null) _note.Say(note);
         Open(cost, onConfirmTapped, isOnlineOnly: isOnlineOnly);
     }
 
@@ -287,6 +290,7 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
     {
         _title = Text("", "title.center", Body);
         _rewards = RewardGrid.Create(Body, this);
+        _note = Text("", "body.center", Body);
         At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88).NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
     }
 }

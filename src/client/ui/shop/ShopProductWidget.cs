@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class ShopProductWidget : PoolableWidget
 {
     public const float Width = 328, Height = 330;
-    private const float PictureSize = 172, FaceSize = 150, PictureTop = 54, KindTop = 44, SecondLine = 26, SoldAlpha = 0.45f;
+    private const float PictureSize = 172, FaceSize = 150, PictureTop = 54, KindTop = 44, WishLeft = 42, SecondLine = 26, SoldAlpha = 0.45f;
 
     private Action<ShopProductWidget>? _onTap;
     private Image _ground = null!, _light = null!, _picture = null!, _kind = null!, _sign = null!;
@@ -87,7 +87,7 @@ public sealed class ShopProductWidget : PoolableWidget
         (_sign, _price) = (Sign("coin", "gold", cost, 40), Text("", "number", cost));
 
         _sold = Text("UI/ShopProductWidget_Sold", "heading.center", this, Align.LowerCenter, 0, 24, 292, 60, Align.MiddleCenter).In("muted");
-        _improvement = At(ImprovementWidget.SetUp(_goods, null, showNumber: false).AsWish(), Align.UpperLeft, 42, -PictureTop, 48, 48);
+        _improvement = At(ImprovementWidget.SetUp(_goods, null, showNumber: false).AsWish(), Align.UpperLeft, WishLeft, -PictureTop, 48, 48);
         _done = Tick(this, Align.UpperCenter, 0, -100, 80).SceneObject;
         // Above it stand name and amount, below it the price.
         var ribbon = Ribbon("", "green", this, Align.UpperCenter, 0, -172, 220, 58);
@@ -129,6 +129,7 @@ public sealed class ShopProductWidget : PoolableWidget
     {
         _picture.RectTransform.SizeDelta = new((look.IsFace ? FaceSize : PictureSize) - lower);
         (_picture.RectTransform.AnchoredPosition, _kind.RectTransform.AnchoredPosition) = (new(0, -PictureTop - lower), new(70, -KindTop - lower));
+        _improvement.RectTransform.AnchoredPosition = new(WishLeft, -PictureTop - lower);
         (_picture.Sprite, _picture.Color) = (look.Picture, look.Color ?? Color.White);
         _light.Color = Theme.Color($"{look.Rarity ?? Rarity.Common}".ToLowerInvariant() + "/45");
         _kind.Sprite = look.SignPicture;

@@ -68,7 +68,8 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         FollowOthers();
         if (_syncPvpProgression.TryGetActiveLiveEvent(out var liveEvent, out _, out _) && liveEvent?.GetEndTime() is { } end)
             _timeScheduler.ScheduleCallback(new(end.ToMillisSince1970Long()), Show, callbackIds);
-        if (!IsRefillAllowed) _timeScheduler.ScheduleCallback(RefillAvailableAt, Show, callbackIds);
+        // Also while there are some left, as they are cheaper then.
+        _timeScheduler.ScheduleCallback(RefillAvailableAt, Show, callbackIds);
         ShowState(DetermineState());
     }
 

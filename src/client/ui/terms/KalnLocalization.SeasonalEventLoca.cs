@@ -40,7 +40,9 @@ public static partial class KalnLocalization
         public static void QuestTypeLockedFlyout(Localize label, QuestType questType, string offerNameTerm)
         {
             FixParametersNotBeingReplaced(label);
-            label.Show($"Quests/QuestType_{questType}_SeasonalEventQuestLocked_Flyout", ("OFFER_NAME", offerNameTerm));
+            // Nobody sells them any more.
+            if (questType == QuestType.Premium && offerNameTerm == "") LegendaryEvent.EventIsOver(label);
+            else label.Show($"Quests/QuestType_{questType}_SeasonalEventQuestLocked_Flyout", ("OFFER_NAME", offerNameTerm));
         }
 
         private static void Letter(Localize label, string theme, string part, params ReadOnlySpan<(string Name, object? Value)> parameters)

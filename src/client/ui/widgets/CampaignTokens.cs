@@ -28,6 +28,15 @@ public sealed partial class CampaignTokens : Behaviour
         RefreshTokens();
     }
 
+    public bool HasAttempt => _campaignTokenProgression?.CanSpendDefaultAmount() != false;
+
+    /// <summary>The button takes an attempt: without one it is grey, until there are new ones, and tells why.</summary>
+    public void Guard(CostButton button, string style)
+    {
+        button.Look(style, () => HasAttempt);
+        button.TellWhyNot(() => HasAttempt ? null : ShowCampaignBattlePreviewPopupCommand.NoTokens);
+    }
+
     public void RefreshTokens()
     {
         if (_campaignTokenProgression is not { } tokens) return;

@@ -57,7 +57,8 @@ public sealed class BattleStartTests : IDisposable
     [Fact]
     public void NobodyIsStuckWithoutEnergy()
     {
-        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        BattleStartPage page = new();
+        var menus = page.Begin(BattleStartPage.First);
         _world.Wait();
         var energy = menus.Player.staminaProgression;
         energy.Spend(energy.GetCurrentAmount() - 3);
@@ -65,6 +66,15 @@ public sealed class BattleStartTests : IDisposable
         Assert.False(menus.outOfStaminaPopup.Get()!.IsHidden());
         _world.Tap("UI/OutOfStaminaPopup_Refill");
         Assert.Equal((63, 50), (energy.GetCurrentAmount(), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems)));
+
+        // Whoever looks at it over midnight sees the first price again.
+        menus.viewCommandExecutor.ShowStaminaProductPopup();
+        var later = Price();
+        page.Player.Travel(TimeSpan.FromDays(1));
+        _world.Wait(1);
+        Assert.NotEqual(later, Price());
+
+        string Price() => string.Join(' ', Taps.Buttons("UI/OutOfStaminaPopup_Refill").Last().GetInChildren<TextLabel>().Select(it => it.Text));
     }
 
     [Fact]

@@ -129,12 +129,54 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal(campaign == null, SceneObject.FindAll<BremTemplateOfferWidget>().Any(it => it.ActiveAndEnabled && it.CurrentOfferProduct == offer));
         var bonus = Assert.Single(player.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false)!);
         Assert.Equal((0, more, before.Has + 2 * more), (before.Bonus, Look().Bonus, Look().Has));
+        if (campaign != null)
+        {
+            var next = player.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, 4), null)!;
+            menus.viewCommandExecutor.ShowCampaignEventPreviewPopup(next, _ => { }, () => { });
+            _world.Wait();
+            var points = player.CampaignEventProgression.GetPointsConfig(next).@base + more;
+            Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/LinearHeroEvent_EventScore" && it.Label.Text.Contains($"{points}", StringComparison.Ordinal));
+        }
         Assert.True(player.LootProgression.WouldGiveNothing(bonus));
 
         (int Bonus, int Has) Look() => legend != null
             ? (player.LegendaryEventProgression.GetResourceBonusAmount(ResourceType.legendaryEventCurrency, null, LootSource.Chest), resources.GetResourceAmount(ResourceType.legendaryEventCurrency))
             : season != null ? (player.SeasonalEventProgression.GetResourceBonusAmount(season.resourceId, null, LootSource.Chest), resources.GetResourceAmount(season.resourceId))
             : (player.CampaignEventProgression.GetPointsBonusAmount(), campaign!.GetCurrentProgress(null));
+    }
+
+    [Theory, InlineData("offerEventBonus"), InlineData("offerSeasonBonus")]
+    public void MilestonesShowAllCoinsThatTheyPay(string product)
+    {
+        var player = new MilestoneEventsPage().Begin(product == "offerSeasonBonus" ? MilestoneEventsPage.Season : MilestoneEventsPage.Release).Player;
+        _world.Wait();
+        var (resources, release, tracks) = (player.resourceProgression, player.HeroReleaseEventProgression, player.TieredProgressRewardsProgression);
+        resources.SetResourceLocally(ResourceType.gems, 1000);
+        player.productsProgression.PurchaseOfferProduct(player.productsProgression.GetOfferProductByConfigId(new(product))!.offerProductId, adPurchase: false);
+        List<LootReward> shown = [];
+        var coins = player.SeasonalEventProgression.GetVisibleLiveEvent(out var season, out var module) ? module.resourceId : ResourceType.hreCurrency;
+        var had = resources.GetResourceAmount(coins);
+        release.AddScorePoints(1000, KalnBattle.GameMode.PvP, 0, 0, 0, default);
+        while (release.CanClaimScorePointReward()) shown.AddRange(release.ClaimScorePointReward().Rewards);
+        if (season?.GetComponent<TieredProgressRewardsEventModuleData>() is { } track)
+        {
+            tracks.CheatSetProgress(track.uuid, 400);
+            foreach (var tier in tracks.GetClaimableRewards(track.uuid)) tracks.Claim(track.uuid, tier, result => shown.AddRange(((OfflineTieredProgressRewardResult)result).Rewards));
+        }
+        var paid = shown.Where(it => it.Reward!.IsResourceReward(coins)).Sum(it => it.Reward!.Amount);
+        Assert.Equal((true, resources.GetResourceAmount(coins) - had), (paid > 20, paid));
+    }
+
+    [Fact]
+    public void WhoeverPaysForQuestsOfTheSeasonIsAskedByTheirName()
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Season);
+        _world.Wait();
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 1000);
+        new BuyShopProductIfPossibleCommand(menus).Execute(
+            menus.Player.productsProgression.GetOfferProductByConfigId(new("offerSeasonDeluxe")), new("event", ViewLoggerReporter.Instance), null, null, showConfirmationPopup: true, null, payWithAd: false);
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "Loot/SeasonalPremiumReward");
     }
 
     /// <summary>The bar counts what a battle has brought when it arrives there.</summary>

@@ -192,11 +192,12 @@ public sealed class LiveMatchScreenTests : IDisposable
     {
         TimeSource time = new();
         TimeScheduler scheduler = new(time);
+        var price = 50;
         var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
         {
             nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true,
             nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) or nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => mayRefill,
-            nameof(ISyncPvpProgression.GetRedemptionGemCost) => 50, _ => null,
+            nameof(ISyncPvpProgression.GetRedemptionGemCost) => price, _ => null,
         });
         var online = Answers.Create<IConnectionService>((_, _) => isOnline);
         var tokens = Answers.Create<IAdsTokenProgression>((question, _) => question == nameof(IAdsTokenProgression.CanSpendDefaultAmount) ? hasMeans : null);
@@ -213,6 +214,10 @@ public sealed class LiveMatchScreenTests : IDisposable
         gems.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
         Assert.Equal((adState, gemsState), (ad.CurrentState, gems.CurrentState));
         Assert.Equal("50", gems.GemsCostText.Text);
+        // Each half day begins with the cheapest.
+        price = 20;
+        scheduler.Update();
+        Assert.Equal("20", gems.GemsCostText.Text);
         ad.HandleOnButtonTapped();
         gems.HandleOnButtonTapped();
         Assert.Equal(isOnline ? 2 : 0, started);

@@ -30,7 +30,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         var (play, raid, lightningRaid) = GetButtonStates(battle, eventCampaignId);
         menus.campaignEventPreview.Get()!.Show(new(
             battle, info, Event.PossibleRewardsLeftForLocation(location, eventCampaignId), available.FindAll(unit => lineup.Contains(unit.Id)).Sum(unit => unit.GetPower()),
-            Event.GetCampaignEligibleUnitAmount(location.DifficultyMode, eventCampaignId), Event.GetPointsConfig(battle),
+            Event.GetCampaignEligibleUnitAmount(location.DifficultyMode, eventCampaignId), Event.GetPointsConfig(battle).WithBonus(Event.GetPointsBonusAmount()),
             Event.GetRaidingTicketCost(false), Event.GetRaidingTicketCost(true), Event.HasPreviousBattle(location), Event.HasNextBattle(location, eventCampaignId), Event.IsBattleOnlineOnly(location),
             Event.GetCampaignTokenProgression(location), anchor => Play(battle, play, anchor, saveBeforeBattleData), anchor => Raid(raid, anchor, isLightningRaid: false),
             anchor => Raid(lightningRaid, anchor, isLightningRaid: true),
