@@ -108,10 +108,11 @@ namespace KalnCore
         private static readonly string[] _units = ["B", "kB", "MB", "GB", "TB"];
 
         /// <param name="format">How the number is shown, such as "{0:0.##}"; the unit follows it.</param>
-        public static string GetReadableSize(ulong size, string format) => GetReadableSize(size, _units, format);
+        /// <param name="language">Who writes numbers in a way of his own; without it, it is the one of files and logs.</param>
+        public static string GetReadableSize(ulong size, string format, IFormatProvider? language = null) => GetReadableSize(size, _units, format, language);
 
-        /// <inheritdoc cref="GetReadableSize(ulong, string)"/>
-        public static string GetReadableSize(ulong size, string[] sizes, string format)
+        /// <inheritdoc cref="GetReadableSize(ulong, string, IFormatProvider?)"/>
+        public static string GetReadableSize(ulong size, string[] sizes, string format, IFormatProvider? language = null)
         {
             double amount = size;
             int unit = 0;
@@ -120,7 +121,7 @@ namespace KalnCore
                 amount /= 1024;
                 unit++;
             }
-            return string.Format(CultureInfo.InvariantCulture, format + " {1}", amount, sizes[unit]);
+            return string.Format(language ?? CultureInfo.InvariantCulture, format + " {1}", amount, sizes[unit]);
         }
     }
 }

@@ -105,6 +105,55 @@ public class DesktopTests
         Assert.Equal(expected, slider.Value, 0.001f);
     }
 
+    /// <summary>Whatever a mouse can change, keys can, too. Escape gives up what is being chosen or written.</summary>
+    [Theory, InlineData("Tab,Enter,Max,Tab,Kin,Tab,Enter,Down,Enter,Tab,Enter", "Max|Kin|2|True"), InlineData("Tab,Down,Enter,Kin,Tab,Tab,Enter,Enter", "|Kin|1|False")]
+    [InlineData("Tab,Enter,Max,Escape,Down,Down,Enter,Down,Escape,Down,Enter", "||1|True")]
+    public void KeysFillInAForm(string keys, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var (layer, gaveUp) = (Pieces.Layer("Page"), 0);
+        world.FrameEnded += () => gaveUp += Devices.KeyPressed(Key.Escape) ? 1 : 0;
+        var texts = Enumerable.Range(0, 2).Select(i => Pieces.At(Shape.New<InputField>($"{i}", "input", layer), Align.UpperCenter, 0, -100 - i * 100, 300, 80)).ToList();
+        var choice = Pieces.At(Shape.New<Dropdown>("Choice", "input", layer), Align.UpperCenter, 0, -300, 300, 80);
+        choice.Options.AddRange(["a", "b", "c"]);
+        choice.Index = 1;
+        var toggle = Pieces.At(Shape.New<Toggle>("On", "toggle", layer), Align.UpperCenter, 0, -400, 80, 80);
+        world.Step();
+        foreach (var key in keys.Split(','))
+            foreach (var isDown in (bool[])[true, false])
+            {
+                if (Enum.TryParse(key, out Key typed)) Devices.Simulate(typed, isDown);
+                else if (isDown) Devices.Simulate(key);
+                world.Step();
+            }
+        Assert.Equal((expected, 0), ($"{texts[0].Text}|{texts[1].Text}|{choice.Index}|{toggle.On}", gaveUp));
+    }
+
+    /// <summary>What waits below the edge of a list comes before what stands below the list.</summary>
+    [Theory, InlineData(Key.Tab, "012345AB0"), InlineData(Key.Down, "012345A")]
+    public void KeysGoThroughAListFirst(Key key, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var (layer, pressed) = (Pieces.Layer("Page"), "");
+        var list = Pieces.Column(Pieces.At(Shape.New<ScrollRect>("List", "", layer), Align.UpperCenter, 0, -100, 600, 250), 10);
+        list.Parent!.SceneObject.Add<RectMask>();
+        for (var i = 0; i < 6; i++) Add($"{i}", Shape.New<Button>("Row", "button", list).Size(600, 100));
+        Add("A", Pieces.At(Shape.New<Button>("A", "button", layer), Align.UpperCenter, -160, -370, 300, 80));
+        Add("B", Pieces.At(Shape.New<Button>("B", "button", layer), Align.UpperCenter, 160, -370, 300, 80));
+        for (var i = 0; i < 3; i++) world.Step();
+        foreach (var typed in Enumerable.Repeat((Key[])[key, Key.Enter], expected.Length).SelectMany(static it => it))
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(typed, isDown);
+                world.Step();
+            }
+        Assert.Equal(expected, pressed);
+
+        void Add(string name, Button button) => button.Clicked.Add(() => pressed += name);
+    }
+
     /// <summary>Whoever has marked a strike wants to strike, not to end the turn; but a menu over the board has the key.</summary>
     [Theory, InlineData(true, true, "mark"), InlineData(true, false, "button"), InlineData(false, true, "button")]
     public void EnterConfirmsAWaitingMarkFirst(bool isShown, bool isFree, string expected)

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// <summary>Shows the chosen option; a tap opens the list of all.</summary>
+/// <summary>Shows the chosen option; a tap opens the list of all, and a tap beside it or the escape key closes it.</summary>
+[StepIn(Phase.Pointer)]
 public class Dropdown : Selectable, IPointerClick, ISubmit
 {
     private const int InFront = 30000;
@@ -24,6 +25,9 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
 
     public Signal<int> Changed { get; } = new();
     public bool IsOpen => _list != null;
+
+    /// <summary>Stands in the open list for the chosen option, or for the first.</summary>
+    public Selectable? Marked { get => IsOpen ? field : null; private set; }
 
     public void SetSilently(int index) => Set(index, false);
 
@@ -58,6 +62,8 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
                 label.Text = Options[i];
             int choice = i;
             one.Get<Button>()?.Clicked.Add(() => Choose(choice));
+            if (i == Math.Max(0, _index))
+                Marked = one.Get<Button>();
         }
         shown.SetSize(Axis.Vertical, ((RectTransform)item.Transform).Rect.Height * Math.Min(Options.Count, MostShown));
         shown.SceneObject.SetActive(true);
@@ -98,6 +104,14 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
     internal override void EngineDisabled()
     {
         base.EngineDisabled();
+        Close();
+    }
+
+    internal override void EngineStep()
+    {
+        if (!IsOpen || !Devices.KeyPressed(Key.Escape))
+            return;
+        Devices.Take(Key.Escape);
         Close();
     }
 

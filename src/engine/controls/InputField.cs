@@ -203,6 +203,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             Insert(Devices.Typed);
         if (Devices.KeyPressed(Key.Escape))
         {
+            // It gives up the text, not the page around it.
+            Devices.Take(Key.Escape);
             Cancelled = true;
             Write(_textBefore, true);
             Deactivate();

@@ -43,6 +43,9 @@ public static class Devices
     /// <summary>Pressed, or held so long that it repeats itself, as keys do in texts.</summary>
     public static bool KeyTyped(Key key) => Now.Pressed.Contains(key) || Now.Repeated.Contains(key);
 
+    /// <summary>Nobody after the caller sees in this frame that it was pressed.</summary>
+    internal static void Take(Key key) => Now.Pressed.Remove(key);
+
     public static void Simulate(Finger finger) => Now.Coming.Add(finger);
     public static void Simulate(Key key, bool down) => Now.ComingKeys.Add((key, down));
     public static void Simulate(string typed) => Now.ComingText += typed;

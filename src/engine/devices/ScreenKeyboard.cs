@@ -57,7 +57,10 @@ public sealed class ScreenKeyboard
         if (Devices.KeyTyped(Key.Backspace) && Text.Length > 0)
             Text = Text[..^(Text.Length > 1 && char.IsLowSurrogate(Text[^1]) ? 2 : 1)];
         if (Devices.KeyPressed(Key.Escape))
+        {
+            Devices.Take(Key.Escape);
             End(TypingState.Cancelled);
+        }
         else if (Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter))
         {
             if (_multiLine && (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift)))

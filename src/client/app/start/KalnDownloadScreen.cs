@@ -201,5 +201,5 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
     }
 
     private void AddFunnelStep(string? step) => _userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
-    private static string FileSize(ulong bytes, string format) => MemorySizeFormatter.GetReadableSize(bytes, format);
+    private static string FileSize(ulong bytes, string format) => MemorySizeFormatter.GetReadableSize(bytes, format, Numbers.Format);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -62,7 +61,7 @@ public sealed class SavedStateNotices : Behaviour
 
     private static void Tell(Localize text, SavedStateRecovery recovery)
     {
-        if (recovery.From is { } from) text.Show($"UI/SavedState_{recovery.Fault}", ("TIME", from.ToString("yyyy-MM-dd, HH:mm", CultureInfo.InvariantCulture)));
+        if (recovery.From is { } from) text.Show($"UI/SavedState_{recovery.Fault}", ("TIME", $"{Numbers.Write(from)}, {from:HH:mm}"));
         else text.Show("UI/SavedState_Lost");
     }
 }

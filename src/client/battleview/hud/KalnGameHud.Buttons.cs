@@ -155,7 +155,7 @@ public sealed partial class KalnGameHud
         // A mode with a speed of its own leaves no choice. Developers' battles are not part of anybody's way through the game.
         _speedButton.SceneObject.SetActive(_settings != null && _gameModeSource is { CustomSpeed: null } && (!Loader.Started() || _featureUnlocker?.HasUnlockedBattleSpeed() != false));
         if (_settings == null) return;
-        _speedText.Text = FormattableString.Invariant($"x{_settings.GetGameSpeedValue()}");
+        _speedText.Text = string.Create(Numbers.Format, $"x{_settings.GetGameSpeedValue()}");
         // Like the enemies' reach: what is framed is on.
         _isFaster.SetActive(_settings.GetGameSpeed() != BattleSpeed.Normal);
     }

@@ -38,6 +38,9 @@ public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
 
     /// <summary>What it leads to is there already.</summary>
     public bool IsChosen { get; init; }
+
+    /// <summary>Somebody else has named it, however long: it has a line for itself.</summary>
+    public bool IsWide { get; init; }
 }
 
 /// <summary>Something that is on or off.</summary>
@@ -82,7 +85,7 @@ public sealed class DebugElementsListWidget : Behaviour
         (Type? kind, EngineObject place) = (null, this);
         foreach (var element in elements)
         {
-            if (element.GetType() != kind) place = element is DebugButton ? Grid(this, ButtonWidth, 12) : element is DebugToggle ? Grid(this, ToggleWidth, 12) : this;
+            if (element.GetType() != kind) place = element is DebugButton { IsWide: false } ? Grid(this, ButtonWidth, 12) : element is DebugToggle ? Grid(this, ToggleWidth, 12) : this;
             kind = element.GetType();
             Make(element, place);
         }
@@ -104,7 +107,7 @@ public sealed class DebugElementsListWidget : Behaviour
                 });
                 // Long names stay readable.
                 var words = made.GetInChildren<TextLabel>(inactive: true)[0];
-                words.Wrap = true;
+                (words.Wrap, words.Ellipsis) = (!button.IsWide, button.IsWide);
                 if (button.NeedsSecondTap) second = ConfirmCheatButton.On(made, words, () => Press(button));
                 if (element.IsDangerous) made.SceneObject.Name = DebugElement.Danger + element.Text;
                 break;

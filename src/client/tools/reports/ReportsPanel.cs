@@ -29,7 +29,7 @@ public sealed class ReportsPanel : DebugPanel
                         Menus.messagePopup.Get()!.Show("Its path is on the clipboard. Do you want to see the battle?", cancel: true,
                             okCallback: () => Play(Menus, ReplaySerializer.DeserializeReplay(File.ReadAllText(report.Replay)).Replay));
                     else Menus.messagePopup.Get()!.Show("Its path is on the clipboard.");
-                });
+                }) { IsWide = true };
         }
     }
 

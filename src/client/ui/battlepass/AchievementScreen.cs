@@ -24,6 +24,8 @@ public sealed class AchievementScreen : PageScreen
     private TextLabel _claimed = null!, _all = null!, _waiting = null!;
     private RectProgressBar _progress = null!;
     private Button _claimAll = null!;
+    private VerticalLayout _words = null!;
+    private HorizontalLayout _waitingRow = null!;
 
     protected override string Title => "UI/Home_Achievements";
 
@@ -45,18 +47,28 @@ public sealed class AchievementScreen : PageScreen
         var head = Row(Head, 40);
         Light("gold/50", head, Align.MiddleLeft, -130, 0, 560, 560, "rays").Spin(5);
         Thing("badge", "legendary", head, Align.MiddleLeft, 0, 0, BadgeSize).Flow();
-        var words = Stack(head, 10).Grow();
+        var words = _words = Stack(head, 10).Grow();
         var count = Row(words, 18);
         _claimed = Text("", "display", count).In("gold").Rim(5);
         _all = Text("", "body", count);
         _progress = Progress(words, "bar.fill.gold", 32);
-        var waiting = Row(words, 18);
+        var waiting = _waitingRow = Row(words, 18);
         _waiting = Text("", "body", waiting).In("green+20").Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", waiting, () => ViewCommandExecutor.ClaimAllAchievements());
         var list = Scroll(Body);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _widgets = new(this, list);
+        Fit();
     }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_claimAll != null) Fit();
+    }
+
+    /// <summary>A wide window has little room beside the list, and much above and below.</summary>
+    private void Fit() => _claimAll.Transform.SetParent((PageLayout.IsWide ? (Component)_words : _waitingRow).Transform, false);
 
     protected override void Fill()
     {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Art;
 using Engine;
 using KalnBattle;
@@ -23,16 +22,16 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
         if (hasRange || isPossible || type != null && !isDraft)
         {
             var (min, max) = (entry.MinAmount ?? entry.MaxAmount, entry.MaxAmount);
-            var amount = max > min ? $"{min}-{max}" : min > 1 ? $"{min}" : "";
-            return new(multiplier >= 2 ? $"{multiplier}x" : "", !isTopLevel || isPossible ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
+            var amount = max > min ? $"{min}-{max} ×" : min > 1 ? $"{min} ×" : "";
+            return new(multiplier >= 2 ? $"{multiplier} ×" : "", !isTopLevel || isPossible ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
         }
         if (isDraft)
         {
             var amount = entry.MinAmount ?? entry.MaxAmount ?? entry.Reward.Amount;
-            return new($"{multiplier}x", "", $"{amount}", title(amount));
+            return new($"{multiplier} ×", "", $"{amount} ×", title(amount));
         }
         var all = multiplier * (entry.MinAmount ?? 1);
-        return new($"{all}x", "", "", title(all));
+        return new($"{all} ×", "", "", title(all));
     }
 
     /// <summary>Where one of several comes, whoever stands there more than once has one line, with the sum of the chances. What comes besides each other stays apart.</summary>
@@ -46,7 +45,7 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
     public static string Percent(double probability, string fraction = "F2")
     {
         var percent = probability * 100;
-        return percent.ToString(percent % 1 == 0 ? "F0" : fraction, CultureInfo.InvariantCulture) + "%";
+        return percent.ToString(percent % 1 == 0 ? "F0" : fraction, Numbers.Format) + "%";
     }
 }
 

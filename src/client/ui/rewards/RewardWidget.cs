@@ -1,4 +1,3 @@
-using System.Globalization;
 using Art;
 using Engine;
 using Engine.Views;
@@ -340,7 +339,7 @@ public sealed partial class RewardWidget : PoolableWidget
         else if (data is GameModeExtraRewardEventModuleData { rewards: var more } && (more.resource ?? more.xpBonus) is { } bonus)
         {
             Mark("plus", "green+25");
-            (_note ??= BuildNote()).Say(string.Create(CultureInfo.InvariantCulture, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
+            (_note ??= BuildNote()).Say(string.Create(Numbers.Format, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
         }
     }
 

@@ -30,9 +30,10 @@ public sealed class GoldButton
     /// <summary>At the end of each frame.</summary>
     public void Update()
     {
-        var isTyping = ScreenKeyboard.Shown || EventRouter.Selected is { } selected && selected != null && selected.Get<InputField>() != null;
+        var text = EventRouter.Selected is { } selected && selected != null ? selected.Get<InputField>() : null;
+        var isTyping = ScreenKeyboard.Shown || text != null;
         var isPressed = Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter) || Devices.KeyPressed(Key.Space);
-        _focus.Update(isTyping || _wasTyping);
+        _focus.Update(isTyping || _wasTyping, ScreenKeyboard.Shown ? null : text);
         // The key that ends a text belongs to it, and with alt it fills the screen.
         if (isPressed && !isTyping && !_wasTyping && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt) && Devices.Fingers.Count == 0) Press();
         _wasTyping = isTyping;
@@ -53,6 +54,8 @@ public sealed class GoldButton
         // As after a tap: they would lie over whatever the button opens.
         foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         EventRouter.TapAt(place);
+        // Only a finger means a certain letter.
+        if (EventRouter.Selected is { } opened && opened != null && opened.Get<InputField>() is { } text) text.Caret = text.Text.Length;
     }
 
     /// <returns>Where to tap. None where there is nothing to press, or a choice between several.</returns>

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause: else tab leads from hero to hero, digits choose what he does, and the arrows where or to whom.</summary>
+/// <summary>Tab and the arrows lead from control to control, and enter taps the one in the frame; on a slider, left and right move it. Tab also leads out of a text that is being written, and into the next one. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause: else tab leads from hero to hero, digits choose what he does, and the arrows where or to whom.</summary>
 internal sealed class KeyFocus
 {
     /// <summary>Over all else.</summary>
@@ -11,6 +11,9 @@ internal sealed class KeyFocus
 
     /// <summary>In pixels: who stands hardly lower stands beside.</summary>
     private const float Line = 24;
+
+    /// <summary>In pixels: a list is read where its first row is.</summary>
+    private const float Row = 4 * Line;
 
     /// <summary>What lies ahead is meant rather than what lies aside.</summary>
     private const float Aside = 3;
@@ -34,12 +37,16 @@ internal sealed class KeyFocus
     private static bool IsBack => Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift);
     private static bool IsFighting => RunningBattle.IsActive && !SceneObject.FindAll<SettingSliders>().Any(static it => it.ActiveAndEnabled);
 
+    private static bool IsTab => Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
+
     /// <summary>At the end of each frame.</summary>
-    public void Update(bool isTyping)
+    /// <param name="text">Is open, and has all keys but one.</param>
+    public void Update(bool isTyping, InputField? text)
     {
         if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || _chosen.Count > 0 && IsFighting) _chosen.Clear();
         _pointer = Devices.Pointer;
-        if (!isTyping) Move();
+        if (text != null ? IsTab && !IsFighting : !isTyping) Move(text);
+        if (_chosen is [.., Dropdown { Marked: { } option }]) _chosen.Add(option);
         _chosen.RemoveAll(static it => it == null || it is not { ActiveAndEnabled: true, Interactable: true });
         Place = _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
         ShowFrame();
@@ -48,14 +55,15 @@ internal sealed class KeyFocus
     /// <summary>What cannot be had back is pressed once for each time that it is chosen: whoever closes by the same key what it has opened does not mean it again.</summary>
     public bool MayPress(Predicate<Button> isDear)
     {
-        if (_chosen[^1] is not Button button || button == _spent) return false;
+        if (_chosen[^1] is not Button button) return _chosen[^1] is not Slider;
+        if (button == _spent) return false;
         _spent = isDear(button) ? button : null;
         return true;
     }
 
-    private void Move()
+    private void Move(InputField? text)
     {
-        var isTab = Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
+        var isTab = IsTab;
         var by = Array.Find(_arrows, it => Devices.KeyTyped(it.Key)).By;
         var digit = Array.FindIndex(_digits, static it => Devices.KeyPressed(it.Row) || Devices.KeyPressed(it.Pad));
         if (!isTab && by == default && digit < 0) return;
@@ -75,21 +83,29 @@ internal sealed class KeyFocus
             return;
         }
         if (FindAll() is not { Count: > 0 } all) return;
-        var from = Place == null ? -1 : all.IndexOf(_chosen[^1]);
+        if (text != null)
+        {
+            _chosen.Remove(text);
+            _chosen.Add(text);
+        }
+        var from = Place == null && text == null ? -1 : all.IndexOf(_chosen[^1]);
         var next = from < 0 ? FindFirst(all)
             : isTab ? all[(from + (IsBack ? all.Count - 1 : 1)) % all.Count]
-            : all.Where(it => it != all[from]).Select(it => (Control: it, Distance: DistanceTo(it, all[from], by))).Where(it => it.Distance < float.MaxValue).OrderBy(it => it.Distance).FirstOrDefault().Control;
+            : FindBeside(all, all[from], by);
         if (next == null) return;
         if (from >= 0) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
         _chosen.Add(next);
         _spent = null;
-        if (next.GetInParents<ScrollRect>() is { } list) Reveal(list, next.RectTransform.OnScreen());
+        foreach (var list in ListsAround(next)) Reveal(list, next.RectTransform.OnScreen());
+        if (text == null || next == text) return;
+        text.Deactivate();
+        if (next is InputField another && GoldButton.GetFreePlace(another) != null) another.Activate();
     }
 
     /// <summary>What the page or popup is there for, and not the way out of it. The frame tells before enter is pressed, so that a price is no hindrance.</summary>
     private static Selectable FindFirst(List<Selectable> all) =>
-        all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
+        all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
         ?? all.Find(static it => it.GetInParents<PanelPopup>()?.CloseButton != it) ?? all[0];
 
     /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
@@ -97,11 +113,53 @@ internal sealed class KeyFocus
     {
         List<Selectable> found = [], hidden = [];
         foreach (var control in SceneObject.FindAll<Selectable>())
-            if (control is Button or Slider && control is { ActiveAndEnabled: true, Interactable: true } && control.SceneObject.Name != "Scrim") (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
-        var lists = found.Select(static it => it.GetInParents<ScrollRect>()).OfType<ScrollRect>().ToHashSet();
-        found.AddRange(hidden.Where(it => it.GetInParents<ScrollRect>() is { } list && lists.Contains(list) && !list.Viewport.OnScreen().Contains(it.RectTransform.OnScreen().Center)));
-        return [.. found.OrderByDescending(static it => MathF.Round(it.RectTransform.OnScreen().Center.Y / Line)).ThenBy(static it => it.RectTransform.OnScreen().Center.X)];
+            if (control is { ActiveAndEnabled: true, Interactable: true, SceneObject.Name: not ("Scrim" or "Blocker") }) (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
+        var lists = found.SelectMany(ListsAround).ToHashSet();
+        found.AddRange(hidden.Where(it => ListsAround(it).Any(list => lists.Contains(list) && !list.Viewport.OnScreen().Contains(PlaceOf(it)))));
+        return [.. Sort(found, null)];
     }
+
+    /// <summary>A list is one piece, however far its rows reach below what it shows. So are the tabs, which lead away: they come last, also where they stand beside the page.</summary>
+    private static IEnumerable<Selectable> Sort(IEnumerable<Selectable> all, ScrollRect? within) =>
+        from it in all
+        group it by FindList(it, within) ?? it.GetInParents<KalnTabs>() ?? (Behaviour)it into piece
+        orderby ReadingOrder(piece.Key is ScrollRect list ? PlaceOf(list) : piece.Key is KalnTabs ? default : PlaceOf(piece.First()))
+        from it in piece.Key is ScrollRect inner ? Sort(piece, inner) : piece.OrderBy(static it => ReadingOrder(PlaceOf(it)))
+        select it;
+
+    private static (float, float) ReadingOrder(Vector2 place) => (-MathF.Round(place.Y / Line), place.X);
+    private static Vector2 PlaceOf(Selectable control) => control.RectTransform.OnScreen().Center;
+
+    private static Vector2 PlaceOf(ScrollRect list) => list.Viewport.OnScreen() is var view ? new(view.Center.X, MathF.Max(view.Center.Y, view.Max.Y - Row)) : default;
+
+    /// <summary>The outermost one around it that lies in this one.</summary>
+    private static ScrollRect? FindList(Selectable control, ScrollRect? within)
+    {
+        ScrollRect? found = null;
+        foreach (var list in ListsAround(control))
+        {
+            if (list == within) break;
+            found = list;
+        }
+        return found;
+    }
+
+    /// <summary>The innermost first.</summary>
+    private static IEnumerable<ScrollRect> ListsAround(Selectable control)
+    {
+        for (var list = control.GetInParents<ScrollRect>(); list != null; list = list.Transform.Parent?.GetInParents<ScrollRect>()) yield return list;
+    }
+
+    /// <summary>Whoever goes along a list means its next row, also where that is not in sight yet and something else is.</summary>
+    private static Selectable? FindBeside(List<Selectable> all, Selectable from, Vector2 by)
+    {
+        foreach (var list in ListsAround(from))
+            if (Vector2.Dot(list.Content.OnScreen().Size - list.Viewport.OnScreen().Size, Vector2.Abs(by)) > 0 && FindNearest(all.Where(it => ListsAround(it).Contains(list)), from, by) is { } next) return next;
+        return FindNearest(all.Where(it => ListsAround(it).All(list => ListsAround(from).Contains(list) || list.Viewport.OnScreen().Contains(PlaceOf(it)))), from, by);
+    }
+
+    private static Selectable? FindNearest(IEnumerable<Selectable> all, Selectable from, Vector2 by) =>
+        all.Select(it => (Control: it, Distance: DistanceTo(it, from, by))).Where(static it => it.Distance < float.MaxValue).OrderBy(static it => it.Distance).FirstOrDefault().Control;
 
     private static float DistanceTo(Selectable to, Selectable from, Vector2 by)
     {

@@ -58,7 +58,7 @@ internal static class HudTexts
     public static string Format(string term, params object[] arguments)
     {
         var text = Get(term);
-        for (var i = 0; i < arguments.Length; i++) text = text.Replace("{" + i + "}", Convert.ToString(arguments[i], System.Globalization.CultureInfo.InvariantCulture), StringComparison.Ordinal);
+        for (var i = 0; i < arguments.Length; i++) text = text.Replace("{" + i + "}", Numbers.InText(arguments[i]), StringComparison.Ordinal);
         return text;
     }
 

@@ -143,7 +143,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     /// <summary>How many times as much there is.</summary>
     private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward? bonus)
     {
-        if (bonus != null) Mark(badge, $"x{Math.Round((bonus.bonusPercentage + 100) / 100.0, 2)}");
+        if (bonus != null) Mark(badge, string.Create(Numbers.Format, $"x{Math.Round((bonus.bonusPercentage + 100) / 100.0, 2)}"));
     }
 
     private static void Mark(Image badge, string number)

@@ -16,12 +16,14 @@ public sealed partial class MenuSystems
 [Route(ScreenType.MachinesOfWarEvent)]
 public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 {
-    private const float CardHeight = 236, TokenWidth = 560, WidthOfName = 900, ProgressHeight = 112;
+    private const float CardHeight = 236, TokenWidth = 560, WidthOfName = 900, LeastHead = 800, ProgressHeight = 112, SignsTop = 16, SignsBelowWords = 400;
 
     private Fact _heroes = null!, _bonus = null!;
     private Button _info = null!;
     private TextLabel _event = null!, _title = null!, _faction = null!;
     private Image _factionSign = null!;
+    private HorizontalLayout _about = null!, _people = null!;
+    private VerticalLayout _signs = null!;
     private DailyProgressWidget _days = null!;
     private MachinesOfWarEventUnitProgressView _progress = null!;
 
@@ -84,7 +86,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         // Until a machine is chosen the name is only that of the one looked at.
         _event = Text("UI/MoW_Event_Name", "heading", Words).Rim().In("gold+30");
         _event.Transform.SiblingIndex = Name.Transform.SiblingIndex;
-        var about = Row(Words, 12);
+        var about = _about = Row(Words, 12);
         about.Transform.SiblingIndex = Name.Transform.SiblingIndex + 1;
         var title = Row(about, 0, "pill");
         title.Padding = new(18, 18, 6, 6);
@@ -95,7 +97,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         });
         _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
-        var faction = Row(about, 10, "pill");
+        var faction = _people = Row(about, 10, "pill");
         faction.Padding = new(14, 18, 6, 6);
         (_factionSign, _faction) = (Sign("flag", "white", faction, 34), Text("", "body", faction));
         faction.ExplainPeople(() => FactionId);
@@ -104,9 +106,25 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         progress.Padding = new(14, 24, 8, 8);
         _progress = MachinesOfWarEventUnitProgressView.Create(progress, Menus, WordsWidth);
         _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
-        var signs = At(Stack(Head, 12), Align.UpperRight, -30, -16, 88, 188);
+        var signs = _signs = At(Stack(Head, 12), Align.UpperRight, -30, -SignsTop, 88, 188);
         _info = Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain, opensByTap: true);
         Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search").NameAtRest("UI/HeroCollection_Look");
+        FitWords();
+    }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_signs != null) FitWords();
+    }
+
+    /// <summary>Beside the list of a squarer window there is no room for anything but the name.</summary>
+    private void FitWords()
+    {
+        var isNarrow = PageLayout.HeadWidth < LeastHead;
+        _signs.RectTransform.AnchoredPosition = _signs.RectTransform.AnchoredPosition with { Y = isNarrow ? -SignsBelowWords : -SignsTop };
+        _people.Transform.SetParent((isNarrow ? (Component)Words : _about).Transform, false);
+        if (isNarrow) _people.Transform.SiblingIndex = _about.Transform.SiblingIndex + 1;
     }
 
     protected override void LookAt(PageStage stage)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -139,7 +138,7 @@ internal sealed class GuildMissionParticipantWidget : PoolableWidget
         this.Style(_who.IsMe ? "line.own" : "line");
         _place.Text = Numbers.Write(place + 1);
         _name.Text = PlayerText.Of(_who.Name);
-        _share.Text = participation.ToString("P1", CultureInfo.InvariantCulture);
+        _share.Text = participation.ToString("P1", Numbers.Format);
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(_who.Avatar);
     }

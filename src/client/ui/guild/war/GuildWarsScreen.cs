@@ -204,13 +204,15 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     protected override void OnRectChanged()
     {
         base.OnRectChanged();
-        if (_scores != null) Fit();
+        if (_vs != null) Fit();
     }
 
     private void Fit()
     {
         // Beside it lies the edge of the ground.
-        _scores.Padding = new(0, PageLayout.IsWide ? PageLayout.Edge + 12 : 0, 0, 0);
+        var edge = PageLayout.IsWide ? PageLayout.Edge + 12 : 0;
+        _scores.Padding = new(0, edge, 0, 0);
+        _vs.Fit(PageLayout.HeadWidth - edge);
         // Upright they stand below what is told about the war.
         if (PageLayout.IsWide) _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
         else _stage.Look(new(0, 7.5f, -9), new(0, 6.6f, 5.4f), 45, 1.1f);

@@ -30,6 +30,8 @@ public sealed class GuildWarsVsWidget : Behaviour
     private readonly Image[] _chests = new Image[2];
     private RectProgressBar _balance = null!;
     private SceneObject _below = null!, _chestRow = null!, _wipeOutRow = null!;
+    private HorizontalLayout _row = null!, _prizes = null!;
+    private float _width;
     private ViewData? _lastData;
     private bool _showChests = true;
 
@@ -77,6 +79,13 @@ public sealed class GuildWarsVsWidget : Behaviour
         return mine / (mine + theirs) * (1 - 2 * BarEdge) + BarEdge;
     }
 
+    /// <summary>Where something covers its end, what stands below the bar keeps to the rest, and the prizes stand one below the other.</summary>
+    public void Fit(float room)
+    {
+        _row.Padding = new(0, MathF.Max(0, _width - room), 0, 0);
+        foreach (var chest in _chests) chest.Transform.Parent!.SetParent(room < _width ? _chestRow.Transform : _prizes.Transform, false);
+    }
+
     public static GuildWarsVsWidget Create(EngineObject parent, float width)
     {
         var all = Stack(parent, 8);
@@ -88,11 +97,11 @@ public sealed class GuildWarsVsWidget : Behaviour
         Shape.New<RectTransform>("Scores", "", place).Stretch(EmblemSize, BarAbove, EmblemSize, BarAbove).Tap(() => it._lastData?.HandleOnProgressBarClicked?.Invoke(it._balance.Transform));
         it._emblemTemplate = PoolableWidget.CreateTemplate<GuildEmblemWidget>(it, EmblemSize, EmblemSize);
         var row = Row(all, 12);
-        (it._below, row.ChildAlignment) = (row.SceneObject, Align.MiddleCenter);
+        (it._below, it._row, it._width, row.ChildAlignment) = (row.SceneObject, row, width, Align.MiddleCenter);
         it._tokens[0] = Token(row);
-        var chests = Row(row, 30).Grow();
-        chests.ChildAlignment = Align.MiddleCenter;
-        it._chestRow = chests.SceneObject;
+        var prizes = Stack(row, 8).Grow();
+        (prizes.ExpandWidth, prizes.ChildAlignment, it._chestRow) = (false, Align.MiddleCenter, prizes.SceneObject);
+        var chests = it._prizes = Row(prizes, 30);
         for (var i = 0; i < 2; i++)
         {
             var left = i == 0;

@@ -127,7 +127,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         _stage.Bring(PlaceArt.Prepare(theme, looks), LayLand);
         _stage.Camera.Background = CampaignLand.GetHaze(theme);
         // Upright the road leads away from the eye, in a wide window from left to right.
-        if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 0.95f);
+        if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 1.45f);
         else _stage.Look(new(0, 54, -14), new(0, 0, 18.6f), 43, 0.95f);
     }
 

@@ -17,7 +17,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 {
     private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
 
-    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140, HolderHeight = 96, BuffWidth = 370;
+    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140, HolderHeight = 96, BuffWidth = 370, WidthOfFacts = 800;
 
     private PageStage _stage = null!;
     private SceneObject? _land;
@@ -34,7 +34,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private Fact _points = null!, _tier = null!, _attempts = null!, _fallen = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private UI_Tabs _tabs = null!;
-    private HorizontalLayout _holder = null!;
+    private HorizontalLayout _facts = null!, _moreFacts = null!, _holder = null!;
     private ConnectivityChecker _connection = null!;
     private WidgetList<PlayerAvatarWidget> _holderFace = null!;
     private TextLabel _holderName = null!, _enlistment = null!, _debugBoardText = null!;
@@ -133,7 +133,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     protected override void Build()
     {
         var top = Stack(Head, 10);
-        var facts = Row(top, 10);
+        var facts = _facts = Row(top, 10);
+        _moreFacts = Row(top, 10);
         _points = Fact.Create("star", "gold", facts, it =>
         {
             var (min, max) = Current.War?.GetMinMaxWarZoneScore() ?? default;
@@ -184,6 +185,21 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             Refresh();
         });
         _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main().TellWhyNot(WhyNoClaim);
+        FitFacts();
+    }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_claim != null) FitFacts();
+    }
+
+    /// <summary>In a squarer window they would run under the explanation.</summary>
+    private void FitFacts()
+    {
+        var isNarrow = PageLayout.HeadWidth < WidthOfFacts;
+        _moreFacts.SceneObject.SetActive(isNarrow);
+        foreach (var fact in (ReadOnlySpan<Fact>)[_attempts, _fallen]) fact.Transform.SetParent((isNarrow ? _moreFacts : _facts).Transform, false);
     }
 
     protected override void Fill()
