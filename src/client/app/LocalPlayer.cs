@@ -78,6 +78,7 @@ public sealed class LocalPlayer
         LoadingTimeLogger.BeginLoad("GameServices");
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         LoadingTimeLogger.EndLoad("GameServices");
+        if (_services.localBackend is { } backend) _data.liveEvents.ForgetLiveEvents(backend.CameTooEarly);
         _logger.Follow(_services);
         _uploads.Follow(_services.logUploadManager);
         _news = environment.IsOnThisMachine || setup?.Content is null ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;

@@ -14,7 +14,10 @@ public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime St
 
     private DateTime VisibleFrom => Start.AddDays(-Family.announcedDays);
 
-    public bool IsVisible(DateTime now) => now >= VisibleFrom && !(now > VisibleUntil);
+    public bool IsVisible(DateTime now) => !IsToCome(now) && !(now > VisibleUntil);
+
+    /// <summary>It is not even announced yet.</summary>
+    public bool IsToCome(DateTime now) => now < VisibleFrom;
 
     /// <summary>Those that are seen at a time.</summary>
     public static IEnumerable<LiveEventDates> GetSeen(ServerContentDto content, DateTime now) =>

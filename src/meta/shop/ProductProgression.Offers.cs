@@ -112,14 +112,14 @@ public sealed partial class ProductProgression
         _gameEventService.ShowOfferProduct(offerGUID);
     }
 
+    /// <summary>Those that have just ended keep theirs: nobody has been told yet.</summary>
     public void StartOfferTimers()
     {
-        _timeScheduler.RemoveCallbacks(_offerTimers.Values.ToArray(), clearCallbackList: false);
-        _offerTimers.Clear();
         foreach (OfferProduct offer in GetAllValidOffers())
         {
-            if (offer.GetActiveEndTime() is not { } end) continue;
             OfferGUID id = offer.offerProductId;
+            if (_offerTimers.Remove(id, out var timer)) _timeScheduler.RemoveCallback(timer);
+            if (offer.GetActiveEndTime() is not { } end) continue;
             _offerTimers[id] = _timeScheduler.ScheduleCallbackUnique((end + _timeUntilRemoval).ToMillisecondTimestamp<Server>(), () => EndOffer(offer));
         }
     }

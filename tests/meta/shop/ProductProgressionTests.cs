@@ -421,6 +421,9 @@ public class ProductProgressionTests
         _scheduler.Update();
         Assert.True(timed.IsActive(_clock.Now));
         Assert.Null(shop.PurchaseOfferProduct(new("timed"), adPurchase: false));
+        // The next ones come before it has been taken away.
+        _clock.Now = _start.AddSeconds(3601);
+        shop.StartOfferTimers();
         _clock.Now = _start.AddSeconds(3602);
         _scheduler.Update();
         Assert.Equal(["unlocked timed 1", "removed chest 1", "updated twice 1", "removed twice 2", "removed timed 3"], listener.Heard);

@@ -78,10 +78,10 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         if (isThere && FeaturePartsToggles.IsFeaturePartEnabled("game_modes_scroll_to_top_on_tapping_tab")) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
     }
 
-    /// <summary>League and season are known only once the server has told them.</summary>
+    /// <summary>League and season are known only once the server has told them, and the next season once it has begun.</summary>
     private void BringArena()
     {
-        if (_isAskingForArena || !_player.FeatureUnlocker.HasUnlockedPvp() || _player.pvpProgression.DidFetchPvpDataInThisSession()) return;
+        if (_isAskingForArena || !_player.FeatureUnlocker.HasUnlockedPvp() || _player.pvpProgression.DidFetchPvpDataInThisSession() && _player.pvpProgression.GetSeasonCycleStep() != PvpSeasonCycleStep.DidEnd) return;
         _isAskingForArena = true;
         _askingForArena.Restart();
         var (token, request) = ((_cancelOnHide = new()).Token, _player.pvpProgression.RefreshPvpDataAsync());

@@ -52,6 +52,7 @@ public sealed class LiveEventPopup : PanelPopup
         _book = Parts.Picture(Art.ThingArt.Get("book", "rare", 512), place, Align.MiddleCenter, 0, 0, Tile, Tile).Size(Tile, Tile);
         _description = Text("", "body.center", Body);
         _timer = SimpleCooldownClockTimer.InMiddle(Body);
+        _timer.TimerReachedZero += AnimateHide;
         _timer.Format = time => HudTexts.Get(KalnLocalization.HomeScreenEvents.Timer, time);
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", Body, ToBattle, "sword").Main().SceneObject;
     }

@@ -25,6 +25,9 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
 
     private readonly List<SummoningPortalEventConfigModel> _events = [];
     private readonly IntervalScheduler _everyMinute = new(60);
+
+    /// <summary>One of the events begins or ends then.</summary>
+    private DateTime _nextChange;
     private readonly List<SceneObject> _gate = [];
     private bool _isGateOfEvent;
     private PageStage _stage = null!;
@@ -196,7 +199,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     /// <summary>The portals of events open and close while somebody looks at them.</summary>
     protected override void OnFrame()
     {
-        if (_events.Count > 0 && _everyMinute.IsScheduled()) Menus.Refresh();
+        if (_events.Count > 0 && (_everyMinute.IsScheduled() || Menus.Player.TimeSource.GetServerTimeUtcAsDateTime() > _nextChange)) Menus.Refresh();
         if (Menus.PageOnTop == this) _progress.ShowGain();
     }
 
@@ -250,6 +253,9 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             for (var i = 1; i <= now.Count; i++) _views?.Follow(i, () => badges.GetForSpecialSummoningPortal1().Combine(badges.GetForSpecialSummoningPortal10()));
         }
         _viewsPlace.SceneObject.SetActive(now.Count > 0);
+        var time = Menus.Player.TimeSource.GetServerTimeUtcAsDateTime();
+        _nextChange = now.Select(it => events.GetPortalEventState(it.liveEventId) == LiveEventState.Teaser ? time + events.GetTeaserTimeLeft(it.liveEventId) : events.GetEndDate(it.liveEventId) ?? DateTime.MaxValue)
+            .DefaultIfEmpty().Min();
     }
 
     /// <param name="view">The usual portal first, then those of events.</param>

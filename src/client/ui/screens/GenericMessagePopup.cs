@@ -29,6 +29,9 @@ public sealed class GenericMessagePopup : PanelPopup
         /// <summary>See <see cref="Irrevocable"/>.</summary>
         public bool IsIrrevocable;
 
+        /// <summary>See <see cref="AsLongAs"/>.</summary>
+        public (Func<bool> IsThere, string OverTerm)? Matter;
+
         public sealed class Cost
         {
             public ResourceType ResourceType;
@@ -45,6 +48,13 @@ public sealed class GenericMessagePopup : PanelPopup
             return this;
         }
 
+        /// <summary>What the question is about can be over before the player answers. Then nothing is paid, and the popup says so instead.</summary>
+        public ButtonConfig AsLongAs(Func<bool> isThere, string overTerm)
+        {
+            Matter = (isThere, overTerm);
+            return this;
+        }
+
         private static ButtonConfig Tappable(ButtonColor color, Cost? cost, KalnLocalization.LocalizeCallback? text, Action? onTapped) =>
             new() { ButtonColor = color, ButtonCost = cost, TextLocalize = text, OnButtonTapped = onTapped };
     }
@@ -55,6 +65,8 @@ public sealed class GenericMessagePopup : PanelPopup
     private ScrollRect _scroll = null!;
     private HorizontalLayout _buttons = null!;
     private Action? _onCloseTapped;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private (Func<bool> IsThere, string OverTerm)? _matter;
     private Color _titleColor, _textColor;
 
     protected override float Width => 860;
@@ -76,6 +88,7 @@ public sealed class GenericMessagePopup : PanelPopup
         foreach (var button in _buttons.Transform.Cast<Transform>().ToArray()) DestroyNow(button.SceneObject);
         foreach (var config in (ReadOnlySpan<ButtonConfig?>)[button1Config, button2Config])
             if (config != null) Add(config);
+        _matter = button1Config?.Matter ?? button2Config?.Matter;
         _buttons.SceneObject.SetActive(_buttons.Transform.ChildCount > 0);
         AnimateShow();
         FitTexts();
@@ -91,6 +104,25 @@ public sealed class GenericMessagePopup : PanelPopup
         _onCloseTapped = null;
         AnimateHide();
         onClose?.Invoke();
+    }
+
+    public override void AnimateHide()
+    {
+        _matter = null;
+        base.AnimateHide();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_matter != null && !IsHidden() && _everySecond.IsScheduled()) TellWhetherOver();
+    }
+
+    private bool TellWhetherOver()
+    {
+        if (_matter is not { } matter || matter.IsThere()) return false;
+        ViewCommandExecutor.ShowSimpleMessagePopup(matter.OverTerm);
+        Menus.Refresh();
+        return true;
     }
 
     protected override void Build()
@@ -124,7 +156,10 @@ public sealed class GenericMessagePopup : PanelPopup
     {
         var style = config.ButtonStyle == ButtonStyle.GreyedOutButStillTappable ? "button.off"
             : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.info", _ => "button.primary" };
-        var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () => config.OnButtonTapped?.Invoke());
+        var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () =>
+        {
+            if (config.Matter == null || !TellWhetherOver()) config.OnButtonTapped?.Invoke();
+        });
         if (config.IsIrrevocable || config.ButtonCost != null) button.SceneObject.Add<Irrevocable>();
         if (config.ButtonCost is { } cost)
         {

@@ -49,8 +49,9 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     {
         _onPurchaseClicked?.Invoke();
         if (_screenType == null) return;
-        var views = ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig;
-        if (views.ValidateProductViewConfig(CurrentOfferProduct, DisplayLocation, Player.TimeSource.GetServerTimeUtcAsDateTime(), out var showConfirmationPopup))
+        var (views, now) = (((ViewsConfig)Player.ViewsConfig).ProductViewsConfig, Player.TimeSource.GetServerTimeUtcAsDateTime());
+        if (CurrentOfferProduct.GetPurchaseState(now) == PurchasableState.HasExpired) ViewCommandExecutor.ShowSimpleMessagePopup(BuyShopProductIfPossibleCommand.OverTerm);
+        else if (views.ValidateProductViewConfig(CurrentOfferProduct, DisplayLocation, now, out var showConfirmationPopup))
             ViewCommandExecutor.BuyShopProductIfPossible(
                 CurrentOfferProduct, GetPlace(), showConfirmationPopup: showConfirmationPopup, flyoutPosition: _flyoutLocation ?? Transform, payWithAd: payWithAd);
     }

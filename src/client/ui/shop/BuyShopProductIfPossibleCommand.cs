@@ -13,6 +13,9 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
     /// <summary>Seconds to wait for a chest that only the server can open.</summary>
     private const int PurchaseTooLongTimeoutInSeconds = 15;
 
+    /// <summary>Of an offer.</summary>
+    internal const string OverTerm = "UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore";
+
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
     private UserProgression Player => menus.Player;
     private IProductProgression Products => Player.productsProgression;
@@ -184,7 +187,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         bool CanPay() => Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
 
         // Its time has run out while the player thought about it, or watched the video.
-        void TellThatOver() => Commands.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore");
+        void TellThatOver() => Commands.ShowSimpleMessagePopup(OverTerm);
         void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin, () => WelcomeHeroesOfEvents(rewards));
     }
 

@@ -156,7 +156,7 @@ public sealed class ShopPopup : PanelPopup
         if (!_shelf.HasContent)
         {
             // What leads here can be older than the goods.
-            ViewCommandExecutor.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore");
+            ViewCommandExecutor.ShowSimpleMessagePopup(BuyShopProductIfPossibleCommand.OverTerm);
             return;
         }
         AnimateShow();

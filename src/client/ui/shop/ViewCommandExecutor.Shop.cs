@@ -33,7 +33,7 @@ public sealed partial class ViewCommandExecutor
             TellNoRefreshIsLeft(merchantId, flyoutPosition.Position);
             return;
         }
-        var isAnswered = false;
+        var (isAnswered, until) = (false, products.GetReplacementTimeForMerchant(merchantId));
         ShowGenericMessagePopup(
             KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Title, KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Description, null,
             GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup),
@@ -48,7 +48,7 @@ public sealed partial class ViewCommandExecutor
                     if (result == RefreshMerchantProductsResult.CannotAfford) ShowNotEnoughResourcesPopup(type, null);
                     menus.Refresh();
                 });
-            }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+            }).AsLongAs(() => !(until <= menus.Player.TimeSource.GetServerTime()), "UI/ShopReplaceMerchantProductsPopup_Over"), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
     }
 
     private void TellNoRefreshIsLeft(string merchantId, Vector3 source) => menus.FlyoutManager.ShowGenericMessage(SayNoRefreshIsLeft(menus.Player.productsProgression, merchantId), source);

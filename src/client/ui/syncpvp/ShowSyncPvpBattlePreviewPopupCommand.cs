@@ -146,7 +146,7 @@ public sealed partial class ViewCommandExecutor
                 tokens.RefillAllTokensByPayingWithResource();
                 menus.Refresh();
                 onRefillSuccessfulCallback?.Invoke();
-            }));
+            }).AsLongAs(() => menus.Player.LinearHeroEventProgression.GetLiveEventState() == LiveEventState.Active, "UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Over"));
     }
 
     /// <summary>An event gives its tokens for a video or for nothing; the other button only tells which.</summary>

@@ -387,6 +387,47 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal(3, SceneObject.FindAll<LiveEventLeaderboardTop3Widget>().Count(it => it.ActiveAndEnabled));
     }
 
+    /// <summary>Questions may stay open until their event is over or the merchant has other goods, and popups until nothing is left to tell.</summary>
+    [Theory, InlineData("road", true), InlineData("road", false), InlineData("merchant", true), InlineData("merchant", false)]
+    public void WhatIsOverBeforeTheAnswerCostsNothing(string question, bool isTappedAtOnce)
+    {
+        ShopScreenPage page = new();
+        var menus = page.Begin(ShopScreenPage.Rich);
+        MadeUpPlayer.BeginLiveEvent(page.Player, "linearHero");
+        _world.Wait();
+        if (question == "road") menus.viewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(() => { });
+        else menus.viewCommandExecutor.ShowReplaceShopMerchantOffersConfirmationPopup(menus.Player.productsProgression.GetMerchantIdFromDisplayLocation("merchant"), menus.shop.Get()!.Transform);
+        _world.Wait();
+        var (popup, gems) = (menus.genericMessagePopup.Get()!, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
+        var pay = popup.GetInChildren<Irrevocable>().Single().RectTransform.OnScreen().Center;
+        page.Player.Travel(TimeSpan.FromDays(7));
+        if (!isTappedAtOnce) _world.Wait(2);
+        EventRouter.TapAt(pay);
+        Assert.Equal(gems, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
+        Assert.Contains(popup.GetInChildren<Localize>(), it => it.Term.EndsWith("Popup_Over", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void AClockThatWasAheadEndsNoEventAndAnnouncesNoneForWeeks()
+    {
+        var (content, folder, now) = (GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!), Directory.CreateTempSubdirectory("kaln-clock").FullName, default(DateTime));
+        var time = Answers.Create<KalnCore.ITimeSource>((question, _) => question == nameof(KalnCore.ITimeSource.GetServerTime) ? KalnCore.DateTimeExtensions.ToMillisecondTimestamp<KalnCore.Server>(now) : now);
+        List<string>[] seen = [.. new[] { 0, 14, 0 }.Select(daysAhead =>
+        {
+            now = new DateTime(2026, 12, 30, 9, 0, 0, DateTimeKind.Utc).AddDays(daysAhead);
+            LocalPlayer player = new(content, folder, new(Time: time));
+            player.Progression.LiveEventsProgression.FetchAllLiveEvents();
+            player.Services.Settle();
+            player.Keep();
+            return player.Data.liveEvents.liveEvents.ConvertAll(it => it.liveEventId.GetStringValue()!);
+        })];
+        Directory.Delete(folder, true);
+        Assert.Contains("heroRelease_20261229", seen[0]);
+        Assert.Contains("linearHero_20270112", seen[1]);
+        Assert.Contains("heroRelease_20261229", seen[2]);
+        Assert.DoesNotContain("linearHero_20270112", seen[2]);
+    }
+
     /// <summary>The test does not wait for what is asked then.</summary>
     private void Do(Action action) => _world.Begin(() =>
     {

@@ -183,6 +183,20 @@ public sealed class PvpScreenTests : IDisposable
         Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
     }
 
+    [Fact]
+    public void TheBattleTabHearsOfANewSeasonByItself()
+    {
+        var menus = Begin(PvpPage.Between);
+        var arena = menus.Player.pvpProgression;
+        menus.navigation.ToGameModes();
+        Answer();
+        _page.Player.TravelTo(arena.GetCurrentSeason()!.GetNextSeasonStartOn().AddMinutes(1));
+        Assert.Equal(PvpSeasonCycleStep.DidEnd, arena.GetSeasonCycleStep());
+        _world.Wait(11);
+        Answer();
+        Assert.NotEqual(PvpSeasonCycleStep.DidEnd, arena.GetSeasonCycleStep());
+    }
+
     /// <summary>Many ask at the same moment, and the places take a while to be counted.</summary>
     [Theory]
     [InlineData(3, 2.5f, true), InlineData(10, 44, true), InlineData(int.MaxValue, 44, false)]

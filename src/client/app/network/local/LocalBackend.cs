@@ -236,6 +236,9 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>It is over, and the calendar does not bring it back.</summary>
     public void EndLiveEvent(LiveEventId id) => Change(context => LocalLiveEvents.End(context, id));
 
+    /// <inheritdoc cref="LocalLiveEvents.CameTooEarly"/>
+    internal bool CameTooEarly(LiveEventProgressionData liveEvent) => LocalLiveEvents.CameTooEarly(NewContext([]), liveEvent);
+
     /// <summary>The player gets another role in the guild, whoever would have to allow it.</summary>
     public void SetGuildRole(GuildMemberRole role) => Change(context => LocalGuilds.SetOwnRole(context, role));
 

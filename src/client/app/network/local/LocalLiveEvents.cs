@@ -75,7 +75,9 @@ public sealed class LocalLiveEvents : ILocalFeature
 
     internal static IEnumerable<LiveEventRun> GetVisible(LocalContext context)
     {
-        var gone = GetList(context, FinishedKey).Concat(context.Save.liveEvents.GetCompletedOfferLiveEventIds().Select(id => id.GetStringValue())).ToHashSet();
+        // Only a lone offer can be over before its event is. Any other event that is gone ended by a clock that was ahead, and goes on.
+        var gone = GetList(context, FinishedKey).Concat(context.Save.liveEvents.GetCompletedOfferLiveEventIds()
+            .Where(id => LiveEventRun.Read(id, context.Content.Server)?.Family is not { } family || family.modules.Count + family.questGroups.Count == 1).Select(id => id.GetStringValue())).ToHashSet();
         var begun = (context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []).Where(it => context.Content.Server.liveEvents.ContainsKey(it.Key))
             .Select(it => new LiveEventRun(it.Key, context.Content.Server.liveEvents[it.Key], it.Value)).Where(run => run.IsVisible(context.Now)).ToList();
         begun.RemoveAll(run => gone.Contains(run.Id.GetStringValue()));
@@ -101,6 +103,10 @@ public sealed class LocalLiveEvents : ILocalFeature
         // It may have been ended on the same day.
         if (context.Content.Server.liveEvents.TryGetValue(name, out var family)) context.Set(FinishedKey, GetList(context, FinishedKey).Except([new LiveEventRun(name, family, start).Id.GetStringValue()]).ToList());
     }
+
+    /// <summary>It came by a clock that was ahead, and comes again in its time. Who has seen it may have earned something there, which stays.</summary>
+    internal static bool CameTooEarly(LocalContext context, LiveEventProgressionData liveEvent) =>
+        !liveEvent.started && context.IsClockBelievable && LiveEventRun.Read(liveEvent.liveEventId, context.Content.Server)?.IsToCome(context.Now) == true;
 
     internal static void End(LocalContext context, LiveEventId id) => context.Set(FinishedKey, GetList(context, FinishedKey).Union([id.GetStringValue()]).ToList());
 
