@@ -8,10 +8,8 @@ public static class PageSounds
     public static void OnShow(PageScreen page)
     {
         if (SoundPlayer.Instance is not { } sounds) return;
-        var screen = ScreenOf(page);
-        if (ContextOf(screen) is { } context) sounds.OnEnterContext(context);
-        // Others say themselves where they are, or belong to a battle.
-        if (screen is not (null or ScreenType.BattleCampaign or ScreenType.HeroDetails or ScreenType.GuildWars)) sounds.OnHomeScreen();
+        if (ContextOf(ScreenOf(page)) is { } context) sounds.OnEnterContext(context);
+        page.PlayAmbience(sounds);
     }
 
     public static void OnHide(PageScreen page)

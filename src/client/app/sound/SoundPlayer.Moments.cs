@@ -8,6 +8,11 @@ public sealed partial class SoundPlayer
 {
     private const int OverkillFadeMs = 900;
 
+    private int _metersFilling;
+
+    /// <summary>One of them, while others still filled.</summary>
+    private bool _isMeterFinished;
+
     // Battles
     public void OnCrit() => PlaySfx(soundSetup.critSFX);
     public void OnBlock() => PlaySfx(soundSetup.blockSFX);
@@ -84,16 +89,25 @@ public sealed partial class SoundPlayer
 
     // Meters
     public void OnMeterFilledUp() => PlaySfx(soundSetup.meterFilledUp);
+
+    /// <summary>Heard once when several fill together, with the last of them.</summary>
     public void OnMeterFinishedFilling()
     {
-        StopMeter();
-        PlaySfx(soundSetup.meterFinished);
+        _isMeterFinished = _metersFilling > 0;
+        if (!_isMeterFinished) PlaySfx(soundSetup.meterFinished);
     }
-    public void StopMeter() => StopSoundEvent(soundSetup.meterFillLoop);
 
-    /// <summary>Lasts until a meter has finished or stopped.</summary>
+    /// <summary>Once for each that has begun.</summary>
+    public void StopMeter()
+    {
+        _metersFilling = Math.Max(0, _metersFilling - 1);
+        if (_metersFilling == 0) StopSoundEvent(soundSetup.meterFillLoop);
+    }
+
+    /// <summary>All that fill share one sound, which lasts until the last has stopped.</summary>
     public void OnMeterFilling()
     {
+        _metersFilling++;
         if (!_wwiseSoundManager.IsEventPlaying(soundSetup.meterFillLoop.wwiseEvent!)) PlaySfx(soundSetup.meterFillLoop);
     }
     public string MeterFillLoopName() => soundSetup.meterFillLoop.Name;

@@ -127,11 +127,16 @@ public sealed class HDSRotationSoundEvent : Behaviour
     public SoundEvent? SoundEvent;
     public float PlaybackTreshold, CooldownTime;
     private Transform? _moveTransform;
-    private float _currentRotation = 1, _playbackTimer;
+    private float _currentRotation, _playbackTimer;
 
     public void PlaySoundOnRotation() => SoundPlayer.Instance?.PlaySfx(SoundEvent);
 
-    protected override void OnStarted() => _moveTransform = Transform.Parent;
+    /// <summary>However the figure stands when it comes, nobody has turned it yet.</summary>
+    protected override void OnStarted()
+    {
+        _moveTransform = Transform.Parent;
+        _currentRotation = _moveTransform?.Rotation.Y ?? 0;
+    }
 
     protected override void OnFrame()
     {

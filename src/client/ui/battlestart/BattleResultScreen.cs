@@ -65,6 +65,9 @@ public sealed class BattleResultScreen : PageScreen
     protected override string? Title => null;
     protected internal override bool HasBars => false;
 
+    /// <summary>That of the battle goes on.</summary>
+    protected internal override void PlayAmbience(SoundPlayer sounds) { }
+
     public void Show(CampaignBattleEnd result)
     {
         (_result, _tipsIndex) = (result, result.LocationIndex);
@@ -122,8 +125,10 @@ public sealed class BattleResultScreen : PageScreen
 
     private void EndXpSound()
     {
-        if (_isXpFilling) SoundPlayer.Instance?.OnMeterFinishedFilling();
+        if (!_isXpFilling) return;
         _isXpFilling = false;
+        SoundPlayer.Instance?.StopMeter();
+        SoundPlayer.Instance?.OnMeterFinishedFilling();
     }
 
     /// <summary>Whoever goes on does not wait for the experience.</summary>

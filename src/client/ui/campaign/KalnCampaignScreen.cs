@@ -59,6 +59,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else if (place.CampaignId is { } id && Campaigns.GetCampaign(place.Type, id) is { } campaign) _battleToShow = LastReached(campaign);
     }
 
+    /// <summary>Each campaign has its own.</summary>
+    protected internal override void PlayAmbience(SoundPlayer sounds) { }
+
     protected internal override Func<bool> GetWayBack()
     {
         var (navigation, type, campaign) = (Menus.navigation, _type, Displayed.Campaign);

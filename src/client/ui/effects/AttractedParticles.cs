@@ -37,13 +37,13 @@ public sealed class AttractedParticles : PoolableWidget
     /// <param name="secondaryParticlesColor">None shows no sparks.</param>
     public void Show(Sprite? sprite, int amount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Color? secondaryParticlesColor, Action? onLastParticleFinished = null)
     {
+        (Attractor.OnParticlesFinished, Attractor.OnLastParticleFinished) = (onParticlesFinished, onLastParticleFinished);
         if (sprite == null)
         {
             onParticlesFinished?.Invoke(0);
             ReturnToPool();
             return;
         }
-        (Attractor.OnParticlesFinished, Attractor.OnLastParticleFinished) = (onParticlesFinished, onLastParticleFinished);
         var (texture, area, size) = (sprite.Texture, sprite.Area, new Vector2(sprite.Texture.Width, sprite.Texture.Height));
         _material.Set(_mainTex, texture);
         _material.SetWindow(_mainTex, area.Size / size, area.Min / size);
@@ -59,10 +59,14 @@ public sealed class AttractedParticles : PoolableWidget
         Run(ReturnLater());
     }
 
+    /// <summary>Whoever waits for the last one does not wait longer than it can be seen.</summary>
     public override void ReturnToPool()
     {
         Particles.Stop();
+        var last = Attractor.OnLastParticleFinished;
+        Attractor.OnLastParticleFinished = null;
         base.ReturnToPool();
+        last?.Invoke();
     }
 
     protected override void Build()

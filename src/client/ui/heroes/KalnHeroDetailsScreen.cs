@@ -60,6 +60,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     protected internal override object? Subject => _currentUnit.Id;
 
+    /// <summary>Each hero has a hall.</summary>
+    protected internal override void PlayAmbience(SoundPlayer sounds) { }
+
     protected internal override Func<bool> GetWayBack()
     {
         var (navigation, place) = (Menus.navigation, new HeroDetailsPlace(_unitModels, _unitModels.Index().First(it => it.Item == _currentUnit).Index));

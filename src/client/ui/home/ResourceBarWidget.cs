@@ -24,6 +24,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     private Func<int>? _getMaxAmount;
     private int _realAmount, _hiddenAmount, _currentlyDisplayedAmount;
     private float _width;
+    private bool _isCounting;
 
     /// <summary>None until somebody has looked whether there is anything to wait for.</summary>
     private string? _left;
@@ -138,7 +139,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         {
             var gain = _realAmount - _hiddenAmount - _currentlyDisplayedAmount;
             _hiddenAmount += gain;
-            Add(new() { Amount = gain, Start = Clock.RealNow });
+            _gains.Add(new() { Amount = gain, Start = Clock.RealNow });
         }
         Write();
     }
@@ -157,7 +158,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         }
         _realAmount = _getRealAmount();
         Gain gain = new() { Amount = amount, Start = Clock.RealNow + LongestFlight, OnFinished = onAnimationFinished + onCountUpFinished };
-        Add(gain);
+        _gains.Add(gain);
         var particles = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _sign.Transform);
         if (ResourceType == ResourceBarContentType.Stamina || TypeOf(ResourceType) != null) particles.Show(ResourceType, amount, MaxParticles, worldPositionToAnimateParticlesFrom, Count);
         else
@@ -203,6 +204,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     {
         if (_gains.Count == 0) return;
         Write();
+        TellWhetherItCounts();
         var now = Clock.RealNow;
         foreach (var gain in _gains.FindAll(it => now >= it.Start + it.Duration)) End(gain);
     }
@@ -214,10 +216,12 @@ public sealed class ResourceBarWidget : PoolableWidget
         _hiddenAmount = 0;
     }
 
-    private void Add(Gain gain)
+    /// <summary>What still flies is not counted yet.</summary>
+    private void TellWhetherItCounts()
     {
-        _gains.Add(gain);
-        if (_gains.Count == 1) OnCountUpStarted?.Invoke();
+        if (_isCounting == _gains.Exists(static it => Clock.RealNow >= it.Start)) return;
+        _isCounting = !_isCounting;
+        (_isCounting ? OnCountUpStarted : OnCountUpFinished)?.Invoke();
     }
 
     private void End(Gain gain)
@@ -226,7 +230,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         // The counter may have been hidden meanwhile, and holds nothing back any more.
         _hiddenAmount = Math.Max(0, _hiddenAmount - gain.Amount);
         Write();
-        if (_gains.Count == 0) OnCountUpFinished?.Invoke();
+        TellWhetherItCounts();
         gain.OnFinished?.Invoke();
     }
 

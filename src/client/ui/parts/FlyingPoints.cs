@@ -29,22 +29,27 @@ public static class FlyingPoints
 
     /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform, string)"/>
     /// <param name="onFirst">What counts them begins when the first ones arrive.</param>
-    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null, string sign = "star")
+    /// <param name="isHeard">For as long as they arrive. Bars that have begun before are heard themselves.</param>
+    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null, string sign = "star", bool isHeard = true)
     {
         SoundPlayer.Instance?.OnQuestXPCollect();
-        var particles = page.WidgetPool.GetTrackedInstance(page, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
+        // They fly on when the page is filled anew.
+        var particles = page.WidgetPool.GetTrackedInstance(page.SceneObject, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
         particles.Particles.Color = (Theme.Color("gold"), Theme.Color("gold"));
-        // They are heard for as long as they arrive.
         var isCounting = false;
         particles.Show(Theme.Icon(sign), Math.Min(amount, most), from, _ =>
         {
             if (isCounting) return;
             isCounting = true;
-            SoundPlayer.Instance?.OnMeterFilling();
+            if (isHeard) SoundPlayer.Instance?.OnMeterFilling();
             onFirst?.Invoke();
         }, Theme.Color("gold"), () =>
         {
-            SoundPlayer.Instance?.OnMeterFinishedFilling();
+            if (isCounting && isHeard)
+            {
+                SoundPlayer.Instance?.StopMeter();
+                SoundPlayer.Instance?.OnMeterFinishedFilling();
+            }
             onFinished?.Invoke();
         });
     }

@@ -17,14 +17,12 @@ public readonly record struct ChestLevel(int Level, int CurrentXp, int? NeededXp
 public sealed class ProgressBarWithClaimableChestReward : Behaviour
 {
     private const float Height = 204;
-    private const string Filling = "SFX_UI_meter_fill_loop";
 
     private Image _chest = null!;
     private TextLabel _level = null!, _missing = null!;
     private RectProgressBar _progress = null!;
     private Button _claim = null!;
     private string _missingTerm = "";
-    private NamedEffects _sounds = null!;
     private LogTopic _logTopic;
     private ChestLevel? _shown;
     private bool _isFilling;
@@ -38,8 +36,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     {
         var row = Row(parent, 30, "line.gold");
         var it = row.SceneObject.Add<ProgressBarWithClaimableChestReward>();
-        (it._missingTerm, it._logTopic, it._sounds) = (missing, logTopic, row.SceneObject.Add<NamedEffects>());
-        it._sounds.effects.Add(new() { name = Filling, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = SoundPlayer.Instance?.MeterFillLoopName() }, stopOnEffectStop = true }] });
+        (it._missingTerm, it._logTopic) = (missing, logTopic);
         row.SceneObject.Add<LayoutElement>().PreferredHeight = Height;
         row.Tap(() =>
         {
@@ -53,6 +50,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         var middle = Stack(row, 10).Grow();
         Text(name, "body", middle);
         it._progress = Progress(middle, "bar.fill.gold", 38);
+        it._progress.IsHeard = true;
         it._missing = Text("", "caption", middle).In("gold+30");
         it._claim = Act("UI/QuestScreen_Open", "button.green", middle, onClaim).Breathe();
         it._chest = Thing("chest", "epic", row, Align.MiddleRight, 0, 0, 190).Flow().Middle();
@@ -85,7 +83,6 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         if (_isFilling)
         {
             _progress.ImmediatelySetValue(last!.Value.CurrentXp);
-            _sounds.PlayEffect(Filling);
             _progress.AnimateToValue(xp, HandleOnFilled);
         }
         else _progress.ImmediatelySetValue(xp);
@@ -120,7 +117,6 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     /// <summary>The chest can be opened when the bar has filled before the player's eyes.</summary>
     private void ShowState()
     {
-        if (!_isFilling) _sounds.StopEffect(Filling);
         var (isFull, hasNext) = (!_isFilling && _shown is { HasPendingLevelUp: true }, _shown is { NeededXp: not null });
         // Behind the last level there is nothing to fill.
         _progress.SceneObject.SetActive(!isFull && hasNext);

@@ -363,12 +363,18 @@ public sealed class SoundPlayerTests : IDisposable
     }
 
     [Fact]
-    public void TheMeterIsHeardUntilItIsFull()
+    public void MetersAreHeardUntilTheLastIsFull()
     {
         _player.OnMeterFilling();
         _player.OnMeterFilling();
         Assert.Equal(1, Sounds.GetNumPlayingEvents());
+        _player.StopMeter();
         _player.OnMeterFinishedFilling();
+        _world.Wait(0.5f);
+        Assert.Equal((1, true), (Sounds.GetNumPlayingEvents(), Sounds.IsEventPlaying("meterFillLoop")));
+        // The last one may have been hidden before it was full.
+        _player.StopMeter();
+        WaitUntil(() => Sounds.IsEventPlaying("meterFinished"));
         WaitUntil(() => Sounds.GetNumPlayingEvents() == 0);
     }
 

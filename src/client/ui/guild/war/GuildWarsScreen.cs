@@ -92,7 +92,6 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _scroll.Get<ScrollRect>()!.ScrollToTop();
         base.Show();
         _connection.Enable();
-        SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
         QMLogger.LogDebug("guildwars screen with sound should trigger now...");
         Player.FeatureUnlocker.TryMark(Seen.GuildWar);
         if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
@@ -104,6 +103,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         // Whoever comes from a battle wants the next one.
         if (place is { ComesFromBattle: true } && Current.Status == GuildWarsStatus.War) ViewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy);
     }
+
+    protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnGuildWarsScreen(Ambience);
 
     internal void ShowTab(GuildWarsScreenTab tab) => _tabs.SetActiveTab((int)tab);
 

@@ -73,10 +73,15 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _tier = tierIndex;
         (_before, _isAfterGift) = (Menus.MachinesOfWarMap.GetBeforeBattleData(), false);
         Menus.MachinesOfWarMap.ResetBeforeBattleData();
-        Event.OnStateUpdated -= HandleOnStateUpdated;
-        Event.OnStateUpdated += HandleOnStateUpdated;
         Show();
         if (_before is { } before) _sequence = Run(ShowWhatHasChanged(before));
+    }
+
+    public override void Show()
+    {
+        Event.OnStateUpdated -= HandleOnStateUpdated;
+        Event.OnStateUpdated += HandleOnStateUpdated;
+        base.Show();
     }
 
     /// <summary>During a run no way leads to the other tiers.</summary>

@@ -73,15 +73,27 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         (_side, _status, _chosen, _isMovingZones, _isSettingTarget) = (side, status, chosen, false, false);
         _toSwap.Clear();
         if (status == GuildWarsStatus.War) PlayerToSwitch = null;
+        Show();
+        if (isOtherSide) _map.Turn(isForward: side == FrontLineAffiliation.Enemy);
+        StartTutorial(war, status);
+    }
+
+    /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
+    public override void Show()
+    {
+        if (Current.War == null || Current.Status != _status)
+        {
+            ViewCommandExecutor.ToGuildWars(true);
+            return;
+        }
         // The player may come from the other side.
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
-        Show();
+        base.Show();
         _connection.Enable();
-        if (isOtherSide) _map.Turn(isForward: side == FrontLineAffiliation.Enemy);
-        SoundPlayer.Instance?.OnGuildWarsScreen(GuildWarsScreen.Ambience);
-        StartTutorial(war, status);
     }
+
+    protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnGuildWarsScreen(GuildWarsScreen.Ambience);
 
     /// <summary>What matters most to the player and has not been told yet.</summary>
     private void StartTutorial(IGuildWarsSharedState war, GuildWarsStatus status)

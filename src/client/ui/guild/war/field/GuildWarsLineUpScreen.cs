@@ -51,6 +51,8 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         base.Show();
     }
 
+    protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnGuildWarsScreen(GuildWarsScreen.Ambience);
+
     public override void HandleOnBackButtonPressed() => GoBack();
 
     /// <summary>A leader may have sent the player to another zone, or the war has begun.</summary>

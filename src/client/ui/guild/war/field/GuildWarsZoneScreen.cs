@@ -68,15 +68,27 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         (_side, _phase, _index, _part) = (side, Current.Status, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
         _tabs.SetActiveTab(_part);
         _isNew = true;
-        Player.GuildWarsSharedStateFetcher.Listen(this, false);
-        Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
-        _connection.Enable();
-        SoundPlayer.Instance?.OnGuildWarsScreen(GuildWarsScreen.Ambience);
-        SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
-        QMLogger.LogDebug("guildwars warzone view with sound should trigger now...");
         StartTutorial();
     }
+
+    /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
+    public override void Show()
+    {
+        if (Current.War == null || Current.Status != _phase)
+        {
+            ViewCommandExecutor.ToGuildWars(true);
+            return;
+        }
+        Player.GuildWarsSharedStateFetcher.Listen(this, false);
+        Player.GuildWarsSharedStateFetcher.Listen(this, true);
+        base.Show();
+        _connection.Enable();
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
+        QMLogger.LogDebug("guildwars warzone view with sound should trigger now...");
+    }
+
+    protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnGuildWarsScreen(GuildWarsScreen.Ambience);
 
     private void StartTutorial()
     {

@@ -1,0 +1,95 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>What a player hears who goes through the menus.</summary>
+public sealed class PageSoundsTests : IDisposable
+{
+    private readonly World _world = new(new(540, 960));
+
+    public PageSoundsTests()
+    {
+        SoundPlayer.GetOrCreate().InitSettings(new());
+        WaitUntil(() => SoundPlayer.IsReady() && WwiseSoundBankManager.Get() is { } banks && banks.IsBankLoaded("general") && !banks.IsLoadingBank("general"));
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>The points that arrive fill the bar: one sound for both, which ends with them or with the page.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void PointsAreHeardWhileTheyArrive(bool leaves)
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Quests);
+        _world.Wait();
+        _world.Tap("UI/QuestScreen_Claim");
+        _world.Tap("UI/RewardPopup_Continue");
+        var sounds = Hear(0.6f, "meterFillLoop", "meterFinished");
+        if (leaves) menus.viewCommandExecutor.ToHome(true);
+        else menus.Refresh();
+        sounds.AddRange(Hear(2, "meterFillLoop", "meterFinished"));
+        Assert.Equal(("meterFillLoop meterFinished", false), (string.Join(' ', sounds), IsHeard("meterFillLoop")));
+    }
+
+    [Fact]
+    public void CountersAreHeardWhileTheirNumbersRun()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        foreach (var (counter, resource) in ((ResourceBarContentType, ResourceType)[])[(ResourceBarContentType.Gold, ResourceType.gold), (ResourceBarContentType.Gems, ResourceType.gems)])
+        {
+            var gain = menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(counter, 50)!;
+            menus.Player.resourceProgression.AddResourceLocally(resource, 50);
+            gain.Execute(new(270, 480, 0));
+            // Its pictures still fly.
+            Assert.Empty(Hear(0.3f, "meterFillLoop"));
+        }
+        Assert.Equal(["meterFillLoop", "meterFinished"], Hear(4, "meterFillLoop", "meterFinished"));
+    }
+
+    /// <summary>Whoever comes back hears the war again, and the page follows it.</summary>
+    [Theory, InlineData(GuildWarsPage.Front), InlineData(GuildWarsPage.Zone)]
+    public void AWarGoesOnAfterALookAtAHero(string state)
+    {
+        var menus = new GuildWarsPage().Begin(state);
+        WaitFor("ambienceGuildWars");
+        var hero = menus.Player.UnitProgression.GetUnlockedUnits().First();
+        SoundPlayer.Instance!.InitSoundSetup(new([hero.GetProperties().FactionId!]));
+        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+        // Nobody turns the figure.
+        Assert.Empty(Hear(0.5f, "popupSlide"));
+        WaitFor("ambienceHero");
+        menus.heroDetails.Get()!.HandleOnBackButtonPressed();
+        WaitFor("ambienceGuildWars");
+        menus.Player.GuildWarPhaseProgression.GetTeamData(FrontLineAffiliation.Enemy)!.timesWiped = 1;
+        menus.Player.GuildWarPhaseProgression.NotifyStateChange();
+        _world.Wait();
+        Assert.False(menus.guildWarsWipeOutPopup.Get()!.IsHidden());
+    }
+
+    private static WwiseSoundManager Sounds => SoundPlayer.Instance!.Get<WwiseSoundManager>()!;
+    private static bool IsHeard(string sound) => Sounds.IsEventPlaying(sound);
+
+    /// <summary>Sounds are read and made beside the game.</summary>
+    private void WaitUntil(Func<bool> isDone) => Beside.Wait(isDone, () => _world.Step(1 / 30f));
+
+    /// <summary>The one before takes its time to go.</summary>
+    private void WaitFor(string ambience) => WaitUntil(() => ((string[])["ambienceGuildWars", "ambienceHero", "ambienceHome"]).Where(IsHeard).SequenceEqual([ambience]));
+
+    /// <returns>Which of them begin, in their order.</returns>
+    private List<string> Hear(float seconds, params string[] sounds)
+    {
+        List<string> begun = [];
+        var last = sounds.Select(Sounds.GetPlayingEvent).ToList();
+        for (var time = 0f; time < seconds; time += 1 / 30f)
+        {
+            _world.Step(1 / 30f);
+            foreach (var (i, sound) in sounds.Index())
+            {
+                if (Sounds.GetPlayingEvent(sound) is { } now && now != last[i]) begun.Add(sound);
+                last[i] = Sounds.GetPlayingEvent(sound);
+            }
+        }
+        return begun;
+    }
+}
