@@ -418,7 +418,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     private static string WithoutRarity(IEntity? unit) => UnitNamingConventions.GetUnitIdWithoutRarity(unit!.GetUnitId());
     private List<SpawnPointConfiguration> Points(TeamWithPlayerIndex player) => _spawnPoints.GetValueOrDefault(player)?.SpawnPoints ?? [];
     private MachineOfWarPosition MachinePosition(TeamWithPlayerIndex player) => _spawnPoints.GetValueOrDefault(player)?.MachineOfWarPosition ?? MachineOfWarPosition.None;
-    private int Smallest(int ofMode) => Math.Min(ofMode, Math.Min(_gameModeSource.AmountOfUnlockedUnits, Points(GetSinglePlayerIndex()).Count));
+    private int Smallest(int ofMode) => QMMath.Min(ofMode, _gameModeSource.AmountOfUnlockedUnits, Points(GetSinglePlayerIndex()).Count);
 
     private IEntity? PlayerOf(TeamWithPlayerIndex player)
     {

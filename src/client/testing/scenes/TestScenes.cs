@@ -54,7 +54,7 @@ public static class TestScenes
         ["meta_waves_battle_preview_popup_test"] = ("tracks", "Before the waves"), ["meta_waves_screen_test"] = ("tracks", "The waves' chest is full"), ["treasure_beach_battle_preview_popup_test"] = ("tracks", "Before a chest"),
         ["treasure_beach_loot_bag_popup_test"] = ("tracks", "What the beach has brought"),
         // Popups, notices and explanations
-        ["generic_message_popup_test"] = ("messagepopups", "A question"), ["meta_player_profile_popup_test"] = ("profile", "Other"), ["meta_right_to_be_forgotten_delete_user_screen_test"] = ("settings", "Deletion"),
+        ["generic_message_popup_test"] = ("messagepopups", "Two ways"), ["meta_player_profile_popup_test"] = ("profile", "Own"), ["meta_right_to_be_forgotten_delete_user_screen_test"] = ("settings", "Being deleted"),
         ["meta_terms_of_service_popup_test"] = ("settings", "Terms"), ["notification_view_test"] = ("notices", "Quest"), ["player_referral_interstitial_popup_test"] = ("referral", "Invitation"),
         ["player_referral_popup_test"] = ("referral", "Friends"), ["pre_consent_popup_test"] = ("settings", "Before the system asks"), ["progress_bars_test"] = ("smallwidgets", "1"), ["rate_us_popup_test"] = ("settings", "Rate"),
         ["report_battle_issue_popup_test"] = ("settings", "Report of a battle"), ["tooltip_positioning_test"] = ("tooltips", "Where one taps"), ["tooltips_test"] = ("tooltips", "Texts"), ["tutorial_dialogue_test"] = ("tutorials", "Talk"),

@@ -17,6 +17,8 @@ public sealed class AnswersPage : MenuPage
 
     private const float LongestWait = 5, SecondsUntilAnswer = 3, SecondsUntilTooLate = 7;
 
+    private const int MostHonoured = 14;
+
     private int _late = 3;
 
     public override string Name => "answers";
@@ -38,8 +40,8 @@ public sealed class AnswersPage : MenuPage
             });
         }) { Note = "It comes in time." },
         new DebugNumber("Seconds until the server answers", 0, 30, () => _late, to => _late = to), new DebugButton("Summon somebody", () => SummonHero(MadeUp.Menus, 1, _late)),
-        new DebugButton("Honour somebody", () => HonourHeroes(MadeUp.Menus, finish => Tween.Pause(_late).OnDone(() => finish(GiveHonour(MadeUp.Menus))))),
-        new DebugButton("Honour somebody in vain", () => HonourHeroes(MadeUp.Menus, finish => Tween.Pause(_late).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
+        new DebugButton("Honour somebody", () => LetChoose(finish => Tween.Pause(_late).OnDone(() => finish(GiveHonour(MadeUp.Menus))))),
+        new DebugButton("Honour somebody in vain", () => LetChoose(finish => Tween.Pause(_late).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
     ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
@@ -49,9 +51,9 @@ public sealed class AnswersPage : MenuPage
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", 20, menus.viewCommandExecutor.HideLoadingPopup);
         }),
-        (Honour, menus => HonourHeroes(menus, finish => finish(GiveHonour(menus)))),
-        (HonourRefused, menus => HonourHeroes(menus, finish => finish(new ErrorDelayedRewardsResponseResult()))),
-        (HonourLate, menus => HonourHeroes(menus, finish => Tween.Pause(SecondsUntilTooLate).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
+        (Honour, menus => HonourFirst(menus, finish => finish(GiveHonour(menus)))),
+        (HonourRefused, menus => HonourFirst(menus, finish => finish(new ErrorDelayedRewardsResponseResult()))),
+        (HonourLate, menus => HonourFirst(menus, finish => Tween.Pause(SecondsUntilTooLate).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
         (Ten, menus => SummonHero(menus, 10)),
         (Alone, menus => SummonHero(menus, 1)),
         (Refused, menus => Summon(menus, finish => finish(new ErrorSummoningPortalResult()))),
@@ -102,6 +104,19 @@ public sealed class AnswersPage : MenuPage
         return new(new(item));
     }
 
+    private void HonourFirst(MenuSystems menus, Action<Action<IDelayedRewardsResponseResult>> claim)
+    {
+        HonourHeroes(menus, claim);
+        Tween.Pause(1).OnDone(menus.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero);
+    }
+
+    /// <summary>Among as many as the popup may have to hold.</summary>
+    private void LetChoose(Action<Action<IDelayedRewardsResponseResult>> claim)
+    {
+        MadeUp.Menus.Player.UnitProgression.Cheat_UnlockAll();
+        HonourHeroes(MadeUp.Menus, claim);
+    }
+
     /// <summary>As after waves that were beaten for the first time.</summary>
     private void HonourHeroes(MenuSystems menus, Action<Action<IDelayedRewardsResponseResult>> claim)
     {
@@ -112,7 +127,7 @@ public sealed class AnswersPage : MenuPage
             switch (question)
             {
                 case nameof(IWavesProgression.HasUnclaimedRewardsOfHonorYourHeroes): return true;
-                case nameof(IWavesProgression.GetLineupForHonorYourHeroes): return menus.Player.UnitProgression.GetUnlockedUnits().Take(5).ToList();
+                case nameof(IWavesProgression.GetLineupForHonorYourHeroes): return menus.Player.UnitProgression.GetUnlockedUnits().Take(MostHonoured).ToList();
                 case nameof(IWavesProgression.ClaimRewardsOfHonorYourHeroes):
                     claim((Action<IDelayedRewardsResponseResult>)arguments[1]!);
                     return Answers.None;
@@ -121,7 +136,6 @@ public sealed class AnswersPage : MenuPage
         });
         menus.viewCommandExecutor.ToHome(false);
         menus.viewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
-        Tween.Pause(1).OnDone(menus.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero);
     }
 
     private void SummonHero(MenuSystems menus, int times, int late = 0) => Summon(menus, finish =>

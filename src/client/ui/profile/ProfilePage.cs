@@ -1,3 +1,5 @@
+using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -44,7 +46,10 @@ public sealed class ProfilePage : MenuPage
 /// <summary>What the player can choose about the game itself, and the questions around the account.</summary>
 public sealed class SettingsPage : MenuPage
 {
-    public const string Settings = "Settings", Account = "Account", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea", Tracking = "Before the system asks", Deletion = "Deletion";
+    public const string Settings = "Settings", Account = "Account", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea", Tracking = "Before the system asks", Deletion = "Deletion",
+        BeingDeleted = "Being deleted";
+
+    private const float SecondsUntilDeleted = 2;
 
     public override string Name => "settings";
 
@@ -65,11 +70,24 @@ public sealed class SettingsPage : MenuPage
             Open(menus);
             menus.languagePopup.Get()!.AnimateShow();
         }),
-        (Rate, menus => menus.rateUs.Get()!.Show(menus.rateUs.Hide, menus.rateUs.Hide)), (Terms, menus => menus.termsOfService.Get()!.Show()),
+        (Rate, menus => menus.rateUs.Get()!.Show(() => EndRating(menus, "RateApp"), () => EndRating(menus, "DismissPopup"))), (Terms, menus => menus.termsOfService.Get()!.Show()),
         ("Report of a battle", menus => menus.reportBattleIssue.Get()!.Show()),
         (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
+        (BeingDeleted, menus =>
+        {
+            var screen = menus.deleteUser.Get()!;
+            screen.ShowForPendingServerConfirmation();
+            Tween.Pause(SecondsUntilDeleted).OnDone(screen.ShowForReceivedServerConfirmation);
+        }),
     ];
+
+    /// <summary>The popup looks alike whichever button has closed it.</summary>
+    private static void EndRating(MenuSystems menus, string chosen)
+    {
+        QMLogger.LogDebug($"{chosen} tapped");
+        menus.rateUs.Hide();
+    }
 
     private void ShowTerms(Action<TermsOfServicePopup> say)
     {
@@ -91,7 +109,7 @@ public sealed class SettingsPage : MenuPage
         data.Reset();
         var build = BuildSettings.Current;
         BuildSettings.Current = new() { vellIdApplicationId = "game-1", vellIdBaseUrl = "https://login.example.org" };
-        GameServices services = new(EnvironmentData.For("game.example.org"), null, Content, data, new MockUserProgressionSave(), new TimeSource(), new KalnCore.NullLogger());
+        GameServices services = new(EnvironmentData.For("game.example.org"), null, Content, data, new MockUserProgressionSave(), new TimeSource(), new NullLogger());
         BuildSettings.Current = build;
         services.webSender.Line = static _ => ServerTransport.For("", null);
         return services;

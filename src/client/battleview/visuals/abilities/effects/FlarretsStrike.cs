@@ -8,6 +8,7 @@ namespace KalnClient;
 public sealed class FlarretsStrikeVisuals : StyledPassiveVisuals
 {
     private const float FallTime = 0.35f, Height = 14;
+    protected override bool Shakes => true;
 
     /// <summary>None when it leaves the board, and in the group around the one that tells it.</summary>
     private TileView? Landing => GetStepMessage(StepType.RemoveUnitFromTiles) != null

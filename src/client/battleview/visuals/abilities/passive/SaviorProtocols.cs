@@ -25,7 +25,12 @@ public sealed class SaviorProtocolsVisuals : DivertingVisuals
         transfer!.SetExecuted();
         var home = Caster.CalculatePositionBasedOnCurrentTiles();
         var between = guarded!.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
-        if (Utils.Stream.Messages.IsFirstMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
+        if (Utils.Stream.Messages.IsFirstMessageWithSameTypeAndEntityInParentGroup(RootGroup))
+        {
+            // He turns while he flies, so that he faces the attacker from where he will stand.
+            if (attacker is { IsDisposed: false }) Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Rotate.WaitForCasterRotationTowards(home + attacker.Position - between));
+            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
+        }
         // Three stand in one place, and much light would hide them all.
         foreach (var target in HitTargets.ToArray()) Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element.Steel), false, hitEffectScale: 0.5f);
         if (!Utils.Stream.Messages.IsLastMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield break;
