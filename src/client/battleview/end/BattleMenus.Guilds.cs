@@ -28,7 +28,7 @@ public sealed partial class BattleMenus
 
     public void ShowGuildBossBattleEndScreen(
         string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string? guildEmblemId,
-        (List<UnitEndResult>, UnitEndResult?) unitResults, LootResult rewards, string? replay, int battleId, Action onScreenClosed, Action? onRetry,
+        (List<UnitEndResult>, UnitEndResult?) unitResults, LootResult rewards, bool isFoughtOut, string? replay, int battleId, Action onScreenClosed, Action? onRetry,
         List<AModifier> modifiers)
     {
         var (end, screen, texts, isPosted) = (++_guildBossEnds, guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
@@ -37,7 +37,7 @@ public sealed partial class BattleMenus
         // The last blow may be a small one.
         if (bossHealthAtEndOfBattle <= 0) texts = new("UI/GuildBossBattleEndScreen_Title_LastBlow", "UI/GuildBossBattleEndScreen_Subtitle_LastBlow");
         screen.Show(
-            texts.TitleKey, texts.SubtitleKey, bossUnitId, fullBossHealth, bossHealthAtBeginningOfBattle, damageDealt, guildEmblemId, unitResults, rewards.Rewards,
+            texts.TitleKey, texts.SubtitleKey, bossUnitId, fullBossHealth, bossHealthAtBeginningOfBattle, damageDealt, guildEmblemId, unitResults, rewards.Rewards, isFoughtOut,
             showPostReplaySection: unitResults.Item1.Count > 0 && !string.IsNullOrEmpty(replay), onScreenClosed, onRetry, PostReplay, modifiers);
 
         void PostReplay()

@@ -185,7 +185,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     /// <summary>Only a victory brings what they promise, except where every attack counts.</summary>
     protected void ShowRelevantLiveEvents(GameMode gameMode)
     {
-        if (_isLost && gameMode is not (GameMode.GuildWars or GameMode.LinearHeroEvent)) RelevantLiveEventsWidget.Hide();
+        if (_isLost && gameMode != GameMode.GuildWars) RelevantLiveEventsWidget.Hide();
         else RelevantLiveEventsWidget.Show(gameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
     }
 }

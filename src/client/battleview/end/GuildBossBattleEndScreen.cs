@@ -35,9 +35,10 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         InitMode(GuiId.GuildBossBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
+    /// <param name="isFoughtOut">The boss has fallen or no round was left: only then the pass gets its points.</param>
     public void Show(
         string? titleTextKey, string? subtitleTextKey, string bossUnitId, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, string? guildEmblemId,
-        (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitResults, IEnumerable<LootReward> rewards, bool showPostReplaySection,
+        (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitResults, IEnumerable<LootReward> rewards, bool isFoughtOut, bool showPostReplaySection,
         Action onScreenClosed, Action? onRetry, Action onPostReplay, List<AModifier>? modifiers)
     {
         Begin(onScreenClosed, onRetry);
@@ -55,6 +56,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         HealthBar.Show(fullBossHealth, bossHealthAtBeginningOfBattle, 0, showFullHealth: true);
         KalnLocalization.Units.UnitLongName(GuildBossName, KalnLocalization.Units.GetUnitVisualId(bossUnitId));
         foreach (var container in GuildEmblemContainers) WidgetPool.GetTrackedInstance(this, GuiId, GuildEmblemWidget, container).Show(guildEmblemId);
+        RelevantLiveEventsWidget.HasPassPoints = isFoughtOut;
         ShowRelevantLiveEvents(GameMode.GuildBoss);
         State_1_Open();
         Conclude(true, unitResults.Heroes);

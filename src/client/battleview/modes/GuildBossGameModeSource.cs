@@ -186,7 +186,8 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         Battle = null;
         results.ShowXpAfter(Units);
         return () => BattleMenus.ShowGuildBossBattleEndScreen(
-            BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot, battle.Replay, battleId,
+            BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot,
+            playerEndReason is BattleEndReason.PlayerWon or BattleEndReason.OutOfRounds, battle.Replay, battleId,
             battle.View.EndBattleAndGoToMeta, CanRetryConsideringCostsAndOtherRequirements() ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
     }
 

@@ -251,7 +251,9 @@ public sealed class BattleResultScreen : PageScreen
         // Whoever is led on reads of upgrades, and has no way to them yet.
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
         _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
-        _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
+        // Only a victory brings what they promise.
+        if (!IsWon) _liveEvents.Hide();
+        else _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _noLoot.SetActive(_result.Rewards.Count == 0);
         // What a quick victory brought has a line of its own.
         var loot = _result.Rewards.Where(it => it.Source != LootSource.LightningVictory).Sum();

@@ -27,6 +27,9 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     /// <summary>Above the end of a battle there is no room for a popup; tooltips tell enough there.</summary>
     public bool HasPopups { get; set; } = true;
 
+    /// <summary>Whoever lost may have earned more of all else, but nothing for the pass.</summary>
+    public bool HasPassPoints { get; set; } = true;
+
     internal RectTransform PreviewWidgetsContainer = null!;
     private ILiveEventsProgression? _liveEventsProgression;
     private IHeroReleaseEventProgression? _heroReleaseEvent;
@@ -67,7 +70,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
                 .Say(isListed ? "UI/HeroReleaseEvent_Name" : "UI/Sign_EventPoints", ("FACTION", KalnLocalization.Units.FactionNameTerm(_heroReleaseEvent.GetFactionId() ?? ""))).Wrap = false;
             if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, _heroReleaseEvent.GetFactionId() ?? ""));
         }
-        if (context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out var pass) == true && _battlePass.GetsPointsFromGameMode(gameMode)
+        if (HasPassPoints && context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out var pass) == true && _battlePass.GetsPointsFromGameMode(gameMode)
             // A full pass takes no more.
             && pass?.GetNormalTieredProgressRewardsProgress()?.HasCompletedAllUncapped() != true)
         {

@@ -142,9 +142,8 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
     {
         if (Event.GetCurrentLiveEventId() is not { } liveEvent || Event.GetBattleConfig(tier, node) is not { boardId: { } board } config || Event.GetChosenUnit() is not { Length: > 0 } machine) return null;
         var (enemies, enemyMachine) = Event.GetEnemyUnitsForBattle(tier, node);
-        var heroes = Event.GetAvailableUnits(tier, null);
         return new(
-            liveEvent, node, tier, heroes, Event.GetAvailableUnits(machine, capByRarity: null), GetHealthAfterRest(heroes)!, enemies, enemyMachine!, board, config.spawnPointsSet,
+            liveEvent, node, tier, Event.GetAvailableUnits(tier, null), Event.GetAvailableUnits(machine, capByRarity: null), it => GetHealthAfterRest(it)!, enemies, enemyMachine!, board, config.spawnPointsSet,
             Event.GetTierRarity(tier), config.lightningVictory ?? 0);
     }
 

@@ -89,6 +89,8 @@ public sealed class MachinesMapTests
         {
             var battle = command.CreateBattleData(0, node)!;
             var hurt = battle.AvailableUnits.Where(it => !it.IsDead()).MinBy(it => it.RemainingHealth / (float)it.MaxHealth)!;
+            // A lost battle is tried again with new wounds.
+            hurt.RemainingHealth /= 2;
             return battle.RegeneratedUnitsRemainingHealthAfterBattleStart[hurt.UnitModel.Id] - hurt.RemainingHealth;
         }
     }
