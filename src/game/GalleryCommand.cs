@@ -47,6 +47,7 @@ public sealed class GalleryCommand : WindowCommand
         };
         Gallery.Show(Page, Sheet - 1, Turn, () =>
         {
+            KeepChoices();
             Title.Show(PathHelper.GetPersistentDataPath());
             QuitOnEscape(world, Title.IsSureToLeave);
         });

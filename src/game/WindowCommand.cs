@@ -24,6 +24,18 @@ public abstract class WindowCommand : Command
     /// <summary>Runs in fixed time steps, without a display.</summary>
     protected virtual bool Hidden => Capture is not null || Measure is not null;
 
+    /// <summary>The game itself: what is chosen in its window holds for the player from then on.</summary>
+    protected virtual bool KeepsChoices => false;
+
+    private static string PreferencesFile => Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json");
+
+    /// <summary>From now on, for a tool that leads into the game.</summary>
+    protected static void KeepChoices()
+    {
+        Preferences.KeepIn(PreferencesFile);
+        Settings.IsOnlyRead = false;
+    }
+
     /// <summary>Until there is something to see: frames pass faster then, and --every writes none.</summary>
     protected bool IsWaiting { get; set; }
 
@@ -73,7 +85,9 @@ public abstract class WindowCommand : Command
         else if (!Hidden)
         {
             Rng.Seed(Environment.TickCount);
-            Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
+            Preferences.BeginWith(PreferencesFile);
+            Settings.IsOnlyRead = true;
+            if (KeepsChoices) KeepChoices();
             if (Size is null) LastWindow.Restore();
             Settings.settingsFilename = "settings.json";
             Json.DateFormatHandling = Newtonsoft.Json.DateFormatHandling.MicrosoftDateFormat;
@@ -221,6 +235,7 @@ public sealed class TitleCommand : WindowCommand
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("where newer content comes from, such as a folder that './play content publish' has filled; several with commas between", "HOST")] public string? Content { get; set; }
+    protected override bool KeepsChoices => true;
     protected override void Prepare() => Art.TitleArt.Prepare();
 
     protected override void Open(World world)

@@ -27,12 +27,14 @@ public sealed class KeptPlayers(string playerFolder)
 
     public IEnumerable<string> Names => Directory.Exists(All) ? Directory.GetDirectories(All).Select(it => Path.GetFileName(it)).Order(StringComparer.OrdinalIgnoreCase) : [];
 
-    /// <param name="name">Who had it is replaced.</param>
-    public void Keep(LocalPlayer player, string name)
+    /// <param name="name">With a number behind it if somebody has it already.</param>
+    public void Keep(LocalPlayer player, string name) => KeepIn(player, FindFree(name));
+
+    private void KeepIn(LocalPlayer player, string folder)
     {
         player.Services.Settle();
         player.Keep();
-        Copy(_playing, FolderOf(name));
+        Copy(_playing, folder);
     }
 
     /// <summary>Somebody of whom there is only the saved state, such as from a report.</summary>
@@ -53,7 +55,8 @@ public sealed class KeptPlayers(string playerFolder)
         if (Directory.Exists(Next)) Directory.Delete(Next, recursive: true);
         Copy(FolderOf(name), unfinished);
         Directory.Move(unfinished, Next);
-        Keep(player, Former);
+        // Who plays again needs no place any more; all others lose none.
+        KeepIn(player, name.StartsWith(Former, StringComparison.Ordinal) ? FolderOf(name) : FindFree(Former));
     }
 
     /// <summary>To be called before anything of the player is read.</summary>
@@ -70,6 +73,14 @@ public sealed class KeptPlayers(string playerFolder)
         {
             QMLogger.LogError($"The chosen player could not be taken: {e.Message}");
         }
+    }
+
+    private string FindFree(string name)
+    {
+        var wished = FolderOf(name);
+        var free = wished;
+        for (var number = 2; Directory.Exists(free); number++) free = $"{wished} {number}";
+        return free;
     }
 
     private string FolderOf(string name)

@@ -60,6 +60,13 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     /// <summary>In the player's folder. Without one nothing is kept, so that pictures and tests leave the player's choices alone.</summary>
     public static string? settingsFilename { get; set; }
 
+    /// <summary>Tools of developers begin with the player's choices, and change none of them. Holds for whatever settings are made from then on.</summary>
+    public static bool IsOnlyRead { private get; set; }
+    private readonly bool _isKept = !IsOnlyRead;
+
+    /// <summary>Switches that something has set for a while, such as a trailer. They go before the chosen ones and are never saved.</summary>
+    internal Dictionary<FeatureToggle, bool>? Meanwhile { private get; set; }
+
     /// <summary>Whether this build knows the switches of developers at all.</summary>
     public bool AllowCheatMode { get; init; }
 
@@ -85,6 +92,11 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public void SetFeatureToggle(FeatureToggle toggle, bool isOn)
     {
+        if (Meanwhile?.ContainsKey(toggle) == true)
+        {
+            Meanwhile[toggle] = isOn;
+            return;
+        }
         if (isOn == IsSwitchedOn(toggle)) return;
         var changed = _settingsData.featuresToggles ??= [];
         if (!changed.Remove($"{toggle}")) changed.Add($"{toggle}", true);
@@ -231,7 +243,8 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void SetGameSpeed(float speed) =>
         SetGameSpeed(Enum.GetValues<BattleSpeed>().Cast<BattleSpeed?>().FirstOrDefault(choice => GetGameSpeed(choice!.Value) > speed - 0.1f) ?? BattleSpeed.Fastest);
 
-    private bool IsSwitchedOn(FeatureToggle toggle) => IsForEverybody(toggle) != (_settingsData.featuresToggles?.ContainsKey($"{toggle}") == true);
+    private bool IsSwitchedOn(FeatureToggle toggle) =>
+        Meanwhile != null && Meanwhile.TryGetValue(toggle, out var isOn) ? isOn : IsForEverybody(toggle) != (_settingsData.featuresToggles?.ContainsKey($"{toggle}") == true);
 
     /// <summary>Everybody may let the computer fight; all else is for developers.</summary>
     private static bool IsForEverybody(FeatureToggle toggle) => toggle == FeatureToggle.AutoPlay;
@@ -252,7 +265,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     private void Save()
     {
         Globals.ShowSaveNotification("Save settings");
-        if (settingsFilename == null) return;
+        if (settingsFilename == null || !_isKept) return;
         try
         {
             SaveLoad.SaveJsonIgnoreDefaults(settingsFilename, _settingsData);

@@ -9,7 +9,10 @@ public static class Preferences
     private static Store Now => World.Current.Part<Store>();
 
     /// <summary>Reads what an earlier run has saved in the file. One that cannot be read is put aside.</summary>
-    public static void KeepIn(string file) => Now.Load(file);
+    public static void KeepIn(string file) => Now.Load(file, isKept: true);
+
+    /// <summary>Begins with what is in the file, and leaves it as it is.</summary>
+    public static void BeginWith(string file) => Now.Load(file, isKept: false);
 
     public static string? Get(string key) => Now.Values.GetValueOrDefault(key);
     public static int GetInt(string key, int or = 0) => int.TryParse(Get(key), CultureInfo.InvariantCulture, out int value) ? value : or;
@@ -45,10 +48,10 @@ public static class Preferences
             Values.Clear();
         }
 
-        public void Load(string from)
+        public void Load(string from, bool isKept)
         {
             Save();
-            _file = from;
+            _file = isKept ? from : null;
             Values.Clear();
             _changed = false;
             try

@@ -33,6 +33,15 @@ public sealed class KeptPlayersTests : IDisposable
         kept.Choose(player, KeptPlayers.Former);
         Assert.Equal(3, new LocalPlayer(_content, _folder).NextBattle);
         // Nobody is taken twice.
+        player = new(_content, _folder);
+        Assert.Equal(3, player.NextBattle);
+
+        // Nobody takes the place of another one.
+        MadeUpPlayer.WinBattles(player, 4);
+        kept.Keep(player, "Early");
+        kept.Choose(player, "Early");
+        Assert.Equal(["Early", "Early 2", KeptPlayers.Former, KeptPlayers.Former + " 2"], kept.Names);
+        kept.Choose(player, KeptPlayers.Former);
         Assert.Equal(3, new LocalPlayer(_content, _folder).NextBattle);
     }
 

@@ -63,6 +63,33 @@ public sealed class SettingsTests : IDisposable
             .Select(it => $"{it.Name} {Newtonsoft.Json.JsonConvert.SerializeObject(it.Invoke(settings, [.. it.GetParameters().Select(_ => false)]))}"));
     }
 
+    /// <summary>A trailer hides what players need, and ends with the window.</summary>
+    [Fact]
+    public void ToolsAndTrailersLeaveThePlayersChoicesAlone()
+    {
+        Settings settings = new() { AllowCheatMode = true };
+        settings.SetGameSpeed(BattleSpeed.Faster);
+        settings.SetFeatureToggle(FeatureToggle.BattleUI_HideHealthBars, true);
+        var saved = System.IO.File.ReadAllText(File);
+        ReplayScene.HideForTrailer(settings, isTrailer: true);
+        settings.SetFeatureToggle(FeatureToggle.BattleUI_HideTurnChange, false);
+        Assert.Equal((true, false, false), (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideTurnChange), IsOn(FeatureToggle.BattleUI_HideHealthBars)));
+        ReplayScene.HideForTrailer(settings, isTrailer: false);
+        Assert.Equal((false, true), (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideHealthBars)));
+
+        Settings.IsOnlyRead = true;
+        try
+        {
+            Settings tool = new();
+            Assert.Equal(BattleSpeed.Faster, tool.GetGameSpeed());
+            tool.SetGameSpeed(BattleSpeed.Fastest);
+        }
+        finally { Settings.IsOnlyRead = false; }
+        Assert.Equal(saved, System.IO.File.ReadAllText(File));
+
+        bool IsOn(FeatureToggle toggle) => settings.IsFeatureToggleEnabled(toggle);
+    }
+
     [Fact]
     public void TheGameTakesNobodysChoiceOfPicturesBack()
     {

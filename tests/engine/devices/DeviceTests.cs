@@ -114,6 +114,13 @@ public class DeviceTests
                 Preferences.KeepIn(file);
                 Assert.Equal(("Ald\"ery", 0.25f, 7, null), (Preferences.Get("name"), Preferences.GetFloat("volume"), Preferences.GetInt("name", 7), Preferences.Get("gone")));
             }
+            using (new World(new(1, 1)))
+            {
+                Preferences.BeginWith(file);
+                Assert.Equal("Ald\"ery", Preferences.Get("name"));
+                Preferences.DeleteAll();
+            }
+            Assert.Contains("ery", File.ReadAllText(file));
             File.WriteAllText(file, "{\"name\": ");
             using var world = new World(new(1, 1));
             var errors = new List<string>();

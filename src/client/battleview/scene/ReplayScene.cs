@@ -24,8 +24,6 @@ public enum ReplayStart
 /// <summary>Recorded battles, without the rest of the game.</summary>
 public static class ReplayScene
 {
-    private static bool _isHidingForTrailer;
-
     private static readonly FeatureToggle[] _hiddenInTrailers =
     [
         FeatureToggle.BattleUI_HideAbilityButtons, FeatureToggle.BattleUI_HideUnitBarSegments, FeatureToggle.BattleUI_HideTurnChange, FeatureToggle.BattleUI_HideMiscButtons,
@@ -64,14 +62,9 @@ public static class ReplayScene
     }
 
     /// <summary>Outside trailers, developers choose by themselves what is hidden.</summary>
-    internal static void HideForTrailer(Settings? settings, bool isTrailer)
-    {
-        if (isTrailer || _isHidingForTrailer)
-            foreach (var toggle in _hiddenInTrailers) settings!.SetFeatureToggle(toggle, isTrailer);
+    internal static void HideForTrailer(Settings settings, bool isTrailer) =>
         // Whoever films wants to see who is about to fall.
-        if (isTrailer) settings!.SetFeatureToggle(FeatureToggle.BattleUI_HideHealthBars, false);
-        _isHidingForTrailer = isTrailer;
-    }
+        settings.Meanwhile = isTrailer ? new(_hiddenInTrailers.Select(toggle => KeyValuePair.Create(toggle, true))) { [FeatureToggle.BattleUI_HideHealthBars] = false } : null;
 
     /// <param name="back">Where the end of the battle leads.</param>
     internal static void Start(Replay replay, ReplayStart start, KalnScene back)

@@ -43,7 +43,7 @@ public sealed class DebugPlayerPanel : DebugPanel
                 {
                     kept.Choose(Local, name);
                     QuitUtil.QuitApplication();
-                }) { Question = $"The game closes now, and begins as {name} the next time. Whoever plays now is kept as {KeptPlayers.Former}.", IsDangerous = true }),
+                }) { Question = $"The game closes now, and begins as {name} the next time. Whoever plays now is kept as {KeptPlayers.Former}, with a number if there is one already.", IsDangerous = true }),
                 .. kept.Names.Select(name => new DebugButton($"Forget {name}", () => kept.Remove(name)) { Question = $"Do you want to lose {name} for good?", IsDangerous = true }),
             ];
         }
