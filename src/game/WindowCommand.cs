@@ -132,19 +132,29 @@ public abstract class WindowCommand : Command
     }
 }
 
-/// <summary>Who logs out, shuts the machine down or closes the terminal closes the window as well: what was won is kept. Whoever asks a second time does not wait.</summary>
+/// <summary>Who logs out, shuts the machine down or closes the terminal closes the window as well: what was won is kept. Whoever asks again later does not wait.</summary>
 internal sealed class SystemEnd : IDisposable
 {
+    /// <summary>Logging out and closing a terminal send several signals at once.</summary>
+    private const int MsOfOneRequest = 2000;
+
     private readonly PosixSignalRegistration[] _signals;
-    private volatile bool _isAsked;
+    private long _askedAt;
 
     public SystemEnd(World world)
     {
-        _signals = [.. ((PosixSignal[])[PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT]).Select(signal => PosixSignalRegistration.Create(signal, context => (context.Cancel, _isAsked) = (!_isAsked, true)))];
+        _signals = [.. ((PosixSignal[])[PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT]).Select(signal => PosixSignalRegistration.Create(signal, Answer))];
         world.FrameEnded += () =>
         {
-            if (_isAsked) world.Quit();
+            if (Interlocked.Read(ref _askedAt) != 0) world.Quit();
         };
+    }
+
+    private void Answer(PosixSignalContext context)
+    {
+        var now = Environment.TickCount64;
+        var first = Interlocked.CompareExchange(ref _askedAt, now, 0);
+        context.Cancel = first == 0 || now - first < MsOfOneRequest;
     }
 
     public void Dispose()

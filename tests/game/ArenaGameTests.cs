@@ -159,6 +159,16 @@ public sealed class ArenaGameTests
         EventRouter.TapAt(place);
         WaitFor<KalnMainView>(world);
         Assert.Equal(9 * price, purse.GetResourceAmount(ResourceType.gems));
+
+        // Whoever closes the game over the message that the opponent has given up has won.
+        Step(world, 240);
+        Assert.True(matches.TryGetActiveLiveEvent(out _, out var module, out _));
+        var (points, mode) = (module!.points, Assert.IsType<SyncPvpGameModeSource>(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode));
+        mode.GetSynchronousRunner().OnGameEnded!(true, GameEndedReason.Surrender);
+        Step(world, 10);
+        world.Close();
+        Assert.True(world.HasQuit);
+        Assert.True(module.points > points, $"{points} before, {module.points} after");
     }
 
     private static void WaitUntil(World world, Func<bool> isSo)

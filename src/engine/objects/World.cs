@@ -166,8 +166,17 @@ public sealed class World : IDisposable
     /// <summary>The player closes the window.</summary>
     public void Close()
     {
-        if (AskBeforeClosing?.Invoke() != true)
-            Quit();
+        try
+        {
+            if (AskBeforeClosing?.Invoke() == true)
+                return;
+        }
+        catch (Exception e)
+        {
+            // Whoever wants to go is not held by a question that cannot be asked.
+            Engine.Log.Exception(e);
+        }
+        Quit();
     }
 
     /// <summary>Time begins anew for the next scene, so that it goes the same way whatever was before. Nothing that waits may be left.</summary>

@@ -84,8 +84,8 @@ public sealed partial class KalnGameHud
 
     public bool AskBeforeClosing(Action giveUpAndClose)
     {
-        // Developers' battles are not part of anybody's way through the game, and what is decided counts as it is.
-        if (!Loader.Started() || _runner.Match.GetState().IsMatchFinished()) return false;
+        // Developers' battles are not part of anybody's way through the game.
+        if (!Loader.Started()) return false;
         if (!_pauseMenu.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
         return _pauseMenu.AskBeforeClosing(giveUpAndClose, _menuSystems?.Player.BattleReconciliationProgression.IsBattleOpen == true);
     }

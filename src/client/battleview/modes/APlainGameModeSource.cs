@@ -61,6 +61,7 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual void Dispose() { }
 
     // Its end
+    public virtual BattleEndReason? KnownEnd => null;
     public virtual bool IsRetryFromPauseMenuEnabled => true;
     public virtual bool IsSurrenderFromPauseMenuEnabled => true;
     public virtual bool IsSurrenderTreatedAsDefeat => false;

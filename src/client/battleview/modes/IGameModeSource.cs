@@ -115,6 +115,9 @@ public interface IGameModeSource : IDisposable
     void SetBattleStateToFinished();
     bool HasLightningVictory { get; }
     bool IsDangerZoneAllowed { get; }
+
+    /// <summary>How the battle has ended where others decide about that: the match itself may not know it yet.</summary>
+    BattleEndReason? KnownEnd { get; }
     bool IsRetryFromPauseMenuEnabled { get; }
     bool IsSurrenderFromPauseMenuEnabled { get; }
     bool IsSurrenderTreatedAsDefeat { get; }

@@ -5,11 +5,16 @@ namespace KalnClient;
 public static class StartBattleErrorPopup
 {
     public static void ShowErrorPopup(
-        IViewCommandExecutor viewCommandExecutor, KalnMainView? mainView, string reason = "UI/Battle_UnitDeployment_LoadBattleError_Description") => viewCommandExecutor.ShowGenericMessagePopup(
-        text1Localize: text => text.Show(reason),
-        button1Config: new()
-        {
-            TextLocalize = KalnLocalization.Ui.Battle_UnitDeployment_LoadBattleError_ConfirmButton, ButtonColor = ButtonColor.Green, OnButtonTapped = mainView!.EndBattleAndGoToMeta,
-        },
-        showCloseButtons: false, canCloseSelf: false);
+        IViewCommandExecutor viewCommandExecutor, KalnMainView mainView, string reason = "UI/Battle_UnitDeployment_LoadBattleError_Description")
+    {
+        // Whoever closes the game over the message has lost no battle either.
+        mainView.CountForNobody();
+        viewCommandExecutor.ShowGenericMessagePopup(
+            text1Localize: text => text.Show(reason),
+            button1Config: new()
+            {
+                TextLocalize = KalnLocalization.Ui.Battle_UnitDeployment_LoadBattleError_ConfirmButton, ButtonColor = ButtonColor.Green, OnButtonTapped = mainView.EndBattleAndGoToMeta,
+            },
+            showCloseButtons: false, canCloseSelf: false);
+    }
 }

@@ -34,6 +34,7 @@ public sealed class SyncPvpGameModeSource(
     private Routine _runnerRoutine = null!;
     private IMatchState _state = null!;
     private float? _givenUpAt;
+    private BattleEndReason? _knownEnd;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
@@ -56,6 +57,7 @@ public sealed class SyncPvpGameModeSource(
     public override bool PreventAIControl(PlayerId playerId) => _syncPvpRunner?.IsTurnUnderWay != true;
     public override bool PreventHumanControl(PlayerId playerId) => playerId == syncPvpConfig.Enemy.PlayerId;
     public override bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => playerId == syncPvpConfig.Me.PlayerId;
+    public override BattleEndReason? KnownEnd => _knownEnd;
     public override bool IsRetryFromPauseMenuEnabled => false;
     public override bool IsSurrenderTreatedAsDefeat => true;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
@@ -202,7 +204,8 @@ public sealed class SyncPvpGameModeSource(
     private void OnGameEnded(bool hasWon, GameEndedReason reason)
     {
         _givenUpAt = null;
-        var result = hasWon ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon;
+        var result = hasWon ? BattleEndReason.PlayerWon : reason is GameEndedReason.Surrender or GameEndedReason.OutOfSync ? BattleEndReason.Surrender : BattleEndReason.EnemyWon;
+        if (reason != GameEndedReason.Aborted) _knownEnd = result;
         switch (reason)
         {
             case GameEndedReason.Default:
@@ -216,7 +219,7 @@ public sealed class SyncPvpGameModeSource(
                 Tell("UI/SyncPvp_StatusMessage_EnemySurrendered", result);
                 break;
             case GameEndedReason.Surrender or GameEndedReason.OutOfSync:
-                Finish(hasWon ? BattleEndReason.PlayerWon : BattleEndReason.Surrender);
+                Finish(result);
                 break;
             case GameEndedReason.Aborted:
                 AbortGame(reimburse: true);
@@ -241,6 +244,9 @@ public sealed class SyncPvpGameModeSource(
     private void AbortGame(bool reimburse)
     {
         if (reimburse) syncPvpProgression.ReimbursePlayCost(LiveEventId, syncPvpConfig.MatchId, syncPvpConfig.MatchType, GetBattleId());
+        // Whoever closes the game over the message has lost nothing.
+        battleReconciliationProgression.ClearReconciliationData();
+        _mainView?.CountForNobody();
         _syncPvpRunner.Finish();
         menuSystems.messagePopup.Get()?.Show(HudTexts.Get(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame), okCallback: () => _mainView?.EndBattleAndGoToMeta(), blocking: true);
     }

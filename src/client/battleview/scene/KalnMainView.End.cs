@@ -30,6 +30,9 @@ public sealed partial class KalnMainView
 
     public void SaveReplayToFiles() => SaveAndGetRecordedReplay();
 
+    /// <summary>The match was broken off: it is neither won nor lost, however it is left.</summary>
+    public void CountForNobody() => _isReported = true;
+
     protected override void OnQuit()
     {
         // What is being shown ends with its units, and would go on without them.
@@ -44,8 +47,8 @@ public sealed partial class KalnMainView
     /// <summary>The game ends before the battle has been shown to its end. What is decided counts, and all else is given up.</summary>
     private void ReportUnseen()
     {
-        var (mode, query, isDecided) = (_activeGameSource, CreateStatisticQuery(), _runner.Match.GetState().IsMatchFinished());
-        var reason = isDecided ? GetPlayerEndReason() ?? BattleEndReason.EveryoneLost : BattleEndReason.Surrender;
+        var (mode, query, isDecided) = (_activeGameSource, CreateStatisticQuery(), IsDecided);
+        var reason = mode.KnownEnd ?? (isDecided ? GetPlayerEndReason() ?? BattleEndReason.EveryoneLost : BattleEndReason.Surrender);
         SaveResultToReplay(reason.ToString(), query);
         var battle = DescribeEnd(query);
         // Nobody is punished for what the system has done: the next start tells that the battle was left.
@@ -54,8 +57,10 @@ public sealed partial class KalnMainView
         // The first battles can't be given up. They were never fought.
         if ((isDecided || mode.IsSurrenderFromPauseMenuEnabled) && mode is not APlayerGameModeSource { IsEventGone: true })
         {
-            // An opponent on another device need not wait.
-            if (!isDecided) mode.TryCaptureSurrender();
+            // A start that still waits for its answer must not come after the end.
+            if (!isDecided) (mode as AGameModeSource)?.State_BattleAborted();
+            // An opponent on another device need not wait, and may have been told already.
+            if (mode.KnownEnd == null && !IsBattleOver()) _ = isDecided ? mode.TryCaptureNormalFinish(reason) : mode.TryCaptureSurrender();
             _ = isDecided || mode.IsSurrenderTreatedAsDefeat ? mode.HandleFinishBattle(reason, battle) : mode.HandleBattleSurrender(battle);
         }
         _globals.userProgression.BattleReconciliationProgression.AbortCurrentBattle();
@@ -64,11 +69,14 @@ public sealed partial class KalnMainView
     }
 
     /// <returns>Whether the player has to answer first.</returns>
-    private bool AskBeforeClosing() => IsRunning && !_isReported && _gameViews.Hud.AskBeforeClosing(() =>
+    private bool AskBeforeClosing() => IsRunning && !_isReported && !IsDecided && _gameViews.Hud.AskBeforeClosing(() =>
     {
         _hasAgreedToClose = true;
         QuitUtil.QuitApplication();
     });
+
+    /// <summary>What is still shown changes nothing.</summary>
+    private bool IsDecided => _activeGameSource.KnownEnd != null || _runner.Match.GetState().IsMatchFinished();
 
     private IEnumerator EndBattleGoToMetaLater()
     {
