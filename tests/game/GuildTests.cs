@@ -611,8 +611,8 @@ public sealed class GuildTests : IDisposable
     }
 
     /// <summary>The others fight on.</summary>
-    [Fact]
-    public void WhoComesBackToAGuildOnlyLooksOnAtItsWar()
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoComesBackToAGuildOnlyLooksOnAtItsWar(bool isOldGame)
     {
         Pass(TimeSpan.FromDays(4));
         Join();
@@ -622,6 +622,16 @@ public sealed class GuildTests : IDisposable
         Guilds.LeaveGuild(Assert.Null);
         Settle();
         Assert.False(War.IsGuildWarActive());
+        if (isOldGame)
+        {
+            // It did not note who had left.
+            _player.Keep();
+            string path = Path.Combine(_folder, "localbackend.json");
+            var remembered = Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(path));
+            remembered["war"]!["hasLeft"] = false;
+            File.WriteAllText(path, remembered.ToString());
+            Start();
+        }
         Pass(TimeSpan.FromHours(3));
         Guilds.JoinGuild(id, Assert.Null);
         Settle();
@@ -795,6 +805,30 @@ public sealed class GuildTests : IDisposable
         Settle();
         Assert.Equal((GuildMemberRole.Member, level), (Guilds.GetMyGuildMember()!.role, Guild.Level));
         Assert.Equal(members, Guild.Members.Where(member => !member.IsMe).Select(member => (member.UserId, member.role)));
+    }
+
+    /// <summary>Others go on with a guild that its founder has left on the first day, and keep a place for him.</summary>
+    [Fact]
+    public void FoundedGuildsFillUpAlsoWithoutTheirFounder()
+    {
+        _player.Progression.resourceProgression.SetResourceLocally(ResourceType.gold, 5000);
+        Guilds.CreateGuild(new() { Name = "Iron Vale", EmblemId = "emblem_2", MinLevelCriteria = 1 }, Assert.Null);
+        Settle();
+        Pass(TimeSpan.FromHours(2));
+        var (id, before) = (Guild.Id!, Guild.Members.Count);
+        Guilds.SetGuildMemberRole(Guild.Members.Find(member => !member.IsMe)!.UserId, GuildMemberRole.Leader, Assert.Null);
+        Settle();
+        Guilds.RefreshGuildState(null);
+        Settle();
+        Assert.Equal(LeaveGuildResult.Ok, Guilds.LeaveGuild(Assert.Null));
+        Settle();
+        Pass(TimeSpan.FromDays(14));
+        var left = Find(guild => guild.Id == id);
+        Assert.True(left.MembersAmount > before);
+        Assert.Equal(left.MaxMembersAmount - 1, left.MembersAmount);
+        Guilds.JoinGuild(id, Assert.Null);
+        Settle();
+        Assert.Equal((left.MaxMembersAmount, GuildMemberRole.Member), (Guild.Members.Count, Guilds.GetMyGuildMember()!.role));
     }
 
     /// <summary>Nobody has to let them in where everybody may come.</summary>

@@ -19,7 +19,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     /// <summary>So long the place of somebody who has gone stays free.</summary>
     private const double LeastHoursVacant = 3, MostHoursVacant = 12;
 
-    private readonly GuildMemory _memory = guild.Memory!;
+    private readonly GuildMemory _memory = guild.Known!;
     private GuildTalkDto Talk => context.Content.Server.guildTalk;
 
     public void GoOn()
@@ -105,10 +105,10 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     {
         if (_memory.foundedAt is { } founded)
         {
-            // Those who have asked stand before the door.
-            while (guild.Count + _memory.applicants.Count < guild.MaxMembers)
+            // Those who have asked stand before the door, and the player finds room also after leaving.
+            while (guild.Members.Count + 1 + _memory.applicants.Count is var taken && taken < guild.MaxMembers)
             {
-                var share = Math.Pow((double)(guild.Count + _memory.applicants.Count) / guild.MaxMembers, Rush);
+                var share = Math.Pow((double)taken / guild.MaxMembers, Rush);
                 var planned = founded + (long)TimeSpan.FromDays(DaysToFill * share).TotalMilliseconds;
                 var at = Math.Max(planned, GetNextAfterVacancy());
                 if (at > context.Now.ToMillisSince1970Long())
@@ -131,6 +131,15 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         }
     }
 
+    /// <summary>The player has founded the guild and left it to the others.</summary>
+    /// <returns>Whether anybody has come.</returns>
+    public bool GoOnWithoutPlayer()
+    {
+        var before = guild.Members.Count;
+        Welcome(0);
+        return guild.Members.Count > before;
+    }
+
     private long GetNextAfterVacancy()
     {
         if (_memory.vacantSince == 0) return 0;
@@ -148,15 +157,22 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     private LocalNeighbour? GetNext()
     {
         var taken = LocalGuild.GetAll(context).SelectMany(other => other.Members).Concat(guild.Members).Select(member => member.Id).ToHashSet();
-        return LocalNeighbour.Draw(context, $"guests-{guild.Id}", int.MaxValue, who => !taken.Contains(who.Id) && !_memory.gone.Contains(who.Id) && !_memory.applicants.Exists(applicant => applicant.userId == who.Id))
-            .FirstOrDefault();
+        taken.UnionWith(_memory.applicants.Select(applicant => applicant.userId!));
+        if (LocalNeighbour.Draw(context, $"guests-{guild.Id}", int.MaxValue, who => !taken.Contains(who.Id) && !_memory.gone.Contains(who.Id)).FirstOrDefault() is { } stranger) return stranger;
+        // Where nobody else is left, those try again who were sent away the longest time ago. Only members from the beginning never do.
+        var first = LocalNeighbour.GetGuild(context, guild.Id).Select(member => member.Id).ToHashSet();
+        if (_memory.gone.Find(who => !taken.Contains(who) && !first.Contains(who)) is not { } again) return null;
+        _memory.gone.Remove(again);
+        _memory.newcomers.Remove(again);
+        _memory.roles.Remove(again);
+        return LocalNeighbour.Find(context, again);
     }
 
     public void Join(LocalNeighbour newcomer, long at)
     {
         _memory.newcomers.Add(newcomer.Id);
         guild.Members.Add(newcomer);
-        context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberJoinedEvent", sourceUser = LocalGuild.ToUser(newcomer), timestamp = at });
+        if (guild.Memory != null) context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberJoinedEvent", sourceUser = LocalGuild.ToUser(newcomer), timestamp = at });
     }
 
     /// <summary>Nobody has to ask any more, and nobody could answer.</summary>

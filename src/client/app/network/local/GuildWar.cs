@@ -162,7 +162,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     /// <summary>Whoever has left the guild may take a new place before its war, but has none in it any more. What the player's game knew of it is gone, so it hears of all attacks again.</summary>
     private void ComeBack()
     {
-        (memory.hasLeft, memory.isEnlistedAgain, memory.toldEvent) = (false, false, "");
+        (memory.hasLeft, memory.isEnlistedAgain, memory.toldEvent, memory.sentEvent) = (false, false, "", "");
         if (memory.isOver || context.Now >= WarEnd) return;
         memory.zone = null;
         if (IsFought) BeginFight();

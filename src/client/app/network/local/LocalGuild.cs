@@ -16,6 +16,8 @@ internal sealed class GuildMemory
     /// <summary>None for a guild that others have founded.</summary>
     public long? foundedAt;
     public long joinedAt;
+    /// <summary>It began with the player, who has not left it since.</summary>
+    public bool HasBegunWithPlayer() => foundedAt == joinedAt;
     public GuildMemberRole role;
     public int level = 1, xp;
     public List<GuildLevelUpDto> levelUps = [];
@@ -48,8 +50,9 @@ internal sealed class GuildMemory
 
     public void Keep(LocalContext context) => context.Keep(Key, this);
 
-    /// <summary>By their ids, those that the player has left. They stay as they were then.</summary>
+    /// <summary>By their ids, those that the player has left. They stay as they were then, but those that the player has founded still fill up.</summary>
     public static Dictionary<string, GuildMemory> ReadLeft(LocalContext context) => context.Lend<Dictionary<string, GuildMemory>>(LeftKey) ?? [];
+    public static void KeepLeft(LocalContext context, Dictionary<string, GuildMemory> left) => context.Keep(LeftKey, left);
 
     /// <summary>The player goes. Where nobody stays there is no guild any more.</summary>
     public void Leave(LocalContext context, bool isEmpty)
@@ -59,9 +62,9 @@ internal sealed class GuildMemory
         if (!isEmpty) left[id] = new()
         {
             id = id, name = name, tag = tag, description = description, emblem = emblem, country = country, joinType = joinType, minLevel = minLevel, nameChanges = nameChanges, level = level, xp = xp,
-            levelUps = levelUps, roles = roles, newcomers = newcomers, gone = gone,
+            levelUps = levelUps, roles = roles, newcomers = newcomers, gone = gone, foundedAt = foundedAt, vacantSince = vacantSince,
         };
-        context.Keep(LeftKey, left);
+        KeepLeft(context, left);
         new GuildMemory().Keep(context);
     }
 
@@ -109,7 +112,7 @@ internal sealed class LocalGuild
     private readonly MadeUpGuildDto? _config;
 
     /// <summary>None where the player has never been.</summary>
-    private readonly GuildMemory? _known;
+    public GuildMemory? Known { get; }
 
     /// <summary>None unless it is the player's own.</summary>
     public GuildMemory? Memory { get; }
@@ -119,7 +122,7 @@ internal sealed class LocalGuild
 
     private LocalGuild(LocalContext context, string id, GuildMemory? known, bool isOwn = false)
     {
-        (_context, Id, _config, _known, Memory) = (context, id, context.Content.Server.guilds.Find(guild => guild.id == id), known, isOwn ? known : null);
+        (_context, Id, _config, Known, Memory) = (context, id, context.Content.Server.guilds.Find(guild => guild.id == id), known, isOwn ? known : null);
         Members = LocalNeighbour.GetGuild(context, id).Take(_config?.members ?? 0).ToList();
         if (known == null) return;
         Members.AddRange(known.newcomers.Select(newcomer => LocalNeighbour.Find(context, newcomer)).OfType<LocalNeighbour>());
@@ -145,15 +148,15 @@ internal sealed class LocalGuild
     /// <summary>Whose member somebody is.</summary>
     public static LocalGuild? FindOf(LocalContext context, string? userId) => userId == context.UserId ? GetOwn(context) : GetAll(context).Find(guild => guild.Members.Exists(member => member.Id == userId));
 
-    public string Name => _known?.name ?? _config!.name;
-    public string Tag => _known?.tag ?? _config!.tag;
-    public int Level => _known?.level ?? _config!.level;
-    public int MinLevel => _known?.minLevel ?? _config!.minLevel;
-    public GuildJoinType JoinType => _known?.joinType ?? _config!.joinType;
-    public string Country => _known?.country ?? _config!.country;
-    private string Description => _known?.description ?? _config!.description;
-    private string Emblem => _known?.emblem ?? _config!.emblem;
-    private int Xp => _known?.xp ?? _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(Level - 1)?.xp ?? 0;
+    public string Name => Known?.name ?? _config!.name;
+    public string Tag => Known?.tag ?? _config!.tag;
+    public int Level => Known?.level ?? _config!.level;
+    public int MinLevel => Known?.minLevel ?? _config!.minLevel;
+    public GuildJoinType JoinType => Known?.joinType ?? _config!.joinType;
+    public string Country => Known?.country ?? _config!.country;
+    private string Description => Known?.description ?? _config!.description;
+    private string Emblem => Known?.emblem ?? _config!.emblem;
+    private int Xp => Known?.xp ?? _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(Level - 1)?.xp ?? 0;
     public int Count => Members.Count + (Memory == null ? 0 : 1);
     public int MaxMembers => GetImprovement(GuildImprovementType.maxMembers)?.guildImprovementValue1 ?? MostMembers;
     public bool IsFull => Count >= MaxMembers;
@@ -164,7 +167,7 @@ internal sealed class LocalGuild
     /// <summary>The player becomes a member of it. Whoever was there before finds it as it was.</summary>
     public GuildMemory Remember(GuildMemberRole role)
     {
-        var memory = _known ?? new() { id = Id, name = Name, tag = Tag, description = Description, emblem = Emblem, country = Country, joinType = JoinType, minLevel = MinLevel, level = Level, xp = Xp };
+        var memory = Known ?? new() { id = Id, name = Name, tag = Tag, description = Description, emblem = Emblem, country = Country, joinType = JoinType, minLevel = MinLevel, level = Level, xp = Xp };
         (memory.role, memory.joinedAt) = (role, _context.Now.ToMillisSince1970Long());
         return memory;
     }
@@ -186,10 +189,10 @@ internal sealed class LocalGuild
     public GuildMemberRole GetRole(string userId)
     {
         if (userId == _context.UserId) return Memory?.role ?? GuildMemberRole.None;
-        if (_known?.roles.TryGetValue(userId, out var role) == true) return role;
+        if (Known?.roles.TryGetValue(userId, out var role) == true) return role;
         // Newcomers begin below all others.
         var place = Members.FindIndex(member => member.Id == userId);
-        if (place < 0 || _known?.newcomers.Contains(userId) == true) return GuildMemberRole.Member;
+        if (place < 0 || Known?.newcomers.Contains(userId) == true) return GuildMemberRole.Member;
         return place == 0 ? GuildMemberRole.Leader : place <= CoLeaders ? GuildMemberRole.CoLeader : place <= CoLeaders + Officers ? GuildMemberRole.Officer : GuildMemberRole.Member;
     }
 
@@ -240,7 +243,7 @@ internal sealed class LocalGuild
         }
         return new()
         {
-            guildId = Id, name = Name, guildTag = Tag, description = Description, icon = Emblem, countryCode = Country, numNameChanges = _known?.nameChanges ?? 0, level = new(Level), xp = Xp,
+            guildId = Id, name = Name, guildTag = Tag, description = Description, icon = Emblem, countryCode = Country, numNameChanges = Known?.nameChanges ?? 0, level = new(Level), xp = Xp,
             members = [.. members.OrderByDescending(member => GuildMemberRoleExtensions.Parse(member.role)).ThenByDescending(member => member.level)], guildSettings = ToSettings(),
             guildLevelUps = Memory?.levelUps, joinRequests = Memory?.applicants ?? [], guildStatus = GuildStatus.ACTIVE,
             extension = new() { giftingRequests = Memory == null ? [] : new GuildGifts(_context, this).ToRequests() },

@@ -152,6 +152,8 @@ public sealed class LocalGuildWar : ILocalFeature
         if (memory.week < 0) (memory.rewards, memory.seasonRewards) = ([.. context.Save.guildWar.warRewards], [.. context.Save.guildWar.seasonRewards]);
         // The event of the preparation goes as soon as it is over.
         else if (LocalGuild.GetOwn(context) is { } guild) new GuildWar(context, guild, memory).RememberPlaces();
+        // Games did not always note it.
+        else if (GuildMemory.Read(context) != null) memory.hasLeft = true;
         memory.Keep(context);
     }
 

@@ -132,7 +132,14 @@ public sealed class LocalGuilds : ILocalFeature
     /// <summary>Who was in a guild stays there, even if nothing else is known of it.</summary>
     public void Start(LocalContext context)
     {
-        if (GuildMemory.Read(context) != null) return;
+        if (GuildMemory.Read(context) is { } remembered)
+        {
+            // Earlier games let them wait before a door that was open.
+            if (remembered is not { joinType: GuildJoinType.AUTO_ACCEPT, applicants.Count: > 0 } || LocalGuild.GetOwn(context) is not { } guild) return;
+            new GuildLife(context, guild).LetIn();
+            remembered.Keep(context);
+            return;
+        }
         GuildMemory memory = new();
         if (context.Save.guilds is { guildId: { Length: > 0 } id } known)
         {
@@ -164,11 +171,21 @@ public sealed class LocalGuilds : ILocalFeature
     public void CatchUp(LocalContext context)
     {
         Decide(context);
+        GoOnWithoutPlayer(context);
         if (LocalGuild.GetOwn(context) is not { Memory: { } memory } guild) return;
         new GuildLife(context, guild).GoOn();
         // Members talk also when the player only looks on. As long as nothing has happened there is nothing to write.
         context.Wake(context.Now.AddSeconds(SecondsBetweenLooks));
         if (context.Pushed.Count > 0) memory.Keep(context);
+    }
+
+    private static void GoOnWithoutPlayer(LocalContext context)
+    {
+        var left = GuildMemory.ReadLeft(context);
+        if (left.Values.All(memory => memory.foundedAt == null)) return;
+        var hasChanged = false;
+        foreach (var guild in LocalGuild.GetAll(context).Where(guild => guild is { Memory: null, Known.foundedAt: not null })) hasChanged |= new GuildLife(context, guild).GoOnWithoutPlayer();
+        if (hasChanged) GuildMemory.KeepLeft(context, left);
     }
 
     // The player's own guild
@@ -196,13 +213,13 @@ public sealed class LocalGuilds : ILocalFeature
         context.BeginAnew(ChannelType.guild);
         context.BeginAnew(ChannelType.guildchat);
         context.Set(ApplicationsKey, new List<Application>());
-        memory.livedUntil = memory.foundedAt ?? context.Now.AddDays(-DaysBefore).ToMillisSince1970Long();
+        memory.livedUntil = memory.HasBegunWithPlayer() ? memory.joinedAt : context.Now.AddDays(-DaysBefore).ToMillisSince1970Long();
         memory.Keep(context);
         var guild = LocalGuild.GetOwn(context)!;
         GuildLife life = new(context, guild);
         life.GoOn();
         context.Push(ChannelType.guildchat,
-            new EventDto { type = memory.foundedAt == null ? "GuildMemberJoinedEvent" : "CreatedGuildEvent", sourceUser = LocalGuild.GetPlayer(context), timestamp = context.Now.ToMillisSince1970Long() });
+            new EventDto { type = memory.HasBegunWithPlayer() ? "CreatedGuildEvent" : "GuildMemberJoinedEvent", sourceUser = LocalGuild.GetPlayer(context), timestamp = context.Now.ToMillisSince1970Long() });
         for (var i = 0; i < 2; i++) life.SaySoon("welcome", null, context.Save.player.name, seconds: 4 + 15 * i);
         guild.Memory!.Keep(context);
     }
