@@ -94,7 +94,7 @@ public class BattleTouchTests
             Step(world, 1);
             if (SceneObject.FindAll<TileHint>().Length > 0) seen++;
         }
-        Assert.InRange(seen * Clock.Scale, strikes ? 0 : 45, strikes ? 15 : 60);
+        Assert.InRange(seen, strikes ? 0 : 45, strikes ? 15 : 60);
     }
 
     /// <summary>He could go three steps, and all ground around stops him after the first one. One free tile is enough to go on from.</summary>

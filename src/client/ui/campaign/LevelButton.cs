@@ -55,11 +55,13 @@ public sealed class LevelButton : MapButton
         var isCurrent = state is State.Active or State.Current or State.CurrentJustUnlocked;
         Button.Get<Image>()!.Style(isCurrent && !isOutOfBattleTokens ? "plate.next" : state == State.Locked || isOutOfBattleTokens ? "plate.dark" : "plate.won");
         var isLearned = kind == Kind.Tutorial && state == State.Done;
-        var isNumbered = state != State.Locked || kind == Kind.Boss;
-        _number.Text = isNumbered && !isLearned ? Number ?? $"{LocationIndex + 1}" : "";
+        _number.Text = isLearned ? "" : Number ?? $"{LocationIndex + 1}";
         (_number.FontSize, _number.OutlineWidth) = (50, isCurrent ? 0 : 3);
         _number.In(isCurrent && !isOutOfBattleTokens ? "goldText" : state == State.Locked || isOutOfBattleTokens ? "muted" : "text");
-        _lock.SceneObject.SetActive(!isNumbered);
+        _lock.SceneObject.SetActive(state == State.Locked);
+        // Where stars will be; larger where no number says which battle it is.
+        if (_number.Text != "") At(_lock, Align.LowerCenter, 0, -12, Size * 0.34f, Size * 0.34f);
+        else At(_lock, Align.MiddleCenter, 0, 3, Size * 0.5f, Size * 0.5f);
         _check.SceneObject.SetActive(isLearned);
         _stars.Show(kind == Kind.Tutorial ? 0 : stars, isOutOfBattleTokens);
         ShowAsNext(isCurrent && !isOutOfBattleTokens);
