@@ -95,8 +95,16 @@ public sealed class GuildTests : IDisposable
         Assert.Contains(Chat, message => message.Time.AddMinutes(3) > _now && message is { EventType: GuildEventType.Chat, SourceUser.IsMe: false });
         Assert.DoesNotContain(Chat, message => message.Content?.StartsWith("GuildTalk/", StringComparison.Ordinal) == true);
 
+        // Whoever gets no answer asks again, and says nothing twice by that.
+        _player.Services.webSender.Line = line => Answers.Create<IServerTransport>((operation, sent) =>
+        {
+            if (operation != nameof(IServerTransport.Send)) return line.OpenSocket((string)sent[0]!, (IReadOnlyDictionary<string, string>)sent[1]!);
+            line.Send((TransportRequest)sent[0]!).TakeAnswer();
+            return line.Send((TransportRequest)sent[0]!);
+        });
         Assert.True(Guilds.SendGuildChatMessage("Hello!", null));
         Settle();
+        _player.Services.webSender.Line = null;
         var own = Assert.Single(Chat, message => message.SourceUser?.IsMe == true && message.EventType == GuildEventType.Chat);
         Assert.Equal("Hello!", own.Content);
         Pass(TimeSpan.FromMinutes(1));

@@ -442,7 +442,7 @@ public sealed class ClientAPI(
         var hasAnswer = !TransportErrors.IsWithoutAnswer(error);
         _failedToReach = !hasAnswer || error.errorCode!.StartsWith(TransportErrors.Http, StringComparison.Ordinal);
         _nextBatch = _now() + GetPause(_batchFailures++);
-        if (hasAnswer && batch.Count == 1 && ++batch[0].Failures >= MostFailuresOfEvent)
+        if (hasAnswer && !TransportErrors.IsClosed(error) && batch.Count == 1 && ++batch[0].Failures >= MostFailuresOfEvent)
         {
             queue.Remove(batch);
             Refuse(batch[0], TransportErrors.New(EventRejected, error.ToString()), false);

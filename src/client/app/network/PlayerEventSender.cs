@@ -28,10 +28,10 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
     {
         if (error is not null) onFailed?.Invoke(error);
         callback?.Invoke(answer, error);
-    }, isCheat, 0);
+    }, isCheat, 0, NewId());
 
     /// <summary>For whoever repeats it himself.</summary>
-    public void SendOnce<T>(string type, object body, EventCallback<T>? callback) where T : class => Send(type, body, callback, false, _pauses.Length);
+    public void SendOnce<T>(string type, object body, EventCallback<T>? callback) where T : class => Send(type, body, callback, false, _pauses.Length, NewId());
 
     /// <summary>Ends the repeats that wait; their callbacks get the last error.</summary>
     public void StopAllRetries()
@@ -55,16 +55,19 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
         }
     }
 
-    private void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat, int tries) where T : class
+    private static string NewId() => Guid.NewGuid().ToString();
+
+    /// <param name="id">The same for all repeats: the answer that was lost may have been to something that was done.</param>
+    private void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat, int tries, string id) where T : class
     {
         var data = ServerJson.ToToken(body);
         QMLogger.LogDebug($"{type} {Blank(data)}", CommonLogCategory.Network);
-        JObject request = new() { ["type"] = type, ["userId"] = clientSaveData.GetUserData().userId, ["sessionId"] = SessionId, ["isCheat"] = isCheat, ["data"] = data };
+        JObject request = new() { ["id"] = id, ["type"] = type, ["userId"] = clientSaveData.GetUserData().userId, ["sessionId"] = SessionId, ["isCheat"] = isCheat, ["data"] = data };
         webSender.Post<PlayerEventAnswer>(endpointData.PlayerEvents, ServerJson.ToText(request), (answer, error) =>
         {
             if (TransportErrors.IsWithoutAnswer(error) && tries < _pauses.Length)
             {
-                _repeats.Add(new(_now + _pauses[tries], error!, () => Send(type, data, callback, isCheat, tries + 1), last => callback?.Invoke(null, last)));
+                _repeats.Add(new(_now + _pauses[tries], error!, () => Send(type, data, callback, isCheat, tries + 1, id), last => callback?.Invoke(null, last)));
                 return;
             }
             T? record = null;

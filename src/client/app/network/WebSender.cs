@@ -29,6 +29,9 @@ public static class TransportErrors
     /// <summary>Nobody has answered.</summary>
     public static bool IsWithoutAnswer(Error? error) => error?.errorCode is ClientTimeout or Unreachable;
 
+    /// <summary>The server, or what stands before it, takes nothing from anybody just now. That says nothing about what was sent.</summary>
+    public static bool IsClosed(Error? error) => error?.errorCode is Http + "408" or Http + "429" or Http + "502" or Http + "503" or Http + "504";
+
     /// <summary>The server does not want it, however often it is asked.</summary>
     public static bool IsRefusal(Error? error) =>
         error?.errorCode is { } code && !IsWithoutAnswer(error) && code != InvalidResponse && !code.StartsWith(Http + "5", StringComparison.Ordinal);

@@ -20,6 +20,7 @@ public sealed partial class MenuSystems
 public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 {
     private const int DuelTabIndex = 0, LeaderboardTabIndex = 1, StepsBetweenRefreshes = 30, ShortestSpin = 500;
+    private const string NoConnection = "UI/PvP_Screen_NoConnection";
     private const float Trophy = 236, LoadingSize = 520;
 
     /// <summary>What takes the place of both tabs.</summary>
@@ -166,6 +167,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         }, "UI/PVP_Screen_Duels", "UI/PVP_Screen_Ranking");
         _loading = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", Body).Size(0, LoadingSize), LoadingSize);
         _loading.Init(GuiId, WidgetPool, HandleRetryTapped);
+        _loading.OfflineTerm = NoConnection;
         _duels = PvpDuelScreen.Create(Body, this, Menus, tiers, OnRefreshOpponents);
         _leaderboard = PvpLeaderboardScreen.Create(Body, this, Menus);
     }
@@ -201,7 +203,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         if (_cover == Cover.None) _loading.SetLoadingState(false);
         else if (_cover == Cover.Error) _loading.SetLoadingState(false, "UI/PvP_Screen_ServerError", showRetryButton: true, immediately: true);
         else _loading.SetLoadingState(
-            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? "UI/PvP_Screen_NoConnection" : _tabToShow == LeaderboardTabIndex ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
+            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? NoConnection : _tabToShow == LeaderboardTabIndex ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
     }
 
     private void ShowError(bool hasRankingFailed)

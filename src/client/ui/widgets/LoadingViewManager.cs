@@ -48,9 +48,10 @@ public sealed class Turning : Behaviour
 /// <summary>Tells that something is on its way, once that takes a moment: fast answers never flash it.</summary>
 public sealed class LoadingViewManager : Behaviour
 {
-    private const float OptionalPreloadingDelay = 0.4f;
+    private const float OptionalPreloadingDelay = 0.4f, PatienceOffline = 3;
 
-    private float _timeSinceLoadingStarted, _size;
+    private float _timeSinceLoadingStarted, _secondsOffline, _size;
+    private (bool Image, bool Text, bool RetryButton) _shown;
     private bool _shouldShowLoadingDelayed, _showText;
     private string? _loadingTextTerm;
     private LoadingView? _loadingView;
@@ -61,6 +62,11 @@ public sealed class LoadingViewManager : Behaviour
     /// <summary>Keeps fingers from what is not ready yet.</summary>
     public SceneObject? Blocker { get; set; }
     public bool IsLoading { get; private set; }
+
+    /// <summary>Takes the place of the other words when the server cannot be reached for some time.</summary>
+    public string OfflineTerm { get; set; } = "UI/Generic_NotConnection_Flyout";
+
+    private bool TellsOffline => _secondsOffline >= PatienceOffline;
 
     /// <param name="size">In canvas units; a small one has room for the turning sign only.</param>
     public static LoadingViewManager Create(EngineObject parent, float size)
@@ -95,8 +101,17 @@ public sealed class LoadingViewManager : Behaviour
 
     protected override void OnFrame()
     {
+        FollowConnection();
         if (!_shouldShowLoadingDelayed || (_timeSinceLoadingStarted += Clock.RealDelta) < OptionalPreloadingDelay) return;
         SetLoadingState(true, _loadingTextTerm, immediately: true, showText: _showText);
+    }
+
+    private void FollowConnection()
+    {
+        var told = TellsOffline;
+        var isWaiting = _shouldShowLoadingDelayed || _shown is { Image: true, Text: true };
+        _secondsOffline = isWaiting && Globals.Get()?.gameServices?.connectionService.IsOnline() == false ? _secondsOffline + Clock.RealDelta : 0;
+        if (told != TellsOffline && isWaiting) Show(_shown.Image, _shown.Text, _shown.RetryButton);
     }
 
     protected override void OnDestroyed()
@@ -107,12 +122,13 @@ public sealed class LoadingViewManager : Behaviour
     private void Show(bool showImage, bool showText, bool showRetryButton)
     {
         Blocker?.SetActive(showImage);
+        _shown = (showImage, showText, showRetryButton);
         if (_loadingView == null)
         {
             if (_widgetPool == null || !showImage && !showText && !showRetryButton) return;
             _loadingView = _widgetPool.GetTrackedInstance(this, _guiId, _widgetPool.GetTemplate<LoadingView>(_size, _size), Transform);
             _loadingView.Init(HandleOnRetryPressed);
         }
-        _loadingView.Show(_loadingTextTerm, showImage, showText, showRetryButton);
+        _loadingView.Show(showImage && TellsOffline ? OfflineTerm : _loadingTextTerm, showImage, showText, showRetryButton);
     }
 }

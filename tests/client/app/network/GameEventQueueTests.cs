@@ -16,6 +16,7 @@ public sealed class GameEventQueueTests : IDisposable
     private double _now;
     private bool _isRefusing, _isAway, _tellsUnasked;
     private string? _poison;
+    private int _poisonStatus = 500;
     private int? _gems;
     private string _status = "ok";
     /// <summary>The server asks for the log when the game starts, or later.</summary>
@@ -43,7 +44,7 @@ public sealed class GameEventQueueTests : IDisposable
             test._batches.Add([.. sent["events"]!.Select(it => (string)it["type"]!)]);
             if (test._failures > 0 && test._failures-- > 0) return TransportAnswer.Unreachable;
             if (test._oldSessions > 0 && test._oldSessions-- > 0) return Ok(new { errorCode = "invalid_session" });
-            if (test._poison is { } poison && test._batches[^1].Contains(poison)) return new TransportAnswer(500, []);
+            if (test._poison is { } poison && test._batches[^1].Contains(poison)) return new TransportAnswer(test._poisonStatus, []);
             return Ok(new
             {
                 events = test._logRequest == "later" ? new[] { new { eventType = "CLIENT_LOG_REQUEST" } } : null,
@@ -231,6 +232,24 @@ public sealed class GameEventQueueTests : IDisposable
         Step(client, 5000);
         Assert.Equal(["before ", "bad event_rejected", "after "], told);
         Assert.Equal((10, 0), (_batches.Count(batch => batch is ["bad"]), client.GetGameEventQueueSize()));
+    }
+
+    /// <summary>A battle that has begun must not end since somebody repairs the server.</summary>
+    [Theory]
+    [InlineData(429), InlineData(502), InlineData(503)]
+    public void MaintenanceCostsNoEvent(int status)
+    {
+        var client = Start();
+        Step(client);
+        (_poison, _poisonStatus) = ("deed", status);
+        List<string?> told = [];
+        Send(client, "deed", (_, error) => told.Add(error?.errorCode));
+        Step(client, 10_000);
+        Assert.Equal((true, 1), (_batches.Count > 20, client.GetGameEventQueueSize()));
+        Assert.Empty(told);
+        _poison = null;
+        Step(client, 400);
+        Assert.Null(Assert.Single(told));
     }
 
     /// <summary>The first game may be played without a network, and the second may end right after the account was made.</summary>

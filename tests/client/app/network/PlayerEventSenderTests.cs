@@ -30,6 +30,10 @@ public class PlayerEventSenderTests
             if (second == 0) Assert.Equal(1, requests);
         }
         Assert.Equal((sent, heard), (requests, Assert.Single(answers)));
+        // So the server does it only once, when nothing but its answer was lost.
+        Assert.Single(_ids.Distinct());
+        sender.Send<Reply>("SAY", new { }, null);
+        Assert.Equal(2, _ids.Distinct().Count());
     }
 
     [Fact]
@@ -76,11 +80,14 @@ public class PlayerEventSenderTests
         Assert.DoesNotContain(log, line => line.Contains("hidden"));
     }
 
-    private static (WebSender, PlayerEventSender) Start(Action onRequest, Func<TransportAnswer> answer)
+    private readonly List<string?> _ids = [];
+
+    private (WebSender, PlayerEventSender) Start(Action onRequest, Func<TransportAnswer> answer)
     {
         var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? answer() : null);
-        var line = Answers.Create<IServerTransport>((_, _) =>
+        var line = Answers.Create<IServerTransport>((_, sent) =>
         {
+            _ids.Add((string?)Newtonsoft.Json.Linq.JObject.Parse(System.Text.Encoding.UTF8.GetString(((TransportRequest)sent[0]!).Body!))["id"]);
             onRequest();
             return call;
         });

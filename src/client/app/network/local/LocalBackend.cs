@@ -122,13 +122,20 @@ public sealed class LocalBackend : IServerTransport
     {
         var type = (string?)request["type"] ?? "";
         _userId = (string?)request["userId"] ?? _userId;
-        var result = type switch
+        var id = (string?)request["id"];
+        var context = NewContext([]);
+        var result = (id is null ? null : _state.GetSeen(id)) ?? type switch
         {
             "REGISTER_USER" => new() { data = new JObject { ["userId"] = Guid.NewGuid().ToString() } },
             // Whoever has this folder is the player, also when this state was deleted.
             "LOGIN" => new() { data = new JObject { ["sessionId"] = Guid.NewGuid().ToString() } },
-            _ => AnswerEvent(type, request["data"] as JObject ?? [], NewContext([])),
+            _ => AnswerEvent(type, request["data"] as JObject ?? [], context),
         };
+        if (id is not null && context is { HasChanges: true, CanAnswerAgain: false })
+        {
+            result.id = id;
+            _state.Remember(result);
+        }
         _state.Write();
         return new { result.data, result.error };
     }
