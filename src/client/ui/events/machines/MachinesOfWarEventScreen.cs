@@ -109,19 +109,13 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         var signs = _signs = At(Stack(Head, 12), Align.UpperRight, -30, -SignsTop, 88, 188);
         _info = Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain, opensByTap: true);
         Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search").NameAtRest("UI/HeroCollection_Look");
-        FitWords();
-    }
-
-    protected override void OnRectChanged()
-    {
-        base.OnRectChanged();
-        if (_signs != null) FitWords();
+        FitHead(FitWords);
     }
 
     /// <summary>Beside the list of a squarer window there is no room for anything but the name.</summary>
-    private void FitWords()
+    private void FitWords(float width)
     {
-        var isNarrow = PageLayout.HeadWidth < LeastHead;
+        var isNarrow = width < LeastHead;
         _signs.RectTransform.AnchoredPosition = _signs.RectTransform.AnchoredPosition with { Y = isNarrow ? -SignsBelowWords : -SignsTop };
         _people.Transform.SetParent((isNarrow ? (Component)Words : _about).Transform, false);
         if (isNarrow) _people.Transform.SiblingIndex = _about.Transform.SiblingIndex + 1;

@@ -185,7 +185,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         ShowTime(war);
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
         ShowArmies(war);
-        Fit();
+        FitHead(Fit);
 
         if (Seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(Seasons.GetSeasonTimePassed, Math.Max(0, Seasons.GetSeasonDurationInDays() - 1), "UI/GuildWars_SeasonDay");
         else _season.Hide();
@@ -202,18 +202,12 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         KalnLocalization.GuildWars.MainView_ContinueButton(_continueText.Get<Localize>()!, status, war?.GetMyWarZone() != null);
     }
 
-    protected override void OnRectChanged()
-    {
-        base.OnRectChanged();
-        if (_vs != null) Fit();
-    }
-
-    private void Fit()
+    private void Fit(float width)
     {
         // Beside it lies the edge of the ground.
         var edge = PageLayout.IsWide ? PageLayout.Edge + 12 : 0;
         _scores.Padding = new(0, edge, 0, 0);
-        _vs.Fit(PageLayout.HeadWidth - edge);
+        _vs.Fit(width - edge);
         // Upright they stand below what is told about the war.
         if (PageLayout.IsWide) _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
         else _stage.Look(new(0, 7.5f, -9), new(0, 6.6f, 5.4f), 45, 1.1f);

@@ -197,19 +197,13 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             Refresh();
         });
         _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main().TellWhyNot(WhyNoClaim);
-        FitFacts();
-    }
-
-    protected override void OnRectChanged()
-    {
-        base.OnRectChanged();
-        if (_claim != null) FitFacts();
+        FitHead(FitFacts);
     }
 
     /// <summary>In a squarer window they would run under the explanation.</summary>
-    private void FitFacts()
+    private void FitFacts(float width)
     {
-        var isNarrow = PageLayout.HeadWidth < WidthOfFacts;
+        var isNarrow = width < WidthOfFacts;
         _moreFacts.SceneObject.SetActive(isNarrow);
         foreach (var fact in (ReadOnlySpan<Fact>)[_attempts, _fallen]) fact.Transform.SetParent((isNarrow ? _moreFacts : _facts).Transform, false);
     }
