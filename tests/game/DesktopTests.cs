@@ -130,7 +130,7 @@ public class DesktopTests
         Assert.Equal((expected, 0), ($"{texts[0].Text}|{texts[1].Text}|{choice.Index}|{toggle.On}", gaveUp));
     }
 
-    /// <summary>What waits below the edge of a list comes before what stands below the list.</summary>
+    /// <summary>What waits below the edge of a list comes before what stands below the list. What the list can't bring into sight is passed over.</summary>
     [Theory, InlineData(Key.Tab, "012345AB0"), InlineData(Key.Down, "012345A")]
     public void KeysGoThroughAListFirst(Key key, string expected)
     {
@@ -140,6 +140,7 @@ public class DesktopTests
         var list = Pieces.Column(Pieces.At(Shape.New<ScrollRect>("List", "", layer), Align.UpperCenter, 0, -100, 600, 250), 10);
         list.Parent!.SceneObject.Add<RectMask>();
         for (var i = 0; i < 6; i++) Add($"{i}", Shape.New<Button>("Row", "button", list).Size(600, 100));
+        Add("X", Pieces.At(Shape.New<Button>("Aside", "button", list.Transform.Cast<Transform>().ElementAt(2)), Align.MiddleCenter, 1000, 0, 300, 80));
         Add("A", Pieces.At(Shape.New<Button>("A", "button", layer), Align.UpperCenter, -160, -370, 300, 80));
         Add("B", Pieces.At(Shape.New<Button>("B", "button", layer), Align.UpperCenter, 160, -370, 300, 80));
         for (var i = 0; i < 3; i++) world.Step();

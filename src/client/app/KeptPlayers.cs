@@ -41,7 +41,7 @@ public sealed class KeptPlayers(string playerFolder)
     /// <param name="state">As <see cref="SavedDataJson"/> writes it.</param>
     public void Add(string name, string state)
     {
-        var folder = FolderOf(name);
+        var folder = FindFree(name);
         QMFileUtil.CreateOrCleanDirectory(folder);
         File.WriteAllText(Path.Combine(folder, State), state);
     }

@@ -88,19 +88,33 @@ internal sealed class KeyFocus
             _chosen.Remove(text);
             _chosen.Add(text);
         }
-        var from = Place == null && text == null ? -1 : all.IndexOf(_chosen[^1]);
-        var next = from < 0 ? FindFirst(all)
-            : isTab ? all[(from + (IsBack ? all.Count - 1 : 1)) % all.Count]
-            : FindBeside(all, all[from], by);
-        if (next == null) return;
-        if (from >= 0) _chosen.RemoveAt(_chosen.Count - 1);
+        // What has been scrolled away is still where the player was; what something else covers is not among them.
+        var from = _chosen is [.., var last] && all.Contains(last) ? last : null;
+        if (FindNext(all, from, by) is not { } next) return;
+        if (from != null) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
         _chosen.Add(next);
         _spent = null;
-        foreach (var list in ListsAround(next)) Reveal(list, next.RectTransform.OnScreen());
-        if (text == null || next == text) return;
+        if (text == null) return;
         text.Deactivate();
-        if (next is InputField another && GoldButton.GetFreePlace(another) != null) another.Activate();
+        if (next is InputField another) another.Activate();
+    }
+
+    /// <param name="by">Nowhere for the next one as they are read.</param>
+    private static Selectable? FindNext(List<Selectable> all, Selectable? from, Vector2 by)
+    {
+        while (true)
+        {
+            var next = from == null ? FindFirst(all) : by != default ? FindBeside(all, from, by) : all[(all.IndexOf(from) + (IsBack ? all.Count - 1 : 1)) % all.Count];
+            if (next == null || next == from) break;
+            Reveal(next);
+            if (GoldButton.GetFreePlace(next) != null) return next;
+            // Such as on a page that only comes when somebody turns to it.
+            all.Remove(next);
+            if (all.Count == 0) break;
+        }
+        if (from != null) Reveal(from);
+        return null;
     }
 
     /// <summary>What the page or popup is there for, and not the way out of it. The frame tells before enter is pressed, so that a price is no hindrance.</summary>
@@ -168,6 +182,11 @@ internal sealed class KeyFocus
         if (ahead < Line / 2) return float.MaxValue;
         var aside = by.X != 0 ? MathF.Max(b.Min.Y - a.Max.Y, a.Min.Y - b.Max.Y) : MathF.Max(b.Min.X - a.Max.X, a.Min.X - b.Max.X);
         return ahead + Aside * MathF.Max(0, aside);
+    }
+
+    private static void Reveal(Selectable control)
+    {
+        foreach (var list in ListsAround(control)) Reveal(list, control.RectTransform.OnScreen());
     }
 
     private static void Reveal(ScrollRect list, Rect place)
