@@ -132,7 +132,9 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         menus.IsFirstPageDue = false;
         menus.TutorialStarter.TryTriggerPendingTutorials(out var didForceScreen);
         var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
-        if (!isTutorialActive && !menus.visualQuery.HasForcedInitialScreenAfterLoading() && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())
+        // Whoever leaves the lesson still has to hear of a power level that waits.
+        if (isTutorialActive) menus.Announcements.Expect();
+        else if (!menus.visualQuery.HasForcedInitialScreenAfterLoading() && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())
             menus.Announcements.Expect(isStartOfSession, isInitialAppLoad);
         if (didForceScreen) _isAnywhere = true;
         else GoToInitialScreen(isTutorialActive);

@@ -44,6 +44,27 @@ public sealed class StartNoticesTests
         IEnumerable<string> Asked() => commands.Calls.Select(call => call.Operation).Where(_order.Contains);
     }
 
+    [Fact]
+    public void WhoeverBeginsWithALessonHearsOfNewPowerAfterIt()
+    {
+        using World world = new(new(540, 960));
+        var isTaught = true;
+        var commands = Fake<IViewCommandExecutor>.New().On(nameof(IViewCommandExecutor.ShowIfNeededAppStartStatusPopup), arguments => GoOn(arguments) != null)
+            .On(nameof(IViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded), GoOn).On(nameof(IViewCommandExecutor.ShowIfNeededInboxItems), GoOn)
+            .On(nameof(IViewCommandExecutor.ShowIfNeededPendingDrafts), GoOn);
+        LocalPlayer player = new(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
+        MenuSystems menus = new() { Player = player.Progression, viewCommandExecutor = commands.Object };
+        menus.TutorialStarter.SetProxy(Fake<IMetaGameTutorialStarter>.New().On(nameof(IMetaGameTutorialStarter.IsAnyTutorialActive), _ => isTaught).Object);
+        new MetaStrategy(menus, player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
+        menus.navigation.ShowScreenAndHideOthers(ScreenType.Home);
+        foreach (var times in (int[])[0, 1])
+        {
+            Step(world);
+            Assert.Equal(times, commands.Calls.Count(call => call.Operation == nameof(IViewCommandExecutor.ShowPowerLevelUpSequenceScreenIfNecessary)));
+            isTaught = false;
+        }
+    }
+
     /// <summary>After one, three and seven days, however they are written down. Whoever comes late hears of the last one alone.</summary>
     [Theory, InlineData(10, null, false), InlineData(100, "game_1", true), InlineData(500, "game_2", false)]
     public void AnotherGameIsToldOfOnceAtEachTime(int hours, string? mark, bool accepts)
