@@ -100,6 +100,23 @@ public class CampaignGameTests
         }
     }
 
+    /// <summary>Nobody can give it up, and so it has not been fought.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void AFirstBattleThatIsClosedCostsNothing()
+    {
+        using var world = GameWorld.Open();
+        var folder = Directory.CreateTempSubdirectory("kaln-first").FullName;
+        Title.Show(folder);
+        NewPlayerTests.Tap(world, "UI/Title_Play");
+        Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
+        var energy = Globals.Get().userProgression.staminaProgression;
+        Assert.Equal(energy.GetMaxAmount() - Energy, energy.GetCurrentAmount());
+        world.Quit();
+        var again = new LocalPlayer(GameContent.Load(Folders.Content), folder).Progression;
+        Assert.Equal((again.staminaProgression.GetMaxAmount(), 0), (again.staminaProgression.GetCurrentAmount(), again.campaignProgressions.GetFunnelCampaign().GetTimesLost(0)));
+        Directory.Delete(folder, true);
+    }
+
     /// <summary>Whoever has read what is given up may also answer by closing the window once more.</summary>
     [Theory, Trait("Category", "Slow"), InlineData(false, false), InlineData(true, false), InlineData(true, true)]
     public void AWindowThatIsClosedInABattleAsksFirst(bool hasBegun, bool byButton)

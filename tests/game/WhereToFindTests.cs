@@ -37,6 +37,14 @@ public class WhereToFindTests
         chests, string.Join(" ", Find(alliance, sought).Select(place => place.Source()).OfType<WhereToFind_OfferLocation_Data>().Where(place => place.ShopProductWhereToFindResult.shopProduct is ChestShopProduct)
             .Select(place => place.OfferId).Order(StringComparer.Ordinal)));
 
+    /// <summary>Also before these open.</summary>
+    [Theory, InlineData(ResourceCategory.heroAscensionOrbUncommon, true), InlineData(ResourceCategory.heroAscensionOrbLegendary, false)]
+    public void TheArenaAndTheGuildBossAreNamedForOrbsThatTheyGive(ResourceCategory sought, bool isGiven)
+    {
+        List<IWhereToFindData> places = Find("Dominion", sought).ConvertAll(place => place.Source());
+        Assert.Equal((isGiven, isGiven), (places.Exists(place => place is WhereToFind_PvpGeneralRewardLocation_Data), places.Exists(place => place is WhereToFind_GuildBossGeneralRewardLocation_Data)));
+    }
+
     /// <summary>Each track has one chest with each kind of forge tokens.</summary>
     [Fact]
     public void OpenedChestsBringNothingMore()

@@ -13,6 +13,10 @@ public interface IMetaGameTutorialStarter : IStartTutorialManager
     /// <summary>What waits for the player after a battle or at the start.</summary>
     void TryTriggerPendingTutorials(out bool didForceScreen);
 
+    /// <summary>Whoever goes on from battle to battle is not there for what others are taught in between. Each comes once until the next start, for those who want nothing of it.</summary>
+    /// <returns>Whether one has started.</returns>
+    bool TryTriggerMissedTutorial();
+
     /// <returns>Whether one has started.</returns>
     bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen);
 
@@ -29,6 +33,7 @@ public sealed class MetaGameTutorialStarterProxy : IMetaGameTutorialStarter
     public bool TryStartTutorial(string tutorialId) => _metaGameTutorialStarterProxy?.TryStartTutorial(tutorialId) == true;
     public bool IsAnyTutorialActive() => _metaGameTutorialStarterProxy?.IsAnyTutorialActive() == true;
     public bool ShowPowerLevelSequence() => _metaGameTutorialStarterProxy?.ShowPowerLevelSequence() == true;
+    public bool TryTriggerMissedTutorial() => _metaGameTutorialStarterProxy?.TryTriggerMissedTutorial() == true;
 
     public void TryTriggerPendingTutorials(out bool didForceScreen)
     {
@@ -52,6 +57,7 @@ public sealed class MetaGameTutorialStarter(
     private const int AllStars = 3;
 
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
+    private readonly HashSet<string> _offeredAgain = [];
 
     public List<Tutorial> GetAllTutorials() => _allTutorials;
     public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive() && !_tutorialManager.IsTutorialAside();
@@ -72,6 +78,19 @@ public sealed class MetaGameTutorialStarter(
         if (_menuSystems.visualQuery.HasChosenPlace) return;
         var due = _campaignProgression.GetTutorialToTrigger(_campaignProgression.GetLastLocationIndexReached() - 1, AfterFirstVictory);
         if (!TryStartTutorial(due, out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
+    }
+
+    public bool TryTriggerMissedTutorial()
+    {
+        var last = _campaignProgression.GetLastLocationIndexReached() - 1;
+        for (var i = 0; i < last; i++)
+        {
+            if (_allTutorialsMap.GetValueOrDefault(_campaignProgression.GetTutorialToTrigger(i, AfterFirstVictory)) is not { comesBack: false } missed || _offeredAgain.Contains(missed.Name)
+                || !TryStartTutorial(missed, out _)) continue;
+            _offeredAgain.Add(missed.Name);
+            return true;
+        }
+        return false;
     }
 
     public bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen)

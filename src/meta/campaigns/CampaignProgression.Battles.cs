@@ -44,6 +44,13 @@ public sealed partial class CampaignProgression
         return battle;
     }
 
+    public void TakeBackStart(int locationIndex)
+    {
+        Breadcrumb("Take back start: {0}", locationIndex);
+        _staminaProgression.Add(_config.battles[locationIndex].staminaCost);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
     public LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory, int difficultyIndex, int enemyPower)
     {
         if (!HasReached(locationIndex) || !end.Battle.End()) return Ignore();

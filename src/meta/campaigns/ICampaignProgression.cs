@@ -91,6 +91,9 @@ public interface ICampaignProgression : ITutorialStatus
     /// <returns>To be handed back at its end. None when the player cannot pay or has not come so far.</returns>
     TempBattleData? StartLocation(int locationIndex, int lineupIndex, List<string> unitIds, Action<bool>? onStartLocationCompleted);
 
+    /// <summary>Gives back what the start of a battle has cost that does not count.</summary>
+    void TakeBackStart(int locationIndex);
+
     /// <summary>Is told to the server with the next start.</summary>
     void SetBattleSourceForNextBattle(StartBattleSource battleSource);
 

@@ -98,10 +98,11 @@ public sealed partial class WhereToFindUtil
                 if (IsFeaturedHero("elderShopMerchant", rewardId) && !player.FeatureUnlocker.HasUnlockedElderShop()) Add(result, new WhereToFind_ElderShopLocation_Data());
                 break;
             case var _ when category.IsHeroAscensionOrb():
-                // Which orbs their chests hold depends on the player's power level.
-                if (player.pvpProgression.GetCurrentSeason() == null || IsDroppedInPvpProgressChest(rewardId, category, out _))
+                // Which orbs their chests hold depends on the player's power level. Until the arena opens nobody knows its chests, but what no chest holds is not there either.
+                if (player.pvpProgression.GetCurrentSeason() == null
+                    ? _gameConfig.loot.chests.Keys.Any(chest => IsDroppedFromChest(rewardId, category, new(chest))) : IsDroppedInPvpProgressChest(rewardId, category, out _))
                     Add(result, new WhereToFind_PvpGeneralRewardLocation_Data(category, resourceType));
-                if (!isInGuild && (!player.FeatureUnlocker.HasUnlockedGuildBoss() || player.guildBossProgression.GetAllBossRewards().Any(chest => IsDroppedFromChest(rewardId, category, chest))))
+                if (!isInGuild && player.guildBossProgression.GetAllBossRewards().Any(chest => IsDroppedFromChest(rewardId, category, chest)))
                     Add(result, new WhereToFind_GuildBossGeneralRewardLocation_Data(category, resourceType));
                 break;
             case ResourceCategory.machinesOfWarToken when IsInClosedBeachChest(rewardId, category):

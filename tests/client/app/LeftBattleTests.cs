@@ -18,8 +18,9 @@ public sealed class LeftBattleTests : IDisposable
         TimeManager.SetTimeTravel(0, null);
     }
 
-    [Fact]
-    public void ADuelThatIsLeftIsLost()
+    /// <summary>In the season in which it began, whenever the player comes back.</summary>
+    [Theory, InlineData(0), InlineData(7)]
+    public void ADuelThatIsLeftIsLost(int days)
     {
         var player = Open();
         MadeUpPlayer.WinBattles(player, 45);
@@ -28,11 +29,14 @@ public sealed class LeftBattleTests : IDisposable
         var (opponent, rating) = (arena.GetLatestOpponents()![0], arena.GetActualRating());
         arena.LoadPvpBattle(opponent.encounterId, 0, 0, _ => { });
         player.Services.Settle();
+        player.Data.debug.SetTimeTravel((long)TimeSpan.FromDays(days).TotalSeconds, null);
         player.Keep();
 
         player = Open();
         Refresh(player);
-        Assert.Equal((GameMode.PvP, rating - opponent.ratingLoss), (player.Progression.BattleReconciliationProgression.LeftBattle, player.Progression.pvpProgression.GetActualRating()));
+        arena = player.Progression.pvpProgression;
+        Assert.Equal((GameMode.PvP, rating - opponent.ratingLoss), (player.Progression.BattleReconciliationProgression.LeftBattle, arena.GetActualRating()));
+        Assert.Equal(days > 0, arena.GetPendingSeasonEnd() != null);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class LessonDiaryTests : IDisposable
 
     private readonly Diary.StillClock _clock = new();
     private readonly World _world = new(new(540, 960));
-    private readonly List<string> _faults = [];
+    private readonly List<string> _faults = [], _missed = [];
     private readonly List<Tutorial> _lessons;
     private readonly GameContent _content;
     private readonly LocalPlayer _player;
@@ -34,6 +34,12 @@ public sealed class LessonDiaryTests : IDisposable
         Terms.Start(Diary.Language);
         _lessons = TutorialContent.Read(_content.Tutorials).FindAll(it => !it.modals.Exists(step => step.waitsForItsMoment));
         Pass(10);
+        // The player has gone from battle to battle. What was never taught comes at home, each once, and not between the others.
+        while (Menus.TutorialStarter.TryTriggerMissedTutorial())
+        {
+            _missed.Add(Lessons.Tutorial!.id);
+            Lessons.Destroy();
+        }
     }
 
     public void Dispose()
@@ -71,6 +77,7 @@ public sealed class LessonDiaryTests : IDisposable
     public void ALessonWaitsForItsPageAndEndsWhenThatIsLeft()
     {
         var (unlocks, starter) = (_player.Progression.FeatureUnlocker, Menus.TutorialStarter);
+        Assert.Equal(["summon", "quests"], _missed);
         Menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         Pass(10);
         Assert.True(starter.TryStartTutorial("quests"));

@@ -75,6 +75,8 @@ public abstract class APlainGameModeSource : IGameModeSource
 
     public virtual Action HandleBattleSurrender(FinishedBattle battle) => battle.View.EndBattleAndGoToMeta;
 
+    public virtual void HandleNeverFought() { }
+
     public virtual void HandleBattleRetryAfterPause(FinishedBattle battle) => battle.View.OnBattleRetryAfterPause();
 
     // Whom the player brings, and at what cost

@@ -157,6 +157,11 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override Action HandleBattleSurrender(FinishedBattle battle) =>
         battle.State.IsMatchRunning() ? Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta) : battle.View.EndBattleAndGoToMeta;
 
+    public override void HandleNeverFought()
+    {
+        if (Battle?.End() == true) campaign.TakeBackStart(_currentLocationIndex);
+    }
+
     public override void HandleBattleRetryAfterPause(FinishedBattle battle) => Leave(battle, isSurrender: false, battle.View.OnBattleRetryAfterPause)();
 
     private Action Leave(FinishedBattle battle, bool isSurrender, Action then)

@@ -177,6 +177,9 @@ public interface IGameModeSource : IDisposable
 
     /// <inheritdoc cref="HandleFinishBattle"/>
     Action HandleBattleSurrender(FinishedBattle battle);
+
+    /// <summary>The game ends in a battle that nobody can give up: it was never fought, and has cost nothing.</summary>
+    void HandleNeverFought();
     HandleBattleExceptionResult HandleBattleException(Exception e);
     GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch);

@@ -54,8 +54,8 @@ public sealed partial class KalnMainView
         // Nobody is punished for what the system has done: the next start tells that the battle was left.
         if (!isDecided && !_hasAgreedToClose && mode.Options.IsSurrenderPunished) return;
         mode.SetBattleStateToFinished();
-        // The first battles can't be given up. They were never fought.
-        if ((isDecided || mode.IsSurrenderFromPauseMenuEnabled) && mode is not APlayerGameModeSource { IsEventGone: true })
+        if (!isDecided && !mode.IsSurrenderFromPauseMenuEnabled) mode.HandleNeverFought();
+        else if (mode is not APlayerGameModeSource { IsEventGone: true })
         {
             // A start that still waits for its answer must not come after the end.
             if (!isDecided) (mode as AGameModeSource)?.State_BattleAborted();

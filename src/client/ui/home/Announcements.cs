@@ -9,7 +9,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// Offers, events and reminders. Nobody has asked for them, so they wait until the first page is open, nothing else is there or about to come, and no finger
+/// Missed lessons, offers, events and reminders. Nobody has asked for them, so they wait until the first page is open, nothing else is there or about to come, and no finger
 /// is on its way. Then one comes, and the others wait for another time.
 /// </summary>
 public sealed class Announcements(MenuSystems menus)
@@ -45,7 +45,7 @@ public sealed class Announcements(MenuSystems menus)
         var (isStartOfSession, isFirstLoad) = (_isStartOfSession, _isFirstLoad);
         _isWaiting = _isStartOfSession = _isFirstLoad = false;
         // Whoever comes in by another way than home's own has not been told of it yet.
-        var isAnythingShown = Commands.ShowPowerLevelUpSequenceScreenIfNecessary() || Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary()
+        var isAnythingShown = Commands.ShowPowerLevelUpSequenceScreenIfNecessary() || menus.TutorialStarter.TryTriggerMissedTutorial() || Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary()
             || Commands.ShowTimedRemindersIfNecessary() || Commands.TryShowCrossPromotionPopup();
         if (!isAnythingShown) Commands.TryShowRateUsPopup(isFirstLoad);
     }

@@ -61,7 +61,13 @@ public sealed class SettingsPage : MenuPage
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
-        (Settings, Open), (Account, menus =>
+        (Settings, menus =>
+        {
+            // Somebody new cannot choose how fast battles are.
+            menus.Player.FeatureUnlocker.ForceDownloadDLC();
+            Open(menus);
+        }),
+        (Account, menus =>
         {
             menus.Services = MakeAccount();
             Open(menus);

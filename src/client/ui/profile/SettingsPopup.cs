@@ -117,6 +117,8 @@ public sealed class SettingsPopup : PanelPopup
     private void Refresh()
     {
         _sliders.Refresh();
+        // As in battles.
+        _speed.SceneObject.SetActive(Menus.Player.FeatureUnlocker.HasUnlockedBattleSpeed());
         _speed.Show(Settings.GetGameSpeed());
         _graphics.Show(Settings.GraphicsQuality);
         _notices.Show(Settings.ShowsNotices, Settings.ShowsNotices ? "UI/Settings_Notices_On" : "UI/Settings_Notices_Off");

@@ -45,12 +45,54 @@ public sealed class Turning : Behaviour
     protected override void OnFrame() => Transform.LocalAngles = new(0, 0, -Clock.RealNow * DegreesPerSecond % 360);
 }
 
+/// <summary>For how long somebody has been waiting for a server that cannot be reached.</summary>
+internal struct OfflineWait
+{
+    private const float Patience = 3;
+    private float _seconds;
+
+    public readonly bool IsLong => _seconds >= Patience;
+
+    /// <summary>Called once a frame.</summary>
+    public void Follow(bool isWaiting) =>
+        _seconds = isWaiting && Globals.Get()?.gameServices?.connectionService.IsOnline() == false ? _seconds + Clock.RealDelta : 0;
+}
+
+/// <summary>Words in the place of what is on its way. They change when the server cannot be reached for some time.</summary>
+public sealed class WaitingWords : Behaviour
+{
+    internal const string Offline = "UI/Generic_NotConnection_Flyout";
+
+    private string _term = "";
+    private OfflineWait _wait;
+
+    private bool IsWaiting => Get<Localize>()?.Term is { } said && (said == _term || said == Offline);
+
+    /// <summary>Holds until the label says something else.</summary>
+    public static void Show(TextLabel label, string term)
+    {
+        var it = label.Get<WaitingWords>() ?? label.SceneObject.Add<WaitingWords>();
+        // Pages are also filled anew while they wait.
+        if (it._term == term && it.IsWaiting) return;
+        (it._term, it._wait) = (term, default);
+        label.Say(term);
+    }
+
+    protected override void OnFrame()
+    {
+        var (isWaiting, wasLong) = (IsWaiting, _wait.IsLong);
+        _wait.Follow(isWaiting);
+        if (isWaiting && _wait.IsLong != wasLong) Get<TextLabel>()!.Say(_wait.IsLong ? Offline : _term);
+    }
+}
+
 /// <summary>Tells that something is on its way, once that takes a moment: fast answers never flash it.</summary>
 public sealed class LoadingViewManager : Behaviour
 {
-    private const float OptionalPreloadingDelay = 0.4f, PatienceOffline = 3;
+    private const float OptionalPreloadingDelay = 0.4f;
 
-    private float _timeSinceLoadingStarted, _secondsOffline, _size;
+    private float _timeSinceLoadingStarted, _size;
+    private OfflineWait _offline;
     private (bool Image, bool Text, bool RetryButton) _shown;
     private bool _shouldShowLoadingDelayed, _showText;
     private string? _loadingTextTerm;
@@ -64,9 +106,7 @@ public sealed class LoadingViewManager : Behaviour
     public bool IsLoading { get; private set; }
 
     /// <summary>Takes the place of the other words when the server cannot be reached for some time.</summary>
-    public string OfflineTerm { get; set; } = "UI/Generic_NotConnection_Flyout";
-
-    private bool TellsOffline => _secondsOffline >= PatienceOffline;
+    public string OfflineTerm { get; set; } = WaitingWords.Offline;
 
     /// <param name="size">In canvas units; a small one has room for the turning sign only.</param>
     public static LoadingViewManager Create(EngineObject parent, float size)
@@ -108,10 +148,10 @@ public sealed class LoadingViewManager : Behaviour
 
     private void FollowConnection()
     {
-        var told = TellsOffline;
+        var told = _offline.IsLong;
         var isWaiting = _shouldShowLoadingDelayed || _shown is { Image: true, Text: true };
-        _secondsOffline = isWaiting && Globals.Get()?.gameServices?.connectionService.IsOnline() == false ? _secondsOffline + Clock.RealDelta : 0;
-        if (told != TellsOffline && isWaiting) Show(_shown.Image, _shown.Text, _shown.RetryButton);
+        _offline.Follow(isWaiting);
+        if (told != _offline.IsLong && isWaiting) Show(_shown.Image, _shown.Text, _shown.RetryButton);
     }
 
     protected override void OnDestroyed()
@@ -129,6 +169,6 @@ public sealed class LoadingViewManager : Behaviour
             _loadingView = _widgetPool.GetTrackedInstance(this, _guiId, _widgetPool.GetTemplate<LoadingView>(_size, _size), Transform);
             _loadingView.Init(HandleOnRetryPressed);
         }
-        _loadingView.Show(showImage && TellsOffline ? OfflineTerm : _loadingTextTerm, showImage, showText, showRetryButton);
+        _loadingView.Show(showImage && _offline.IsLong ? OfflineTerm : _loadingTextTerm, showImage, showText, showRetryButton);
     }
 }

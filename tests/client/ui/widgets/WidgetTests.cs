@@ -37,6 +37,25 @@ public class WidgetTests
         Assert.Equal(shown, place.GetInChildren<Image>().Count(image => image.Sprite != null));
     }
 
+    /// <summary>Nobody reads "Loading" for ever where nothing can come, and an answer is not written over.</summary>
+    [Fact]
+    public void WhoeverWaitsForAServerThatIsGoneReadsIt()
+    {
+        using var world = new World(new(540, 960));
+        new SettingsPage().Begin(SettingsPage.Account);
+        new SceneObject("Globals").Add<Globals>().gameServices = SettingsPage.MakeAccount();
+        var label = Pieces.Text("", "body", Pieces.Layer("Place"));
+        WaitingWords.Show(label, "UI/QuestScreen_Loading");
+        List<string> read = [];
+        foreach (var answer in (string?[])[null, null, "UI/GuildWars_WarStatus_Missing"])
+        {
+            if (answer != null) label.Say(answer);
+            world.Wait(2);
+            read.Add(label.Get<Localize>()!.Term);
+        }
+        Assert.Equal(["UI/QuestScreen_Loading", WaitingWords.Offline, "UI/GuildWars_WarStatus_Missing"], read);
+    }
+
     /// <summary>A clock that skips a second looks broken.</summary>
     [Theory, InlineData(60), InlineData(7)]
     public void WhatIsDueOnceASecondKeepsItsPace(int framesASecond)

@@ -61,7 +61,7 @@ public sealed class LocalArena : ILocalFeature
                 (state.openBattle, state.openEncounter) = ((int?)data["battleId"], (int?)data["encounterIndex"]);
                 break;
             case "ABORT_LOCATION":
-                End(context, state, state.openBattle!.Value, state.openEncounter, isWon: false);
+                if (state.openBattle is { } left) End(context, state, left, state.openEncounter, isWon: false);
                 break;
             case "COMPLETE_PVP_LOCATION" or "FAIL_PVP_LOCATION":
                 if ((int?)data["battleId"] is { } battle && battle != state.lastBattle) End(context, state, battle, (int?)data["encounterIndex"], type[0] == 'C');
@@ -101,7 +101,12 @@ public sealed class LocalArena : ILocalFeature
         }
         var now = GetNumber(context.Now);
         if (state.season == now) return state;
-        if (state.season < now) EndSeason(context, state);
+        if (state.season < now)
+        {
+            // A duel that is still open was left, and belongs to the season in which it began.
+            if (state.openBattle is { } left) End(context, state, left, state.openEncounter, isWon: false);
+            EndSeason(context, state);
+        }
         (state.season, state.ratingAtStart, state.wins, state.battles, state.claimedTier, state.day) = (now, state.rating, 0, 0, -1, null);
         return state;
     }

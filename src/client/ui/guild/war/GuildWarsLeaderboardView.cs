@@ -57,7 +57,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         (_season, _leaderboard) = (seasons.GetCurrentSeasonConfig() ?? seasons.GetPreviousSeasonConfig(), null);
         if (_season == null) return false;
         var loading = ++_loading;
-        _message.Say("UI/QuestScreen_Loading");
+        WaitingWords.Show(_message, "UI/QuestScreen_Loading");
         seasons.FetchSeasonLeaderboard(_season.season, result =>
         {
             // Whoever has asked again waits for that answer.

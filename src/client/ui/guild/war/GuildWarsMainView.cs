@@ -182,7 +182,7 @@ public sealed class GuildWarsMainView : Behaviour
         else
         {
             _header.Say("UI/QuestScreen_Loading");
-            _description.Say("UI/GuildScreen_Loading_Message_Text");
+            WaitingWords.Show(_description, "UI/GuildScreen_Loading_Message_Text");
             _description.SceneObject.SetActive(true);
             _wait.Hide();
         }

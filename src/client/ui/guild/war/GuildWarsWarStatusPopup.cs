@@ -76,7 +76,9 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
     {
         var loading = ++_loading;
         (_status, _activity) = (null, null);
-        Clear("UI/QuestScreen_Loading");
+        Clear(null);
+        _message.SceneObject.SetActive(true);
+        WaitingWords.Show(_message, "UI/QuestScreen_Loading");
         _totals.SetActive(Chosen == View.Enlisted);
         _filterRow.SetActive(false);
         if (Chosen != View.Enlisted)
