@@ -39,7 +39,7 @@ public sealed class ServerCommand : Command
             File.WriteAllText(file, JsonConvert.SerializeObject(new { syncPvpIntegrityConstant = constant }));
             way = $"{BuildSettings.FileVariable}={file} ";
         }
-        try { return new(GameContent.Load(Folders.Content), Port, constant, new KalnLogger()); }
+        try { return new(GameContent.Load(Folders.Content), Port, constant, new KalnLogger(), "server"); }
         catch (HttpListenerException e) { throw new CommandException($"--port {Port} can't be used: {e.Message}"); }
     }
 }

@@ -12,14 +12,18 @@ public sealed class ServerOverNetworkTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-net").FullName;
     private readonly List<string> _heard = [];
-    private readonly GameServer _server = new(_content, 0, "constant", new NullLogger());
+    private GameServer _server;
     private string? _version;
 
     /// <summary>An account that the server no longer has.</summary>
     private string? _forgotten;
 
-    public ServerOverNetworkTests() => _server.Instead = (path, text) =>
+    /// <summary>It knows by itself what players have, as those do that are no developer's own.</summary>
+    private bool _believesOnlyItself;
+
+    public ServerOverNetworkTests() => (_server = StartServer(0)).Instead = (path, text) =>
     {
+        if (_believesOnlyItself && path == "/playerevents" && text.Contains("LOGIN")) return new { data = new { sessionId = "s" } };
         if (path == "/appstart") _version = (string?)JObject.Parse(text)["gameVersion"];
         if (path.StartsWith("/gameevents/")) _heard.AddRange(JObject.Parse(text)["events"]!.Select(sent => (string)sent["type"]!));
         return path == "/playerevents" && _forgotten is { } forgotten && text.Contains("LOGIN") && text.Contains(forgotten) ? new { error = new { errorCode = "no_such_user" } } : null;
@@ -29,6 +33,14 @@ public sealed class ServerOverNetworkTests : IDisposable
     {
         _server.Dispose();
         Directory.Delete(_folder, true);
+    }
+
+    private GameServer StartServer(int port) => new(_content, port, "constant", new NullLogger(), Path.Combine(_folder, "server"));
+
+    private void RestartServer()
+    {
+        _server.Dispose();
+        _server = StartServer(new Uri(_server.Address).Port);
     }
 
     private LocalPlayer Start() => new(_content, _folder, new(EnvironmentData.For(_server.Address)));
@@ -76,6 +88,62 @@ public sealed class ServerOverNetworkTests : IDisposable
         foreach (var type in (string[])["Broken", "Hello"]) _server.Of(player.Services.GetUserId()).Push(ChannelType.test, type);
         Until(player, () => pushed.Count > 1);
         Assert.Equal(["Broken", "Hello"], pushed);
+    }
+
+    /// <summary>Developers' servers keep nothing of what players have, and yet give everything once, also after they were started anew.</summary>
+    [Fact]
+    public void NothingIsMissingThatIsThereWithoutAServer()
+    {
+        var player = Start();
+        for (var battle = 1; battle <= 12; battle++) player.EndBattle(battle, 3, false, [], Placeholder.Of<KalnBattle.IBattleStatisticQuery>());
+        MadeUpPlayer.GoOn(player);
+        UntilAnswered();
+        Until(player, () => player.Data.liveEvents.liveEvents.Count > 0 && GetLetters().Count > 1);
+        var taken = GetLetters();
+        foreach (var letter in taken)
+        {
+            player.Progression.InboxProgression.ClaimInboxItem(letter);
+            player.Progression.InboxProgression.DeleteInboxItem(letter);
+        }
+        Assert.NotNull(player.Progression.questProgression.ClaimDailyLoginBonus(out _));
+        var hero = player.Data.units.GetUnits().First(unit => unit.xp > 0 || unit.rank > 0 || unit.upgrades.Count > 0).unitId;
+        player.Progression.resourceProgression.AddResourceLocally(ResourceType.unitResetToken, 1);
+        List<RewardDto>? shown = null;
+        DelayedRewardsInboxItem? given = null;
+        player.Progression.UnitProgression.FetchResetUnitPreview(hero, (rewards, _) => shown = rewards);
+        Until(player, () => shown != null);
+        player.Progression.UnitProgression.ResetUnit(hero, item => given = item, null);
+        Until(player, () => given != null);
+        Assert.Equal($"{string.Join(", ", shown!)}", string.Join(", ", given!.rewards!));
+        player.Progression.productsProgression.ClaimDelayedRewards(new(given));
+        for (var battle = 13; !player.Progression.FeatureUnlocker.HasUnlockedGuilds(); battle++)
+        {
+            player.EndBattle(battle, 3, false, [], Placeholder.Of<KalnBattle.IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        player.Progression.guildProgression.JoinGuild("lanternmarch", null);
+        Until(player, player.Progression.guildProgression.HasGuildState);
+        UntilAnswered();
+        player.Keep();
+
+        RestartServer();
+        player = Start();
+        UntilAnswered();
+        UntilAnswered();
+        Assert.Empty(GetLetters().Intersect(taken));
+        Assert.Equal((4, false), (player.Progression.questProgression.GetRegularQuestModels().Count, player.Progression.questProgression.CanDailyLoginBonusBeClaimedToday()));
+        Assert.Equal("lanternmarch", player.Progression.guildProgression.GetCurrentGuildId());
+
+        // Whoever looks for others is not bothered because the server was started anew.
+        RestartServer();
+        (Error? Error, int Guilds)? found = null;
+        player.Services.playerEventService.ListGuilds(0, true, true, "", false, (answer, error) => found = (error, answer?.guilds?.Count ?? 0), "");
+        Until(player, () => found != null);
+        Assert.Null(found!.Value.Error);
+        Assert.NotEqual(0, found.Value.Guilds);
+
+        List<InboxItemGUID> GetLetters() => [.. player.Progression.InboxProgression.GetInboxItems().Select(item => item.id)];
+        void UntilAnswered() => Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
     }
 
     /// <summary>Only the server's word that there is no such account ends a game; a server that is away does not.</summary>
@@ -139,7 +207,9 @@ public sealed class ServerOverNetworkTests : IDisposable
         Assert.Null(Assert.Single(answers));
         Assert.Equal(1, player.NextBattle);
         Assert.Contains("CHEAT_RESET_HERO", _heard);
-        // A server believes only itself.
+        _believesOnlyItself = true;
+        player.Services.clientApi.Debug_LoginExistingUser(player.Services.GetUserId(), player.Services.Debug_GetClientSecret()!);
+        Until(player, () => player.Services.IsConnected());
         foreach (var _ in player.FastForward(KalnBattle.CampaignType.Standard, "campaign1", 5)) { }
         Until(player, () => _heard.Contains("CHEAT_FORWARD_CAMPAIGN_BATTLES"));
         Assert.Equal(1, player.NextBattle);

@@ -67,21 +67,15 @@ public sealed class LocalPlayer
             _save = new UserProgressionSave(_data, loader, () => _progression?.ImprovementCalculator.Invalidate());
         }
         if (setup?.Content?.HasLeftRules == true) ClearDynamicData();
-        if (environment.IsOnThisMachine)
-        {
-            // A server tells by itself what many summons bring, and what energy is left.
-            _data.loot.JoinSummoningProgress(_config.loot);
-            foreach (var pool in (AbstractStaminaProgressionData?[])[_data.energy, _data.waves.BattleTokens, _data.pvp.BattleTokens, _data.treasureBeach.BattleTokens, _data.guildBoss.battleTokens,
-                _data.guildBoss.bombTokens])
-                pool?.RenewAllowance();
-        }
+        if (environment.IsOnThisMachine) BeBelieved();
         LoadingTimeLogger.BeginLoad("GameServices");
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         LoadingTimeLogger.EndLoad("GameServices");
         if (_services.localBackend is { } backend) _data.liveEvents.ForgetLiveEvents(backend.CameTooEarly);
         _logger.Follow(_services);
         _uploads.Follow(_services.logUploadManager);
-        _news = environment.IsOnThisMachine || setup?.Content is null ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
+        // Newer ones come from there alone.
+        _news = environment.IsOnThisMachine || setup?.Content is null || ContentHost.Names.Count == 0 ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
         _news.OnNewsfeedUpdated += () =>
         {
             _progression?.ImprovementCalculator.Invalidate();
@@ -94,12 +88,27 @@ public sealed class LocalPlayer
         _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         LoadingTimeLogger.BeginLoad("InitUserId");
         _services.clientSaveData.onUserDataSaved += UpdateUserId;
+        _services.onConnectCompleted += error =>
+        {
+            if (error is not null || environment.IsOnThisMachine || !_services.IsBelieved) return;
+            BeBelieved();
+            _progression?.LiveEventsProgression.FetchAllLiveEvents();
+        };
         UpdateUserId(_services.GetUserId());
         LoadingTimeLogger.EndLoad("InitUserId");
         if (folder is null || OutsideServices.Current.Messages is not { } messages) return;
         _messages = new(messages, new PrivateFileStore(Path.Combine(folder, "messages.json")), Tracking);
         _messages.Init();
         _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
+    }
+
+    /// <summary>Other servers tell by themselves what many summons bring, and what energy is left.</summary>
+    private void BeBelieved()
+    {
+        _data.loot.JoinSummoningProgress(_config.loot);
+        foreach (var pool in (AbstractStaminaProgressionData?[])[_data.energy, _data.waves.BattleTokens, _data.pvp.BattleTokens, _data.treasureBeach.BattleTokens, _data.guildBoss.battleTokens,
+            _data.guildBoss.bombTokens])
+            pool?.RenewAllowance();
     }
 
     /// <summary>Tells who plays, also before there is a connection.</summary>
@@ -286,7 +295,7 @@ public sealed class LocalPlayer
     internal void Forget()
     {
         Progression.ResetUser();
-        if (_services.localBackend != null) _data.loot.JoinSummoningProgress(_config.loot);
+        if (_services.IsBelieved) _data.loot.JoinSummoningProgress(_config.loot);
     }
 
     /// <summary>To be called as soon as the server knows the player, also when that is somebody else than before.</summary>
@@ -298,15 +307,20 @@ public sealed class LocalPlayer
         progression.productsProgression.FetchMerchantProductsIfNeeded();
         progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
         // Elsewhere they come with the player's state.
-        if (_services.localBackend != null) progression.LiveEventsProgression.FetchAllLiveEvents();
+        if (_services.IsBelieved) progression.LiveEventsProgression.FetchAllLiveEvents();
         _services.Settle();
     }
 
-    private UserProgression NewProgression() => new(
-        new(_data, _save, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder)),
+    private UserProgression NewProgression() => NewProgression(new(_data, _save, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder)), _services.ChannelManager, _timeScheduler);
+
+    /// <summary>What works on the state of somebody who plays elsewhere, by the same rules. To be asked only.</summary>
+    internal UserProgression Show(UserProgressionData other) => NewProgression(new(other, new MockUserProgressionSave(), new NoHashedFiles()), new ChannelManager(), new TimeScheduler(_timeSource));
+
+    private UserProgression NewProgression(SavedPlayer saved, IChannelManager channels, TimeScheduler timeScheduler) => new(
+        saved,
         new(_config, _global, unlocker => new ViewsConfig(unlocker), LastCampaignLevelInClient, new ActiveBuildSettings().GetBattleVersion(ignore: false)),
-        new(_services.gameEventService, _services.playerEventService, _services, _services.ChannelManager, _news, _ads, Tracking, _logger),
-        new(_timeSource, _timeScheduler, _random),
+        new(_services.gameEventService, _services.playerEventService, _services, channels, _news, _ads, Tracking, _logger),
+        new(_timeSource, timeScheduler, _random),
         new(
             new DeviceLocale(), Settings, Settings, Settings, Settings, _messages?.Data,
             IsDevBuild: ActiveBuildSettings.Developers == DeveloperAccess.Everybody, HasAds: _ads is not EmptyAdsManager, ChecksServer: _services.ChecksServer));

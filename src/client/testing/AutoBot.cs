@@ -173,7 +173,7 @@ public sealed class AutoBot(int seed)
             if (_sequence.Lines.Start is { } start) QMLogger.LogDebug(start);
             _isThere = true;
             // What raids bring is a matter of luck.
-            if (_sequence.NeedsEnergy && Globals.Get().gameServices.localBackend != null)
+            if (_sequence.NeedsEnergy && Globals.Get().gameServices.IsBelieved)
             {
                 QMLogger.LogDebug("[AutoBot] Not enough energy, refilling");
                 Globals.Get().userProgression.staminaProgression.Cheat_RefillStamina();
@@ -311,7 +311,7 @@ public sealed class AutoBot(int seed)
     /// <summary>A server counts by itself.</summary>
     private static void Give(AutoBotSequence sequence)
     {
-        if (Globals.Get().gameServices.localBackend == null) return;
+        if (!Globals.Get().gameServices.IsBelieved) return;
         var player = Globals.Get().userProgression;
         foreach (var (resource, amount) in sequence.Needs)
         {

@@ -156,7 +156,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     /// <summary>Its door opens to a hero who has come far, for which no tour can wait. A server knows by itself who may go in.</summary>
     private static AutoBotSequence GoToElderShop(int tab) => Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, tab), player =>
     {
-        if (player.FeatureUnlocker.UseElderShop() && Globals.Get().gameServices.localBackend != null) player.FeatureUnlocker.UnlockElderShopLocally();
+        if (player.FeatureUnlocker.UseElderShop() && Globals.Get().gameServices.IsBelieved) player.FeatureUnlocker.UnlockElderShopLocally();
         return player.FeatureUnlocker.HasUnlockedElderShop();
     });
 

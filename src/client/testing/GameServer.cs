@@ -21,6 +21,7 @@ public sealed class GameServer : IDisposable
     private readonly Dictionary<string, LocalBackend> _players = [];
     private readonly List<Line> _lines = [];
     private readonly GameContent _content;
+    private readonly string? _folder;
 
     /// <summary>Knows which live events run.</summary>
     private readonly LocalPlayer _referee;
@@ -28,10 +29,11 @@ public sealed class GameServer : IDisposable
 
     /// <param name="port">Any that is free for 0.</param>
     /// <param name="integrityConstant">That of the players' <see cref="BuildSettings"/>.</param>
+    /// <param name="folder">What is remembered of the players lies there, relative to the data folder; without one it ends with the server.</param>
     /// <exception cref="HttpListenerException">Somebody else listens there.</exception>
-    public GameServer(GameContent content, int port, string integrityConstant, IKalnLogger logger)
+    public GameServer(GameContent content, int port, string integrityConstant, IKalnLogger logger, string? folder = null)
     {
-        (_content, _referee, Address) = (content, new(content, null), $"http://localhost:{(port == 0 ? FindPort() : port)}");
+        (_content, _folder, _referee, Address) = (content, folder, new(content, null), $"http://localhost:{(port == 0 ? FindPort() : port)}");
         var player = _referee.Progression;
         _matches = new(
             content.Config, player.UnitProgression, () => throw new InvalidOperationException("Only people meet here"), new TimeSource(), logger, new NoLogUploads(), player.LiveEventsProgression)
@@ -49,7 +51,7 @@ public sealed class GameServer : IDisposable
     public int PlayersInMatches => _lines.Count(line => line is Seat);
 
     /// <summary>What answers a player.</summary>
-    public LocalBackend Of(string userId) => _players.TryGetValue(userId, out var known) ? known : _players[userId] = CreateBackend();
+    public LocalBackend Of(string userId) => _players.TryGetValue(userId, out var known) ? known : _players[userId] = CreateBackend(userId);
 
     /// <summary>Answers what has come, and moves matches on. To be called all the time.</summary>
     public void Update()
@@ -91,12 +93,9 @@ public sealed class GameServer : IDisposable
         return ((IPEndPoint)free.LocalEndpoint).Port;
     }
 
-    private LocalBackend CreateBackend()
-    {
-        UserProgressionData known = new();
-        known.Reset();
-        return new(null, _content, known, new TimeSource());
-    }
+    /// <summary>Only ids that were given here can be names of folders.</summary>
+    private LocalBackend CreateBackend(string userId) =>
+        new(_folder is not null && Guid.TryParse(userId, out var id) ? Path.Combine(_folder, id.ToString()) : null, _content, _referee.Show, new TimeSource());
 
     private async Task ListenAsync()
     {

@@ -27,7 +27,7 @@ public interface IChannelEventController
     bool HasActiveChannel();
 }
 
-/// <summary>Sees to it that no event of a channel is missed: after a gap the channel begins anew from the last one handled.</summary>
+/// <summary>Sees to it that no event of a channel is missed: after a gap the channel begins anew from the last one handled. What a server has dropped by then is left out.</summary>
 public class ChannelEventController : IChannelEventController, IChannelEventHandler
 {
     private readonly ChannelType _channelType;
@@ -35,13 +35,18 @@ public class ChannelEventController : IChannelEventController, IChannelEventHand
     private readonly IChannelManager _channelManager;
     private readonly HandleEvent _eventHandler;
     private readonly IKalnLogger _logger;
+    private readonly Action? _onLost;
+
+    /// <summary>It was asked for once more.</summary>
+    private long? _missing;
 
     /// <param name="maxEventBacklogFetchAmount">How many events before the newest one are wanted.</param>
+    /// <param name="onLost">Nobody has some events any more: what they told has to be asked for in another way.</param>
     public ChannelEventController(
-        ChannelType channelType, IChannelManager channelManager, HandleEvent eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount)
+        ChannelType channelType, IChannelManager channelManager, HandleEvent eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount, Action? onLost = null)
     {
-        (_channelType, _channelManager, _eventHandler, _logger, _maxEventBacklogFetchAmount) =
-            (channelType, channelManager, eventHandler, logger, maxEventBacklogFetchAmount);
+        (_channelType, _channelManager, _eventHandler, _logger, _maxEventBacklogFetchAmount, _onLost) =
+            (channelType, channelManager, eventHandler, logger, maxEventBacklogFetchAmount, onLost);
         channelManager.AddChannelEventListener(channelType, this);
     }
 
@@ -64,9 +69,11 @@ public class ChannelEventController : IChannelEventController, IChannelEventHand
     public bool HandleOnChannelEventReceived(EventDto channelEvent)
     {
         long expected = NewestEventId + 1;
-        if (expected < channelEvent.seq)
+        bool isLost = expected < channelEvent.seq && _missing == expected;
+        if (expected < channelEvent.seq && !isLost)
         {
             _logger.Log($"Missed events in sequence, seq: {channelEvent.seq} expected: {expected}", LogTopic.ChannelEventController, LogLevel.Warning);
+            _missing = expected;
             _channelManager.UpdateChannelSeq(_channelType, LastReceivedEventId, forceReconnection: true);
             return false;
         }
@@ -77,11 +84,12 @@ public class ChannelEventController : IChannelEventController, IChannelEventHand
             LastReceivedEventId = channelEvent.seq;
             _channelManager.UpdateChannelSeq(_channelType, channelEvent.seq, forceReconnection: false);
         }
+        if (isLost) _onLost?.Invoke();
         _eventHandler(channelEvent, isNewEvent);
         return true;
     }
 
-    public void Reset() => LastReceivedEventId = NewestEventId = 0;
+    public void Reset() => (LastReceivedEventId, NewestEventId, _missing) = (0, 0, null);
     public void Disconnect() => _channelManager.CloseChannels([_channelType]);
     public ChannelType GetChannelType() => _channelType;
     public bool HasActiveChannel() => _channelManager.HasActiveChannel(_channelType);
@@ -121,10 +129,10 @@ public static class ChannelEventControllerFactory
 {
     public static ChannelEventController Create<TEventType>(
         ChannelType channelType, IChannelEventTypeParser<TEventType> eventTypeParser, IEventHandler<TEventType> eventHandler, IChannelManager channelManager,
-        IKalnLogger logger, int maxEventBacklogFetchAmount) where TEventType : struct, Enum => new(
+        IKalnLogger logger, int maxEventBacklogFetchAmount, Action? onLost = null) where TEventType : struct, Enum => new(
         channelType, channelManager,
         (channelEvent, isNewEvent) => eventHandler.HandleEvent(eventTypeParser.ParseEventType(channelEvent.type), channelEvent, isNewEvent), logger,
-        maxEventBacklogFetchAmount);
+        maxEventBacklogFetchAmount, onLost);
 
     /// <summary>For a channel whose events are called like their kinds.</summary>
     internal static Dictionary<string, TEventType> GetTypesByName<TEventType>() where TEventType : struct, Enum =>
@@ -161,8 +169,8 @@ public static class UserChannelEventControllerFactory
 {
     private static readonly Dictionary<string, UserEventType> _userEventTypes = ChannelEventControllerFactory.GetTypesByName<UserEventType>();
 
-    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<UserEventType> eventHandler, IKalnLogger logger) =>
+    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<UserEventType> eventHandler, IKalnLogger logger, Action onLost) =>
         ChannelEventControllerFactory.Create(
             ChannelType.user, new ChannelEventTypeParser<UserEventType>(_userEventTypes, UserEventType.Unknown, logger, nameof(ChannelType.user)), eventHandler,
-            channelManager, logger, maxEventBacklogFetchAmount: 0);
+            channelManager, logger, maxEventBacklogFetchAmount: 0, onLost);
 }

@@ -41,12 +41,12 @@ public static class GuildChannelEventControllerFactory
     };
 
     public static ChannelEventController Create(
-        IChannelManager channelManager, IEventHandler<GuildEventType> eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount) =>
+        IChannelManager channelManager, IEventHandler<GuildEventType> eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount, Action onLost) =>
         ChannelEventControllerFactory.Create(
             ChannelType.guild,
             new ChannelEventTypeParser<GuildEventType>(
                 _guildEventTypes, _guildChatEventTypes, GuildEventType.Unknown, GuildEventType.Ignore, logger, nameof(ChannelType.guild)),
-            eventHandler, channelManager, logger, maxEventBacklogFetchAmount);
+            eventHandler, channelManager, logger, maxEventBacklogFetchAmount, onLost);
 
     public static ChannelEventController CreateChat(
         IChannelManager channelManager, IEventHandler<GuildEventType> eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount) =>
@@ -63,11 +63,11 @@ public static class GuildWarsEventControllerFactory
 
     private static readonly Dictionary<string, GuildWarsEventType> _guildWarEventTypes = ChannelEventControllerFactory.GetTypesByName<GuildWarsEventType>();
 
-    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsEventType> eventHandler, IKalnLogger logger) =>
+    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsEventType> eventHandler, IKalnLogger logger, Action onLost) =>
         ChannelEventControllerFactory.Create(
             ChannelType.guildWar, new ChannelEventTypeParser<GuildWarsEventType>(
                 _guildWarEventTypes, new Dictionary<string, GuildWarsEventType> { [NothingToTell] = default }, GuildWarsEventType.Unknown, GuildWarsEventType.Unknown, logger, nameof(ChannelType.guildWar)),
-            eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
+            eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0, onLost);
 }
 
 public static class GuildWarsPreparationEventControllerFactory
@@ -75,11 +75,11 @@ public static class GuildWarsPreparationEventControllerFactory
     private static readonly Dictionary<string, GuildWarsPreparationEventType> _guildWarEventTypes =
         ChannelEventControllerFactory.GetTypesByName<GuildWarsPreparationEventType>();
 
-    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsPreparationEventType> eventHandler, IKalnLogger logger) =>
+    public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsPreparationEventType> eventHandler, IKalnLogger logger, Action onLost) =>
         ChannelEventControllerFactory.Create(
             ChannelType.guildWarPrep,
             new ChannelEventTypeParser<GuildWarsPreparationEventType>(
                 _guildWarEventTypes, new Dictionary<string, GuildWarsPreparationEventType> { [GuildWarsEventControllerFactory.NothingToTell] = default },
                 GuildWarsPreparationEventType.Unknown, GuildWarsPreparationEventType.Unknown, logger, nameof(ChannelType.guildWarPrep)),
-            eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0);
+            eventHandler, channelManager, logger, maxEventBacklogFetchAmount: 0, onLost);
 }

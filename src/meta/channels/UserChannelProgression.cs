@@ -16,7 +16,7 @@ public class UserChannelProgression : IEventHandler<UserEventType>
         GuildWarProgressionData guildWarProgressionData)
     {
         (_logger, _userProgressionSave) = (services.Logger, services.Save);
-        _channelEventController = UserChannelEventControllerFactory.Create(channelManager, this, services.Logger);
+        _channelEventController = UserChannelEventControllerFactory.Create(channelManager, this, services.Logger, services.Account.SyncGameState);
         services.State.OnSyncedPlayerState += () =>
             _channelEventController.UpdateChannel(services.PlayerServer.GetLoginUserId(), services.State.GetLastUserChannelEventId(), updateChannel: true);
 

@@ -87,7 +87,8 @@ public sealed partial class GuildProgression
         _gameEventService.ApplyJoinGuild(guildId, _featureUnlocker.IsCheatModeEnabled(), _questEvents.ClaimQuestChanges(), (response, error) =>
         {
             _guildProgressionData.IsJoiningGuild = false;
-            callback?.Invoke(error ?? HandleJoinedOrCreatedGuild(response));
+            error ??= HandleJoinedOrCreatedGuild(response);
+            callback?.Invoke(error);
         });
     }
 

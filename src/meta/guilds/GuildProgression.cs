@@ -56,7 +56,7 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
         inboxProgression.RegisterInboxChangedListener(this);
         channelManager.AddConnectionStatusListener(this);
         _channelEventControllers = new(channelManager);
-        _channelEventControllers.Add(GuildChannelEventControllerFactory.Create(channelManager, this, services.Logger, maxEventBacklogFetchAmount: 0));
+        _channelEventControllers.Add(GuildChannelEventControllerFactory.Create(channelManager, this, services.Logger, maxEventBacklogFetchAmount: 0, FetchGuildState));
         _channelEventControllers.Add(GuildChannelEventControllerFactory.CreateChat(channelManager, this, services.Logger, globalValues.maxGuildChannelEvents));
     }
 

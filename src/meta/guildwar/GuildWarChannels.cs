@@ -102,7 +102,7 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
 
     public GuildWarPhaseChannelProgression(
         IChannelManager channelManager, MetaServices services, IGuildWarPhaseProgression guildWarPhaseProgression, ILiveEventsProgression liveEventsProgression)
-        : base(handler => GuildWarsEventControllerFactory.Create(channelManager, handler, services.Logger), services, liveEventsProgression, isPreparation: false)
+        : base(handler => GuildWarsEventControllerFactory.Create(channelManager, handler, services.Logger, services.Account.SyncGameState), services, liveEventsProgression, isPreparation: false)
     {
         _war = guildWarPhaseProgression;
         Handlers = new Dictionary<GuildWarsEventType, (Type, Action<GuildWarChannelEventDto, EventDto>)>
@@ -214,7 +214,7 @@ public sealed class GuildWarsPreparationChannelProgression : AGuildWarChannelPro
     public GuildWarsPreparationChannelProgression(
         IChannelManager channelManager, MetaServices services, IGuildWarPreparationPhaseProgression guildWarPreparationPhaseProgression,
         ILiveEventsProgression liveEventsProgression)
-        : base(handler => GuildWarsPreparationEventControllerFactory.Create(channelManager, handler, services.Logger), services, liveEventsProgression, isPreparation: true)
+        : base(handler => GuildWarsPreparationEventControllerFactory.Create(channelManager, handler, services.Logger, services.Account.SyncGameState), services, liveEventsProgression, isPreparation: true)
     {
         _preparation = guildWarPreparationPhaseProgression;
         _preparation.OnChannelSequenceUpdated += UpdateChannel;

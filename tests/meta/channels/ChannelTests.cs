@@ -24,7 +24,8 @@ public class ChannelTests
     public void AfterAGapEventsComeAgain()
     {
         List<(long, bool)> handled = [];
-        ChannelEventController controller = new(ChannelType.guild, _channels.Object, (channelEvent, isNew) => handled.Add((channelEvent.seq, isNew)), _log, 10);
+        var lost = 0;
+        ChannelEventController controller = new(ChannelType.guild, _channels.Object, (channelEvent, isNew) => handled.Add((channelEvent.seq, isNew)), _log, 10, () => lost++);
         controller.UpdateChannel("id", 30, false);
         controller.UpdateChannel("id", 40, false);
         Assert.True(controller.HandleOnChannelEventReceived(new() { seq = 35 }));
@@ -32,6 +33,11 @@ public class ChannelTests
         Assert.False(controller.HandleOnChannelEventReceived(new() { seq = 43 }));
         Assert.Equal([(35, false), (41, true)], handled);
         Assert.Equal([ChannelType.guild, 41L, true], _channels.Calls[^1].Arguments);
+        // The server has it no more: asking for ever would bring nothing.
+        Assert.Equal(0, lost);
+        Assert.True(controller.HandleOnChannelEventReceived(new() { seq = 43 }));
+        Assert.Equal(((43L, true), 1), (handled[^1], lost));
+        Assert.Equal([ChannelType.guild, 43L, false], _channels.Calls[^1].Arguments);
     }
 
     /// <summary>Such an event only moves the channel's number on.</summary>
@@ -39,8 +45,8 @@ public class ChannelTests
     public void NothingToTellIsNoErrorOfAGuildWar()
     {
         var handlers = Listen();
-        GuildWarsEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsEventType>>.New().Object, _log);
-        GuildWarsPreparationEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsPreparationEventType>>.New().Object, _log);
+        GuildWarsEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsEventType>>.New().Object, _log, () => { });
+        GuildWarsPreparationEventControllerFactory.Create(_channels.Object, Fake<IEventHandler<GuildWarsPreparationEventType>>.New().Object, _log, () => { });
         foreach (var handler in handlers) handler.HandleOnChannelEventReceived(new() { seq = 1, type = "Dummy" });
         Assert.Equal(2, handlers.Count);
         Assert.Empty(_log.Lines);
@@ -51,7 +57,7 @@ public class ChannelTests
     {
         var handlers = Listen();
         var guild = Fake<IEventHandler<GuildEventType>>.New();
-        GuildChannelEventControllerFactory.Create(_channels.Object, guild.Object, _log, 0);
+        GuildChannelEventControllerFactory.Create(_channels.Object, guild.Object, _log, 0, () => { });
         GuildChannelEventControllerFactory.CreateChat(_channels.Object, guild.Object, _log, 5);
         int seq = 0;
         foreach (string? type in new[] { "GuildChatEvent", "GUILD_UPDATED", "guildchatevent", null })

@@ -80,7 +80,7 @@ public sealed class ClientAPI(
 {
     private const int AppStartTimeoutMs = 8000, BatchTimeoutMs = 15_000, MostFailuresOfEvent = 10;
     private const double SecondsBetweenBatches = 0.1, FirstPauseOfRegistrations = 10, LongestPauseOfRegistrations = 3600;
-    private const string UniverseVersion = "universe_not_needed", InvalidSession = "invalid_session", NoSuchUser = "no_such_user", EventRejected = "event_rejected";
+    private const string UniverseVersion = "universe_not_needed", NoSuchUser = "no_such_user", EventRejected = "event_rejected";
     private static readonly int[] _pauses = [1, 2, 5, 10, 30, 60];
     private static readonly string[] _finalStatuses = ["force_client_update", "force_client_update_other_device", "user_banned"];
 
@@ -129,6 +129,12 @@ public sealed class ClientAPI(
 
     private bool _wasLastEventError;
 
+    /// <summary>What the player has, for servers that keep nothing of it.</summary>
+    public Func<string>? GetProgress { private get; init; }
+
+    /// <summary>The server takes what this game has worked out for true.</summary>
+    public bool TellsProgress { get; private set; }
+
     public bool IsConnected() => _step == Step.Connected;
     public bool WasLastGameEventError() => _wasLastEventError;
     public int GetGameEventQueueSize() => queue.Count;
@@ -157,6 +163,7 @@ public sealed class ClientAPI(
     {
         webSender.Update();
         playerEvents.Update(_now());
+        if (playerEvents.LostSession is { } lost) RenewSession(lost);
         if (saveData.IsHeld)
         {
             _failedToReach = true;
@@ -279,7 +286,7 @@ public sealed class ClientAPI(
         }
 
         void AskForSession() => playerEvents.SendOnce<LoginResponseDto>(
-            "LOGIN", new { data.userId, data.clientSecret, deviceData = device.GetDeviceDataInfoForTracking() }, (answer, error) =>
+            "LOGIN", new { data.userId, data.clientSecret, deviceData = device.GetDeviceDataInfoForTracking(), progress = TellProgress() }, (answer, error) =>
             {
                 if (account != _account) return;
                 if (error is null && string.IsNullOrEmpty(answer?.sessionId)) error = TransportErrors.New(TransportErrors.InvalidResponse);
@@ -289,12 +296,23 @@ public sealed class ClientAPI(
                     return;
                 }
                 playerEvents.SessionId = SessionHandler.SessionId = answer!.sessionId!;
+                TellsProgress = answer.wantsProgress;
                 LogSecrets.Add(answer.sessionId);
                 (_step, _wantsPlayer, _failedToReach, _loginFailures, _nextBatch) = (Step.Connected, true, false, 0, 0);
                 (_isNewAccount, _lostAccounts) = (false, 0);
                 onConnectCompleted?.Invoke(null);
                 AskForFormer();
             });
+    }
+
+    private string? TellProgress() => TellsProgress ? GetProgress?.Invoke() : null;
+
+    /// <summary>The server does not know it any more. One that never lasts is not asked for without a pause.</summary>
+    private void RenewSession(string lost)
+    {
+        if (_step != Step.Connected || lost != playerEvents.SessionId) return;
+        (_step, _nextLogin) = (Step.Login, _batchFailures == 0 ? 0 : _now() + GetPause(_batchFailures));
+        _batchFailures++;
     }
 
     /// <summary>Once a start. A server that was restored from a copy, or was not quite there yet, knows its players again.</summary>
@@ -350,27 +368,25 @@ public sealed class ClientAPI(
         var getPlayer = _wantsPlayer && batch.Count == queue.Count;
         if (batch.Count == 0 && !getPlayer) return;
         _isBatchOnItsWay = true;
-        var account = _account;
-        var body = ServerJson.ToText(new { events = batch.Select(entry => entry.Event), getPlayer });
+        var (account, session) = (_account, playerEvents.SessionId);
+        var body = ServerJson.ToText(new { events = batch.Select(entry => entry.Event), getPlayer, progress = TellProgress() });
         webSender.PostRawResponse(
-            endpoints.GameEvents(saveData.GetUserData().userId, playerEvents.SessionId), body, (text, error) =>
+            endpoints.GameEvents(saveData.GetUserData().userId, session), body, (text, error) =>
             {
                 _isBatchOnItsWay = false;
-                if (account == _account) TakeBatch(batch, getPlayer, text, error);
+                if (account == _account) TakeBatch(batch, getPlayer, session, text, error);
             }, BatchTimeoutMs,
             requestLogLevel: RequestLogLevel.Skip, requestCompressionMode: environment.IsOnThisMachine ? RequestCompressionMode.None : RequestCompressionMode.Gzip);
     }
 
-    private void TakeBatch(IReadOnlyList<GameEventQueue.Entry> batch, bool askedForPlayer, string? text, Error? error)
+    private void TakeBatch(IReadOnlyList<GameEventQueue.Entry> batch, bool askedForPlayer, string session, string? text, Error? error)
     {
         if (_ignoresNextAnswer && text is not null) (_ignoresNextAnswer, text, error) = (false, null, TransportErrors.New(TransportErrors.ClientTimeout));
         EventBatchResponseDto? answer = null;
         if (error is null && !answers.TryRead(text!, out answer)) error = TransportErrors.New(TransportErrors.InvalidResponse);
-        if (error is null && answer!.errorCode == InvalidSession)
+        if (error is null && answer!.errorCode == PlayerEventSender.InvalidSession)
         {
-            // A session that never lasts is not asked for without a pause.
-            (_step, _nextLogin) = (Step.Login, _batchFailures == 0 ? 0 : _now() + GetPause(_batchFailures));
-            _batchFailures++;
+            RenewSession(session);
             return;
         }
         if (error is null && answer!.errorCode is { } code) error = TransportErrors.New(code);
@@ -554,6 +570,9 @@ public sealed class RegisterUserResponseDto
 public sealed class LoginResponseDto
 {
     public string? sessionId;
+
+    /// <summary>The server keeps nothing of what the player has, and wants to be told with all that it answers.</summary>
+    public bool wantsProgress;
 }
 
 /// <summary>Tells all who want to know when the server is there and when it is gone.</summary>

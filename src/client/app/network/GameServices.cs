@@ -34,6 +34,9 @@ public sealed class GameServices : IGameServices
     /// <summary>None when the game is played on a server.</summary>
     public readonly LocalBackend? localBackend;
 
+    /// <summary>Whoever answers goes by what this game has worked out, so nobody else tells what the player has.</summary>
+    public bool IsBelieved => localBackend is not null || clientApi.TellsProgress;
+
     // Identities to which the account can be linked
 
     public readonly GooglePlayService googlePlayService;
@@ -99,7 +102,8 @@ public sealed class GameServices : IGameServices
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
             new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device,
-            new(build.VersionWithVersionCode, ContentVersions.GameConfig, ContentVersions.MultiConfig, ContentVersions.BuiltInMultiConfig), _now);
+            new(build.VersionWithVersionCode, ContentVersions.GameConfig, ContentVersions.MultiConfig, ContentVersions.BuiltInMultiConfig), _now)
+        { GetProgress = () => SavedDataJson.Serialize(data) };
         if (Content is not null) TellOverrides(Content);
         connectionService = new(clientApi);
         PlayerTemplateService.Init(webSender, endpoints, clientApi);

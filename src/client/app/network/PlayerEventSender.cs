@@ -7,18 +7,23 @@ namespace KalnClient;
 /// <summary>Sends requests that do not go through the queue of game events: each for itself, and for a short while only.</summary>
 public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointData endpointData, IClientSaveData clientSaveData)
 {
+    public const string InvalidSession = "invalid_session";
     private const int TimeoutMs = 8000;
     private static readonly double[] _pauses = [1, 2, 5];
 
     /// <summary>What must not be read in a log.</summary>
-    private static readonly string[] _secrets = ["clientSecret", "jwtToken", "signature", "playerId", "displayName", "code", "password", "authCode"];
+    private static readonly string[] _secrets = ["clientSecret", "jwtToken", "signature", "playerId", "displayName", "code", "password", "authCode", "progress"];
 
     private readonly List<Repeat> _repeats = [];
     private double _now;
 
-    private sealed record Repeat(double At, Error LastError, Action Send, Action<Error> GiveUp);
+    /// <param name="LostSession">As soon as there is another one it need not wait any longer.</param>
+    private sealed record Repeat(double At, Error LastError, Action Send, Action<Error> GiveUp, string? LostSession = null);
 
     public string SessionId { get; internal set; } = "";
+
+    /// <summary>The server does not know it any more, and somebody waits for another one.</summary>
+    internal string? LostSession => _repeats.Find(repeat => repeat.LostSession is not null)?.LostSession;
 
     /// <summary>Something was not done, however often it was tried.</summary>
     public event Action<Error>? onFailed;
@@ -28,10 +33,10 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
     {
         if (error is not null) onFailed?.Invoke(error);
         callback?.Invoke(answer, error);
-    }, isCheat, 0, NewId());
+    }, isCheat, 0, NewId(), renewsSession: true);
 
     /// <summary>For whoever repeats it himself.</summary>
-    public void SendOnce<T>(string type, object body, EventCallback<T>? callback) where T : class => Send(type, body, callback, false, _pauses.Length, NewId());
+    public void SendOnce<T>(string type, object body, EventCallback<T>? callback) where T : class => Send(type, body, callback, false, _pauses.Length, NewId(), renewsSession: false);
 
     /// <summary>Ends the repeats that wait; their callbacks get the last error.</summary>
     public void StopAllRetries()
@@ -48,7 +53,7 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
         for (int i = 0, count = _repeats.Count; i < count; i++)
         {
             var repeat = _repeats[i];
-            if (now < repeat.At) continue;
+            if (now < repeat.At && (repeat.LostSession ?? SessionId) == SessionId) continue;
             _repeats.RemoveAt(i--);
             count--;
             repeat.Send();
@@ -58,20 +63,27 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
     private static string NewId() => Guid.NewGuid().ToString();
 
     /// <param name="id">The same for all repeats: the answer that was lost may have been to something that was done.</param>
-    private void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat, int tries, string id) where T : class
+    /// <param name="renewsSession">Not twice, since it may have another reason.</param>
+    private void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat, int tries, string id, bool renewsSession) where T : class
     {
-        var data = ServerJson.ToToken(body);
+        var (data, session) = (ServerJson.ToToken(body), SessionId);
         QMLogger.LogDebug($"{type} {Blank(data)}", CommonLogCategory.Network);
-        JObject request = new() { ["id"] = id, ["type"] = type, ["userId"] = clientSaveData.GetUserData().userId, ["sessionId"] = SessionId, ["isCheat"] = isCheat, ["data"] = data };
+        JObject request = new() { ["id"] = id, ["type"] = type, ["userId"] = clientSaveData.GetUserData().userId, ["sessionId"] = session, ["isCheat"] = isCheat, ["data"] = data };
         webSender.Post<PlayerEventAnswer>(endpointData.PlayerEvents, ServerJson.ToText(request), (answer, error) =>
         {
             if (TransportErrors.IsWithoutAnswer(error) && tries < _pauses.Length)
             {
-                _repeats.Add(new(_now + _pauses[tries], error!, () => Send(type, data, callback, isCheat, tries + 1, id), last => callback?.Invoke(null, last)));
+                _repeats.Add(new(_now + _pauses[tries], error!, () => Send(type, data, callback, isCheat, tries + 1, id, renewsSession), last => callback?.Invoke(null, last)));
                 return;
             }
             T? record = null;
             error ??= answer!.error is { } refusal ? TransportErrors.Hide(refusal) : null;
+            if (renewsSession && error?.errorCode == InvalidSession)
+            {
+                _repeats.Add(new(
+                    _now + TimeoutMs / 1000.0, error, () => Send(type, data, callback, isCheat, tries, id, renewsSession: false), last => callback?.Invoke(null, last), session));
+                return;
+            }
             if (error is null)
             {
                 try

@@ -17,7 +17,7 @@ public sealed class DebugGoodsPanel : DebugPanel
 
     public override string Name => "Goods";
     public override int Order => 13;
-    public override bool IsThere => !IsInBattle && Local.Services.localBackend != null;
+    public override bool IsThere => !IsInBattle && Local.Services.IsBelieved;
 
     public override IEnumerable<DebugElement> Elements =>
     [

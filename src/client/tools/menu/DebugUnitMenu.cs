@@ -115,7 +115,7 @@ public sealed class DebugUnitMenu : DebugPanel
     private void Apply()
     {
         var growth = _growth with { Step = _step == 0 ? null : _step - 1, Items = _items == 0 ? null : Enum.GetValues<ItemRarity>()[_items - 1] };
-        if (Local.Services.localBackend != null)
+        if (Local.Services.IsBelieved)
         {
             Local.Grow(Chosen, growth);
             Menus.Refresh();

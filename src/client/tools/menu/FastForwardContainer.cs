@@ -32,7 +32,7 @@ public sealed class FastForwardContainer : DebugPanel
                 new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, Choose),
                 new DebugNumber("Level", 1, Last(Chosen), () => _level, level => _level = level),
                 new DebugText(() => _level > Reached(Chosen) ? $"{_level - Reached(Chosen)} more battles will be won" : $"Level {Reached(Chosen)} is reached already: only a new player can stand there"),
-                .. Local.Services.localBackend == null ? [new DebugToggle("Claim power levels on the way", () => _claimsPowerLevels, isOn => _claimsPowerLevels = isOn)] : Array.Empty<DebugElement>(),
+                .. !Local.Services.IsBelieved ? [new DebugToggle("Claim power levels on the way", () => _claimsPowerLevels, isOn => _claimsPowerLevels = isOn)] : Array.Empty<DebugElement>(),
                 new DebugButton("Fast-forward", () => Forward([(Chosen, _level)])) { Obstacle = () => _level > Reached(Chosen) ? null : $"Level {_level} is reached already. Reset and fast-forward." },
                 new DebugButton("Reset and fast-forward", () =>
                 {

@@ -34,7 +34,7 @@ public static class PlayerTools
         if (player.Progression.FeatureUnlocker.HasUnlockedQuests()) player.Progression.questProgression.FetchQuests();
         player.Progression.productsProgression.FetchMerchantProductsIfNeeded();
         player.Progression.LiveEventsProgression.Cheat_RemoveAllNonActiveLiveEvents();
-        if (player.Services.localBackend != null) player.Progression.LiveEventsProgression.FetchAllLiveEvents();
+        if (player.Services.IsBelieved) player.Progression.LiveEventsProgression.FetchAllLiveEvents();
         player.Services.Settle();
     }
 
@@ -106,7 +106,7 @@ public static class PlayerTools
     /// <param name="autoPowerLevelUp">A server claims new power levels on the way.</param>
     public static IEnumerable FastForward(this LocalPlayer player, CampaignType type, string campaignId, int level, bool autoPowerLevelUp = true)
     {
-        if (player.Services.localBackend == null)
+        if (!player.Services.IsBelieved)
         {
             // A server believes only itself.
             player.Services.gameEventTools.Cheat_FastForwardBattles(type, campaignId, level - 1, CampaignProgression.MAX_STARS, autoPowerLevelUp);

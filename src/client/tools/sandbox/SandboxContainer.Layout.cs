@@ -91,7 +91,7 @@ public sealed partial class SandboxContainer
         var items = Toggle("Items from the server", 0);
         items.Changed.Add(HandleOnToggleGenerateItemsOnUnits);
         // Nobody else makes them.
-        items.Interactable = Globals.Get()?.gameServices is { localBackend: null };
+        items.Interactable = Globals.Get()?.gameServices is { IsBelieved: false };
         DoubleNpcs = Toggle("Bring enemies twice", Right);
         y -= Line + 10;
         Text("Items as if worn", "body", Settings, Align.UpperLeft, 0, y, 300, Line);

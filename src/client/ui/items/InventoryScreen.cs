@@ -123,8 +123,8 @@ public sealed class InventoryScreen : PageScreen
         });
     }
 
-    /// <summary>A server would take back what it has not given.</summary>
-    private void UpdateCheats() => _cheats.SetActive(Menus.Settings.IsCheatModeEnabled() && Menus.Campaign.Player.Services.localBackend != null);
+    /// <summary>Other servers would take back what they have not given.</summary>
+    private void UpdateCheats() => _cheats.SetActive(Menus.Settings.IsCheatModeEnabled() && Menus.Campaign.Player.Services.IsBelieved);
 
     private void ChangeTab()
     {

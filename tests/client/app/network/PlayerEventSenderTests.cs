@@ -36,6 +36,29 @@ public class PlayerEventSenderTests
         Assert.Equal(2, _ids.Distinct().Count());
     }
 
+    /// <summary>Also where the player does nothing else that would have the game log in again.</summary>
+    [Theory]
+    [InlineData(true, "hello", 2)]
+    [InlineData(false, PlayerEventSender.InvalidSession, 2)]
+    public void AnOldSessionIsRenewedOnceForARequest(bool isKnown, string heard, int sent)
+    {
+        var requests = 0;
+        PlayerEventSender sender = null!;
+        (var web, sender) = Start(() => requests++, () => new(200, System.Text.Encoding.UTF8.GetBytes(
+            sender.SessionId == "new" && isKnown ? """{"data":{"word":"hello"}}""" : """{"error":{"errorCode":"invalid_session"}}""")));
+        sender.SessionId = "old";
+        List<string?> answers = [];
+        sender.Send<Reply>("SAY", new { }, (answer, error) => answers.Add(answer?.word ?? error?.errorCode));
+        for (var second = 0; second < 20; second++)
+        {
+            web.Update();
+            sender.Update(second);
+            // As the connection does, which logs in.
+            if (sender.LostSession == "old") sender.SessionId = "new";
+        }
+        Assert.Equal((sent, heard), (requests, Assert.Single(answers)));
+    }
+
     [Fact]
     public void WhoeverWaitsIsToldWhenNobodyAsksAnyMore()
     {

@@ -50,16 +50,19 @@ public sealed class LocalBackend : IServerTransport
         ["GET_LIVE_EVENTS"] = () => new GetLiveEventsResponseDto { liveEvents = new() { liveEvents = [] } }, ["LIST_GUILDS"] = () => new ListGuildsResponseDto { guilds = [] },
     };
 
-    private readonly UserProgressionData _save;
     private readonly ITimeSource _time;
     private readonly LocalState _state;
+    private readonly Func<UserProgressionData, UserProgression>? _createPlayer;
     private readonly ILocalFeature[] _features = [.. _featureTypes.Select(type => (ILocalFeature)Activator.CreateInstance(type)!)];
     private readonly List<LocalSocket> _sockets = [];
     private Dictionary<string, ILocalFeature>? _byEvent;
     private GameContent _content;
+    private UserProgressionData _save;
+    private Func<UserProgression?> _findPlayer = static () => null;
+    private bool _hasBegun;
     private DateTime _caughtUpAt;
     private DateTime? _wakeAt;
-    private readonly long _startedOn = GetDeviceTime();
+    private long _startedOn;
     private string _userId = "";
 
     private Dictionary<string, ILocalFeature> ByEvent => _byEvent ??= _features.SelectMany(feature => feature.Events.Select(type => (type, feature))).ToDictionary();
@@ -69,13 +72,36 @@ public sealed class LocalBackend : IServerTransport
     public LocalBackend(string? folder, GameContent content, UserProgressionData save, ITimeSource time)
     {
         (_content, _save, _time, _state) = (content, save, time, new(folder));
-        _state.MoveBack(ChannelType.guildchat, time.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
+        Begin();
+    }
+
+    /// <summary>For somebody who plays elsewhere, and whose game tells what the player has whenever it asks for something.</summary>
+    /// <param name="createPlayer">Makes all that works on it.</param>
+    public LocalBackend(string? folder, GameContent content, Func<UserProgressionData, UserProgression> createPlayer, ITimeSource time)
+    {
+        (_content, _save, _time, _state, _createPlayer) = (content, new(), time, new(folder), createPlayer);
+        _save.Reset();
+    }
+
+    /// <summary>The player's game has started.</summary>
+    private void Begin()
+    {
+        (_hasBegun, _startedOn) = (true, GetDeviceTime());
+        _state.MoveBack(ChannelType.guildchat, _time.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
         ForEachFeature((feature, context) => feature.Start(context));
         _state.Write();
     }
 
+    private void Hear(string progress)
+    {
+        var save = SavedDataJson.Deserialize<UserProgressionData>(progress) ?? throw new FormatException("The progress is empty");
+        Lazy<UserProgression> player = new(() => _createPlayer!(save));
+        (_save, _findPlayer) = (save, () => player.Value);
+        if (!_hasBegun) Begin();
+    }
+
     /// <inheritdoc cref="LocalContext.Player"/>
-    internal UserProgression? Player { private get; set; }
+    internal UserProgression? Player { set => _findPlayer = () => value; }
 
     internal void TakeContent(GameContent content) => _content = content;
 
@@ -128,7 +154,9 @@ public sealed class LocalBackend : IServerTransport
         {
             "REGISTER_USER" => new() { data = new JObject { ["userId"] = Guid.NewGuid().ToString() } },
             // Whoever has this folder is the player, also when this state was deleted.
-            "LOGIN" => new() { data = new JObject { ["sessionId"] = Guid.NewGuid().ToString() } },
+            "LOGIN" => Login(request["data"]),
+            // Nothing is known of a player who has not logged in since this server was started.
+            _ when !_hasBegun => new() { error = new() { errorCode = PlayerEventSender.InvalidSession } },
             _ => AnswerEvent(type, request["data"] as JObject ?? [], context),
         };
         if (id is not null && context is { HasChanges: true, CanAnswerAgain: false })
@@ -140,9 +168,18 @@ public sealed class LocalBackend : IServerTransport
         return new { result.data, result.error };
     }
 
+    private GameEventResult Login(JToken? data)
+    {
+        if (_createPlayer is not null) _hasBegun = false;
+        if ((string?)data?["progress"] is { } progress) Hear(progress);
+        return new() { data = ServerJson.ToToken(new LoginResponseDto { sessionId = Guid.NewGuid().ToString(), wantsProgress = _createPlayer is not null }) };
+    }
+
     private EventBatchResponseDto AnswerBatch(string userId, JObject request)
     {
         _userId = userId;
+        if ((string?)request["progress"] is { } save) Hear(save);
+        if (!_hasBegun) return new() { errorCode = PlayerEventSender.InvalidSession };
         var events = request["events"]?.ToObject<List<GameEvent>>(ServerJson.Serializer) ?? [];
         Dictionary<Type, object> shared = [];
         List<GameEventResult> results = [];
@@ -170,7 +207,7 @@ public sealed class LocalBackend : IServerTransport
     }
 
     private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) =>
-        new(_state.Values, _content, _save, _time) { Shared = shared, Texts = _state.Texts, UserId = _userId, Player = Player, IsFromEarlierStart = isFromEarlierStart };
+        new(_state.Values, _content, _save, _time) { Shared = shared, Texts = _state.Texts, UserId = _userId, FindPlayer = _findPlayer, IsFromEarlierStart = isFromEarlierStart };
 
     /// <summary>What the player did for quests before the event holds, whatever becomes of the event, and the answer knows of it.</summary>
     /// <returns>Whether anything has changed.</returns>
@@ -295,7 +332,7 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>Somebody has something to say while the player asks for nothing.</summary>
     private void CatchUpInTime()
     {
-        if (!(_time.GetServerTimeUtcAsDateTime() >= _wakeAt)) return;
+        if (!_hasBegun || !(_time.GetServerTimeUtcAsDateTime() >= _wakeAt)) return;
         CatchUp();
         _state.Write();
     }

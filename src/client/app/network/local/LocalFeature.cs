@@ -84,7 +84,8 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     public string UserId { get; internal init; } = "";
 
     /// <summary>The same player with everything that works on it, for those who have to know how strong somebody is. None while the game starts, and to be asked only.</summary>
-    public UserProgression? Player { get; internal init; }
+    public UserProgression? Player => FindPlayer();
+    internal Func<UserProgression?> FindPlayer { private get; init; } = static () => null;
 
     /// <summary>The event was sent before the game started. What the player's game did with it may not have been saved then.</summary>
     public bool IsFromEarlierStart { get; internal init; }

@@ -11,7 +11,7 @@ public sealed class LocalStart : ILocalFeature
 
     public IReadOnlyList<string> Events =>
     [
-        "GET_TRANSFER_CODE", "CHEAT_SET_TRANSFER_CODE", "FETCH_INBOX", "GET_BATTLE_VERSIONS", "REDEEM_PROMO_CODE", "CHEAT__LIST_ALL_EXPERIMENTS", "CHEAT_RESET_HERO", "SET_DEBUG_DATA",
+        "GET_TRANSFER_CODE", "CHEAT_SET_TRANSFER_CODE", "FETCH_INBOX", "GET_BATTLE_VERSIONS", "REDEEM_PROMO_CODE", "CHEAT__LIST_ALL_EXPERIMENTS", "CHEAT_RESET_HERO",
     ];
 
     public object? Answer(string type, JObject data, LocalContext context)
@@ -36,13 +36,6 @@ public sealed class LocalStart : ILocalFeature
             case "REDEEM_PROMO_CODE": return new JObject { ["result"] = "Missing" };
             case "CHEAT__LIST_ALL_EXPERIMENTS": return new JObject { ["experiments"] = new JArray() };
             case "CHEAT_RESET_HERO": LocalInbox.Clear(context); return null;
-            // For players elsewhere. Those on this machine have the same record.
-            case "SET_DEBUG_DATA":
-                var debug = context.Save.debug;
-                (debug.offsetBySeconds, debug.frozenInTimeAt) = ((long?)data["timeTravel"]?["offsetBySeconds"] ?? 0, ((long?)data["timeTravel"]?["frozenInTimeAt"]).ToDateTimeUtcFromUnixMs());
-                (debug.segments, debug.suppressLiveEventEvaluation) =
-                    (data["liveEvent"]?["segments"]?.ToObject<Dictionary<string, string>>() ?? [], (bool?)data["liveEventEvaluation"]?["suppressLiveEventEvaluation"] == true);
-                return null;
             default: return null;
         }
     }
