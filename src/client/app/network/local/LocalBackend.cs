@@ -59,7 +59,7 @@ public sealed class LocalBackend : IServerTransport
     private GameContent _content;
     private UserProgressionData _save;
     private Func<UserProgression?> _findPlayer = static () => null;
-    private bool _hasBegun;
+    private bool _hasBegun, _hasSession;
     private DateTime _caughtUpAt;
     private DateTime? _wakeAt;
     private long _startedOn;
@@ -156,7 +156,7 @@ public sealed class LocalBackend : IServerTransport
             // Whoever has this folder is the player, also when this state was deleted.
             "LOGIN" => Login(request["data"]),
             // Nothing is known of a player who has not logged in since this server was started.
-            _ when !_hasBegun => new() { error = new() { errorCode = PlayerEventSender.InvalidSession } },
+            _ when !_hasBegun && !_hasSession => new() { error = new() { errorCode = PlayerEventSender.InvalidSession } },
             _ => AnswerEvent(type, request["data"] as JObject ?? [], context),
         };
         if (id is not null && context is { HasChanges: true, CanAnswerAgain: false })
@@ -170,7 +170,7 @@ public sealed class LocalBackend : IServerTransport
 
     private GameEventResult Login(JToken? data)
     {
-        if (_createPlayer is not null) _hasBegun = false;
+        if (_createPlayer is not null) (_hasBegun, _hasSession) = (false, true);
         if ((string?)data?["progress"] is { } progress) Hear(progress);
         return new() { data = ServerJson.ToToken(new LoginResponseDto { sessionId = Guid.NewGuid().ToString(), wantsProgress = _createPlayer is not null }) };
     }
