@@ -50,6 +50,7 @@ public sealed partial class BotCommand : WindowCommand
         var programs = Program == Everything
             ? Array.FindAll(AutoBotProgram.All, it => !it.IsOnlyByName) : [.. Program.Split(',')
                 .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
+        if (Template != null && string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey)) throw new CommandException("--template needs the key of an administrator, which this build has not");
         _bot = new(Seed);
         // Each number also has a day of its own, so that all events have their turn.
         Arrive(Date is null ? new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365)

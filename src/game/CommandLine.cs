@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Text;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln;
@@ -22,6 +23,7 @@ public static class CommandLine
                 output.Write(Version());
                 return 0;
             }
+            if (words is ["help", .. var rest]) words = rest is [] ? ["--help"] : [.. rest, "--help"];
             if (words.Any(w => w is "-h" or "--help"))
             {
                 output.Write(words[0].StartsWith('-') ? Help(commands) : Help([Named(words, commands)]));
@@ -30,7 +32,7 @@ public static class CommandLine
             return Parse(words, commands).Run();
         }
         catch (UsageException e) { errors.WriteLine($"play: {e.Message}"); return Refused; }
-        catch (Exception e) when (e is CommandException or IOException or UnauthorizedAccessException or InvalidDataException) { errors.WriteLine($"play: {e.Message}"); return 1; }
+        catch (Exception e) when (e is CommandException or FolderInUseException or IOException or UnauthorizedAccessException or InvalidDataException) { errors.WriteLine($"play: {e.Message}"); return 1; }
     }
 
     /// <summary>The commands of an assembly by name, the nameless one first.</summary>

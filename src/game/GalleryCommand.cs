@@ -26,8 +26,11 @@ public sealed class GalleryCommand : WindowCommand
 
     private int TellFaults()
     {
+        CheckLanguage();
+        var pages = Gallery.Pages.OfType<MenuPage>().Where(p => Page == Gallery.Pages[0].Name || p.Name == Page).ToList();
+        if (pages.Count == 0) throw new CommandException($"--faults looks at pages of menus, and {Page} is none");
         var (found, buttons) = (0, new ButtonFaults(Folders.Content, Language ?? ContentTexts.English));
-        foreach (var page in Gallery.Pages.OfType<MenuPage>().Where(p => Page == Gallery.Pages[0].Name || p.Name == Page))
+        foreach (var page in pages)
             // Buttons do the same however long their words are.
             foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English, Longer).Concat(Longer > 0 ? [] : buttons.Find(page)))
             {
@@ -45,11 +48,12 @@ public sealed class GalleryCommand : WindowCommand
         {
             if (kind != LogKind.Log && said.Add(text)) Console.Error.WriteLine($"{kind}: {text}\n{stack}".TrimEnd());
         };
-        Gallery.Show(Page, Sheet - 1, Turn, () =>
+        var shown = 1 + Gallery.Show(Page, Sheet - 1, Turn, () =>
         {
             KeepChoices();
             Title.Show(PathHelper.GetPersistentDataPath());
             QuitOnEscape(world, Title.IsSureToLeave);
         });
+        if (shown != Sheet) throw new CommandException($"--sheet goes from 1 to {shown} on the page {Page}");
     }
 }

@@ -13,16 +13,16 @@ public sealed class LooksCommand : Command
 
     public override int Run()
     {
+        var before = Compare is null ? null : Read(Compare);
         using var world = new World(new(540, 960));
         Art.ArtFamilies.Define();
         var lines = LookList.Find(new ContentBattleSource().Content);
         if (Write is not null) File.WriteAllLines(Write, lines);
-        if (Compare is null)
+        if (before is null)
         {
             if (Write is null) lines.ForEach(Console.WriteLine);
             return 0;
         }
-        var before = File.ReadAllLines(Compare).Select(Split).ToDictionary(line => line.Name, line => line.Look);
         var differ = 0;
         foreach (var (name, look) in lines.Select(Split))
         {
@@ -33,7 +33,15 @@ public sealed class LooksCommand : Command
         foreach (var name in before.Keys) Console.WriteLine($"{name} is gone");
         Console.WriteLine($"{differ + before.Count} of {lines.Count} looks differ");
         return differ + before.Count == 0 ? 0 : 1;
-
-        static (string Name, string Look) Split(string line) => line.IndexOf(": ", StringComparison.Ordinal) is var end ? (line[..end], line[(end + 2)..]) : default;
     }
+
+    private static Dictionary<string, string> Read(string file)
+    {
+        Dictionary<string, string> looks = [];
+        foreach (var line in File.ReadLines(file))
+            if (Split(line) is not { Name.Length: > 0 } look || !looks.TryAdd(look.Name, look.Look)) throw new CommandException($"{file} is no list of looks");
+        return looks;
+    }
+
+    private static (string Name, string Look) Split(string line) => line.IndexOf(": ", StringComparison.Ordinal) is >= 0 and var end ? (line[..end], line[(end + 2)..]) : ("", line);
 }

@@ -47,6 +47,8 @@ public sealed partial class Screen : IDisposable
         // The look whether a window can open comes first and goes; a server that then starts anew would miss the window itself.
         _server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true,
             RedirectStandardError = true })!;
+        // Whoever ends the program from outside leaves it no time for more.
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Dispose();
         _server.ErrorDataReceived += (_, _) => { };
         _server.BeginErrorReadLine();
         if (_server.StandardOutput.ReadLine() is not { } number) { Dispose(); throw new CommandException("the virtual screen (Xvfb) does not start"); }
@@ -60,10 +62,9 @@ public sealed partial class Screen : IDisposable
 
     public void Dispose()
     {
-        if (_server is null) return;
-        _server.Kill();
-        _server.WaitForExit();
-        _server.Dispose();
-        _server = null;
+        if (Interlocked.Exchange(ref _server, null) is not { } server) return;
+        server.Kill();
+        server.WaitForExit();
+        server.Dispose();
     }
 }

@@ -30,16 +30,17 @@ public sealed class ServerCommand : Command
     private GameServer Open(out string way)
     {
         way = "";
-        if (BuildSettings.Current.syncPvpIntegrityConstant is not { Length: > 0 } constant)
-        {
-            // Games and server have to know the same one.
-            var file = Path.Combine(Folders.Root, "out", "server", "build.json");
-            constant = Guid.NewGuid().ToString("N")[..14];
-            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllText(file, JsonConvert.SerializeObject(new { syncPvpIntegrityConstant = constant }));
-            way = $"{BuildSettings.FileVariable}={file} ";
-        }
-        try { return new(GameContent.Load(Folders.Content), Port, constant, new KalnLogger(), "server"); }
+        var known = BuildSettings.Current.syncPvpIntegrityConstant;
+        var constant = known is { Length: > 0 } ? known : Guid.NewGuid().ToString("N")[..14];
+        GameServer server;
+        try { server = new(GameContent.Load(Folders.Content), Port, constant, new KalnLogger(), "server"); }
         catch (HttpListenerException e) { throw new CommandException($"--port {Port} can't be used: {e.Message}"); }
+        if (constant == known) return server;
+        // Games and server have to know the same one. Each port has its own file, since several servers may run.
+        var file = Path.Combine(Folders.Root, "out", "server", $"build-{Port}.json");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, JsonConvert.SerializeObject(new { syncPvpIntegrityConstant = constant }));
+        way = $"{BuildSettings.FileVariable}={file} ";
+        return server;
     }
 }

@@ -18,6 +18,7 @@ public sealed class UITestsCommand : WindowCommand
     public override int Run()
     {
         var status = base.Run();
+        if (status == 0 && _runner.testsCount == 0 && Capture is null) throw new CommandException($"there is no test with '{Filter}' in its name");
         return status != 0 ? status : _runner.testsCount > 0 && _runner.testsFailedCount == 0 ? 0 : 1;
     }
 

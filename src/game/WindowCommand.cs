@@ -62,11 +62,19 @@ public abstract class WindowCommand : Command
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new CommandException($"--capture can't write into {folder}: {e.Message}"); }
     }
 
+    protected void CheckLanguage()
+    {
+        if (Language is null) return;
+        var known = ContentTexts.ReadManifest(Folders.Content).SupportedLanguages.ConvertAll(it => it.LanguageCode);
+        if (!known.Contains(Language)) throw new CommandException($"there are no texts in '{Language}', only in {string.Join(", ", known)}");
+    }
+
     public override int Run()
     {
         if (Capture is not null && !Capture.EndsWith(".png", StringComparison.OrdinalIgnoreCase)) throw new CommandException($"--capture writes PNG files: {Path.ChangeExtension(Capture, ".png")}");
         if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
         if (Every is not null && Capture is null) throw new CommandException("--every needs --capture");
+        CheckLanguage();
         if (Capture is not null) MakeFolderOf(Capture);
         ReplayFiles.KeepsPlayedBattles = !Hidden;
         Pace.IsSpread = Capture is null;
@@ -120,7 +128,8 @@ public abstract class WindowCommand : Command
         }
         using var ending = Hidden ? null : new SystemEnd(world);
         Open(world);
-        if (Taps is { } taps) world.FrameEnded += new Taps(taps.Split(',')).Tick;
+        var finger = new Taps(Taps?.Split(',') ?? []);
+        world.FrameEnded += finger.Tick;
         int status;
         try { status = Window.Run(world, ActiveBuildSettings.ProductName, Hidden ? 1 / 30f : 0); }
         catch (WindowException e) { throw new CommandException(e.Message); }
@@ -128,6 +137,8 @@ public abstract class WindowCommand : Command
         if (Capture is null) return status;
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
         File.WriteAllBytes(Capture, picture.Encode());
+        // The picture shows how far it came.
+        if (finger.Awaited is { } button) throw new CommandException($"--taps waited for '{button}' to the end: it was not there, or --frames is too low");
         return status;
     }
 }
@@ -170,6 +181,8 @@ internal sealed class Taps(string[] buttons)
     private const int Pause = 20, Rest = 100;
 
     private int _next, _seen;
+
+    public string? Awaited => _next < buttons.Length ? buttons[_next] : null;
 
     public void Tick()
     {

@@ -58,15 +58,20 @@ public class CommandLineTests
         Assert.Equal(0, all.Status);
         foreach (var part in new[] { "opens the game", "./play fight [STEP]", "build, power", "--count N", "(10)", "--verify-all" }) Assert.Contains(part, all.Output);
         Assert.DoesNotContain("opens the game", Run("fight --help").Output);
+        Assert.Equal((all, Run("fight --help")), (Run("help"), Run("help fight")));
     }
 
     [Theory]
-    [InlineData("sarmaVessant:31/skorrNpc1TutWarrior", "sarmaVessant has the levels 1 to 30, not '31'")]
-    [InlineData("sarmaVessant:30/skorrNpc1TutWarrior:x", "skorrNpc1TutWarrior has the levels 1 to 50, not 'x'")]
-    public void NobodyIsLeftOutOfABattleWithoutAWord(string units, string message)
+    [InlineData("battle --units sarmaVessant:31/skorrNpc1TutWarrior", "sarmaVessant has the levels 1 to 30, not '31'")]
+    [InlineData("battle --units sarmaVessant:30/skorrNpc1TutWarrior:x", "skorrNpc1TutWarrior has the levels 1 to 50, not 'x'")]
+    [InlineData("battle --language xx", "there are no texts in 'xx', only in en, de")]
+    [InlineData("ability 5", "there is no ability or effect '5'")]
+    [InlineData("ability Heal --tiles 5", "--tiles takes 1, 3 or 7, not 5")]
+    [InlineData("duel --rules draft", "--rules needs --watch")]
+    public void NothingThatIsAskedForIsLeftOutWithoutAWord(string line, string message)
     {
         using StringWriter errors = new();
-        Assert.Equal(1, CommandLine.Run(["battle", "--units", units], CommandLine.Commands(typeof(CommandLine).Assembly), errors, errors));
+        Assert.Equal(1, CommandLine.Run(line.Split(' '), CommandLine.Commands(typeof(CommandLine).Assembly), errors, errors));
         Assert.Equal($"play: {message}", errors.ToString().TrimEnd());
     }
 

@@ -189,6 +189,8 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public bool ReduceQuality()
     {
+        // Then the game is slow because a developer wants it so.
+        if (IsFeatureToggleEnabled(FeatureToggle.ForceLowFps)) return false;
         if (_settingsData.wasQualityReduced || _settingsData.graphicsQuality != GraphicsQuality.Best) return false;
         _settingsData.wasQualityReduced = true;
         GraphicsQuality = GraphicsQuality.Good;

@@ -74,11 +74,13 @@ public sealed class Gallery : Behaviour
 
     /// <param name="turnEvery">So many frames each sheet is shown; none waits for the player.</param>
     /// <param name="leave">Opens the game in its place.</param>
-    public static void Show(string page, int sheet, int? turnEvery = null, Action? leave = null)
+    /// <returns>The sheet, which is the last one where there are fewer.</returns>
+    public static int Show(string page, int sheet, int? turnEvery = null, Action? leave = null)
     {
         var gallery = new SceneObject("Gallery") { KeepAcrossScenes = true }.Add<Gallery>();
         (gallery._turnEvery, gallery._leave) = (turnEvery, leave);
         gallery.Open(Math.Max(0, Pages.TakeWhile(p => p.Name != page).Count() % Pages.Count), sheet);
+        return gallery._sheet;
     }
 
     private void Open(int page, int sheet)

@@ -105,8 +105,9 @@ public sealed class NoticesPage : MenuPage
         }),
         (Learned, menus =>
         {
+            Grow(battles: 15);
             menus.viewCommandExecutor.ToHome(true);
-            menus.endOfTutorialPopup.Get()!.Show(null);
+            menus.viewCommandExecutor.ShowPostTutorialPopupIfNecessary();
         }),
         (Back, menus =>
         {

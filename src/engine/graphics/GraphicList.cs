@@ -64,8 +64,9 @@ internal sealed class GraphicList
         _sorted.Clear();
         _sections.Clear();
         _outermost.Clear();
+        bool hasInterface = RenderSettings.HasInterface;
         foreach (var c in world.Live<Canvas>())
-            if (Canvas.Of(c.Transform.Parent) is null && c.EventCamera is not { Live: false })
+            if (Canvas.Of(c.Transform.Parent) is null && c.EventCamera is not { Live: false } && (hasInterface || c.IsOfTools || c.Mode == CanvasMode.World))
                 Insert(c);
         foreach (var c in _outermost)
         {

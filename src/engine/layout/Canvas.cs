@@ -64,6 +64,9 @@ public sealed class Canvas : Behaviour
     public bool OverrideSorting { get; set; }
     public int SortingOrder { get; set; }
 
+    /// <summary>Also there while the interface is hidden.</summary>
+    public bool IsOfTools { get; set; }
+
     /// <summary>Whoever pressed something before this frame may have aimed at it. One that was only covered for a while is known.</summary>
     internal bool WasSeen => SceneObject.World.Paint is null || SceneObject.ActiveSince < (Pace.IsHeld ? Pace.HeldFrom : Clock.Frame - 1);
 

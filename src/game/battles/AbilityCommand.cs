@@ -78,6 +78,8 @@ public sealed class AbilityCommand : WindowCommand
         var (by, frames, capture, status) = (By, Frames, Capture, 0);
         var units = _source.Content.Config.units;
         if (by is not null && !units.lineup.ContainsKey(by) && !units.npc.ContainsKey(by)) throw new CommandException($"there is no unit '{by}'");
+        if (Tiles is not (1 or 3 or 7)) throw new CommandException($"--tiles takes 1, 3 or 7, not {Tiles}");
+        if (Board > new ContentBattles(_source.Content).Boards.Count) throw new CommandException($"the content has {new ContentBattles(_source.Content).Boards.Count} boards");
         var names = Ability.Split(',');
         foreach (var name in names)
         {
@@ -104,9 +106,12 @@ public sealed class AbilityCommand : WindowCommand
         return status;
     }
 
+    /// <summary>Numbers and lists would count as names, too.</summary>
+    private static bool IsNamed<T>(string name, out T known) where T : struct, Enum => Enum.TryParse(name, true, out known) && Array.Exists(Enum.GetNames<T>(), it => it.Equals(name, StringComparison.OrdinalIgnoreCase));
+
     /// <summary>Some abilities have an effect of the same name.</summary>
     private static bool IsEffect(string name, out EffectType effect) =>
-        Enum.TryParse(name, true, out effect) && !Enum.TryParse(name, true, out ActiveAbilityType _) && !Enum.TryParse(name, true, out TriggeredAbilityType _);
+        IsNamed(name, out effect) && !IsNamed(name, out ActiveAbilityType _) && !IsNamed(name, out TriggeredAbilityType _);
 
     /// <summary>Who has what, among those who can stand on a board.</summary>
     private void FindOwner()
@@ -115,8 +120,8 @@ public sealed class AbilityCommand : WindowCommand
         Dictionary<string, string> owners = [], others = [];
         foreach (var id in new ContentBattles(_source.Content).Fighters) AddTo(owners, id, units.lineup.TryGetValue(id, out var hero) ? hero : units.npc[id]);
         foreach (var (id, unit) in units.npc) AddTo(others, id, unit);
-        if (!Enum.TryParse(Ability, true, out ActiveAbilityType known) && !Enum.TryParse(Ability, true, out _passive)) throw new CommandException($"there is no ability or effect '{Ability}'");
-        if (Enum.TryParse(Ability, true, out known)) (_active, Ability) = (known, known.ToString());
+        if (!IsNamed(Ability, out ActiveAbilityType known) && !IsNamed(Ability, out _passive)) throw new CommandException($"there is no ability or effect '{Ability}'");
+        if (IsNamed(Ability, out known)) (_active, Ability) = (known, known.ToString());
         else Ability = (_passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
         if (owners.TryGetValue(Ability, out var owner)) By ??= owner;
         else if (_active is { } weapon)
@@ -180,7 +185,7 @@ public sealed class AbilityCommand : WindowCommand
             else if (_active is null && unit.Movement > 0) unit.PassiveAbilities = [];
         }
         if (Ground is null) return battle;
-        var effect = Enum.TryParse(Ground, true, out EffectType known) ? known : throw new CommandException($"there is no effect '{Ground}'");
+        var effect = IsNamed(Ground, out EffectType known) ? known : throw new CommandException($"there is no effect '{Ground}'");
         foreach (var set in battle.Board.SpawnPointSets)
             for (var row = 2; row < 6; row++)
                 for (var column = 2; column < 5; column++) set.TileEffectSpawnPoints.Add(new() { Column = column, Row = row, EffectType = effect, Turns = GroundTurns });

@@ -12,9 +12,9 @@ public sealed class BattleCommand : WindowCommand
 
     public override string Name => "battle";
     public override string Help => "opens straight into a battle, which the computer plays for both sides";
-    [Argument("the battle's place in the first campaign", "ID")] public string Id { get; set; } = "1";
+    [Argument("the battle's place in the campaigns, one after the other", "ID")] public string Id { get; set; } = "1";
     [Option("repeats the battle that this number draws; another one each time without it", "S", Min = 0)] public int? Seed { get; set; }
-    [Option("how fast it is played; without it as the player has chosen", "SPEED")] public BattleSpeed? Speed { get; set; }
+    [Option("how fast it is played: normal, faster or fastest; without it as the player has chosen", "SPEED")] public BattleSpeed? Speed { get; set; }
     [Option("lets these units fight, on the ID-th board: your side's names, a slash, and the other's, such as hero1,hero2/enemy:5", "SIDES")] public string? Units { get; set; }
     [Option("you lead the heroes")] public bool Play { get; set; }
     [Option("both sides begin in one pile in the middle of the board, to see whether everybody in it is known")] public bool Crowd { get; set; }

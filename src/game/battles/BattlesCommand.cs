@@ -31,7 +31,7 @@ public sealed class BattlesCommand : Command
     [Option("tells how often an ability did something else than was foretold of it")] public bool Forecasts { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
     [Option("keeps the recordings of battles that fail, or that of the only battle, to be watched with ./play replay")] public bool Keep { get; set; }
-    [Option("plays each battle at this speed as the window shows it, too; tells which errors are logged and whether it ends the same", "SPEED")] public BattleSpeed? Shown { get; set; }
+    [Option("plays each battle at this speed (normal, faster or fastest) as the window shows it, too; tells which errors are logged and whether it ends the same", "SPEED")] public BattleSpeed? Shown { get; set; }
 
     [Option("writes down which board, units and abilities each battle had, a line each, as automatic battles send it to a server", "FILE")] public string? Report { get; set; }
 

@@ -1,6 +1,7 @@
 using Engine;
 using KalnBattle;
 using KalnClient;
+using KalnMeta;
 
 namespace Kaln;
 
@@ -17,7 +18,13 @@ public sealed class DuelCommand : WindowCommand
 
     [Option("shows the developers' panel and buttons")] public bool Cheats { get; set; }
 
-    public override int Run() => Host && Join ? throw new CommandException("--host and --join exclude each other") : base.Run();
+    public override int Run()
+    {
+        if (Host && Join) throw new CommandException("--host and --join exclude each other");
+        if (Rules is not null && !Watch) throw new CommandException("--rules needs --watch");
+        if (Rules is { } rules && !SyncPvpBattle.CanBePlayed(rules)) throw new CommandException("--rules takes boosts, draft or territories");
+        return base.Run();
+    }
 
     private const float SecondsOfResult = 6;
 

@@ -21,8 +21,23 @@ public sealed class SandboxCommand : WindowCommand
     {
         var saved = Path.Combine(PathHelper.GetPersistentDataPath(), "user_progression_local.json");
         if (!File.Exists(saved)) return null;
-        var folder = Directory.CreateDirectory(Path.Combine(PathHelper.GetCacheDataPath(), "sandbox")).FullName;
+        var folder = TakeFolder();
         File.Copy(saved, Path.Combine(folder, Path.GetFileName(saved)), overwrite: true);
         return folder;
+    }
+
+    /// <summary>Each window has its own.</summary>
+    private static string TakeFolder()
+    {
+        for (var number = 1; ; number++)
+        {
+            var folder = Directory.CreateDirectory(Path.Combine(PathHelper.GetCacheDataPath(), number == 1 ? "sandbox" : $"sandbox{number}")).FullName;
+            try
+            {
+                FolderLock.Take(folder);
+                return folder;
+            }
+            catch (FolderInUseException) { }
+        }
     }
 }

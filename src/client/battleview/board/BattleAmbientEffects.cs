@@ -9,10 +9,11 @@ public sealed class BattleAmbientEffects : Behaviour
 {
     private ABattleAmbientEffectVisual[] _battleAmbientEffectVisuals = [];
     private IMatchView _matchView = null!;
+    private int _quality;
 
     public void Init(IKalnGameViews gameViews, Effects effects, IMatchView matchView)
     {
-        (_battleAmbientEffectVisuals, _matchView) = (GetInChildren<ABattleAmbientEffectVisual>(), matchView);
+        (_battleAmbientEffectVisuals, _matchView, _quality) = (GetInChildren<ABattleAmbientEffectVisual>(inactive: true), matchView, RenderSettings.Quality);
         matchView.RegisterOnMatchStarted(StopNonBattleEffects);
         foreach (var visual in _battleAmbientEffectVisuals) visual.Init(gameViews, effects);
         StartEffects();
@@ -22,7 +23,7 @@ public sealed class BattleAmbientEffects : Behaviour
     {
         foreach (var visual in _battleAmbientEffectVisuals)
         {
-            if (visual.IsActiveInBattle || !_matchView.HasMatchStarted) visual.StartEffect();
+            if (visual.ActiveAndEnabled && (visual.IsActiveInBattle || !_matchView.HasMatchStarted)) visual.StartEffect();
         }
     }
 
@@ -31,8 +32,22 @@ public sealed class BattleAmbientEffects : Behaviour
         foreach (var visual in _battleAmbientEffectVisuals)
         {
             // The board may be gone before its match begins.
-            if (visual != null && !visual.IsActiveInBattle) visual.StopEffect();
+            if (visual != null && visual.ActiveAndEnabled && !visual.IsActiveInBattle) visual.StopEffect();
         }
+    }
+
+    /// <summary>Players choose in the middle of a battle, too, and want to see what it changes.</summary>
+    protected override void OnFrame()
+    {
+        if (_quality == RenderSettings.Quality) return;
+        _quality = RenderSettings.Quality;
+        foreach (var scenery in _battleAmbientEffectVisuals.OfType<ASceneryVisual>())
+        {
+            var wasThere = scenery.ActiveAndEnabled;
+            scenery.FollowQuality();
+            if (!wasThere && scenery.ActiveAndEnabled) scenery.StartEffect();
+        }
+        foreach (var weather in GetInChildren<ParticlesOverBoard>()) weather.FollowQuality();
     }
 }
 

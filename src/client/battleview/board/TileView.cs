@@ -219,6 +219,8 @@ public sealed partial class TileView(
 
     public void RemoveTerritoryEffect() => Remove(ref _currentTerritoryEffect);
 
+    public bool ShowsDebugInfo => _hexDebugInfo != null;
+
     public void ShowDebugInfo()
     {
         if (_hexDebugInfo == null && Globals.Get()?.currentKalnUniverse?.VisualConfiguration?.HexDebugInfo is { } template)

@@ -22,9 +22,9 @@ public sealed class KalnGameCheats : Behaviour
     private KalnRunner? _runner;
     private KalnGameViews? _kalnGameViews;
     private CombatLogScreen? _log;
-    private bool _isLogging, _showsTiles;
+    private bool _isLogging;
 
-    public void Init(KalnRunner runner, KalnGameViews? kalnGameViews) => (_runner, _kalnGameViews, _isLogging, _showsTiles) = (runner, kalnGameViews, false, false);
+    public void Init(KalnRunner runner, KalnGameViews? kalnGameViews) => (_runner, _kalnGameViews, _isLogging) = (runner, kalnGameViews, false);
     public void Dispose()
     {
         if (TileEffects != null) TileEffects.Index = 0;
@@ -66,11 +66,13 @@ public sealed class KalnGameCheats : Behaviour
     /// <summary>Writes on each tile what it is, and takes that away again.</summary>
     public void ToggleBoardInfo()
     {
-        _showsTiles = !_showsTiles;
-        foreach (var tile in _kalnGameViews?.GetAllTileViews() ?? [])
+        var tiles = _kalnGameViews?.GetAllTileViews() ?? [];
+        // An option of developers may have written it already.
+        var isShown = tiles.Any(static tile => tile.ShowsDebugInfo);
+        foreach (var tile in tiles)
         {
-            if (_showsTiles) tile.ShowDebugInfo();
-            else tile.HideDebugLogic();
+            if (isShown) tile.HideDebugLogic();
+            else tile.ShowDebugInfo();
         }
     }
 

@@ -124,6 +124,7 @@ public static class BattleScene
         globals.logger = logger ?? new();
         KalnViewLogger.SetLogger(globals.logger);
         globals.settings = new() { AllowCheatMode = true };
+        globals.settings.ApplyGraphics();
         globals.soundPlayer = SoundPlayer.GetOrCreate();
         globals.soundPlayer.InitSettings(globals.settings);
         globals.tutorialManager = new WrappedTutorialManager();

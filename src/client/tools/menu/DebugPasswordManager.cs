@@ -43,7 +43,7 @@ public static class DebugPasswordManager
         ["cheats"] = menus =>
         {
             var isOn = !menus.Settings.IsCheatModeEnabled();
-            menus.Settings.SetCheatMode(isOn);
+            GameOptionMenu.SwitchCheats(menus, isOn);
             menus.Settings.SetShowTimetravelControls(isOn);
             menus.viewCommandExecutor.ShowDebugElementsIfNecessary();
         },

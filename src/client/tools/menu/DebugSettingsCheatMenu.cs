@@ -43,14 +43,8 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         globals.Get<CallbackGameObject>()!.OnUpdate += () =>
         {
             if (KeyboardInputUtil.GetKeyDown(Key.F12) && !Loader.IsLoading()) globals.menuSystems.viewCommandExecutor.ToDebugMenu();
-            if (KeyboardInputUtil.GetKeyDown(Key.U) && KeyboardInputUtil.ControlActive() && globals.settings.IsCheatModeEnabled()) SwitchInterface();
+            if (KeyboardInputUtil.GetKeyDown(Key.U) && KeyboardInputUtil.ControlActive() && globals.settings.IsCheatModeEnabled()) MarketingDebugOptionsMenu.OnToggleRenderUICamera();
         };
-    }
-
-    /// <summary>For pictures of what lies behind it.</summary>
-    private static void SwitchInterface()
-    {
-        foreach (var canvas in SceneObject.FindAll<Canvas>()) if (canvas.Transform.Parent == null) canvas.Enabled = !canvas.Enabled;
     }
 
     protected override int Order => Above;
@@ -61,6 +55,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     {
         _hasChanged = true;
         QMLogger.LogDebug("Entering debug menu.");
+        GetInParents<Canvas>(inactive: true)!.Root.IsOfTools = true;
         AnimateShow();
         _open?.HandleOnOpened();
     }

@@ -22,7 +22,7 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
         }),
         new DebugHeading("What is drawn"),
         .. Layers.Names.Select(layer => new DebugToggle(layer, () => Cameras.All(camera => (camera.Mask & Layers.Mask(layer)) != 0), _ => OnToggleRender(layer))),
-        new DebugToggle("UI", () => !IsInterfaceHidden, _ => OnToggleRenderUICamera()) { Note = "All but this menu" },
+        new DebugToggle("UI", () => RenderSettings.HasInterface, _ => OnToggleRenderUICamera()) { Note = "All but this menu" },
         new DebugToggle("Guidelines", () => SceneObject.FindAll<GuidelineOverlay>().Length > 0, _ => GuidelineOverlay.Toggle()) { Note = "Middle, thirds and edges, above all pages" },
         new DebugHeading("How it moves"),
         .. Enum.GetValues<MarketingDebugOptions.Control>().SelectMany(control => (DebugElement[])
@@ -41,15 +41,7 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
         foreach (var camera in Cameras) camera.Mask ^= Layers.Mask(layer);
     }
 
-    private bool IsInterfaceHidden => Interface.All(canvas => !canvas.Enabled);
-    private IEnumerable<Canvas> Interface => SceneObject.FindAll<Canvas>().Where(canvas => canvas.Transform.Parent == null && canvas.GetInChildren<DebugSettingsCheatMenu>(inactive: true).Length == 0);
-
-    /// <summary>No camera draws the interface: its canvases lie on the window.</summary>
-    private void OnToggleRenderUICamera()
-    {
-        var isHidden = IsInterfaceHidden;
-        foreach (var canvas in Interface) canvas.Enabled = isHidden;
-    }
+    internal static void OnToggleRenderUICamera() => RenderSettings.HasInterface = !RenderSettings.HasInterface;
 
     /// <summary>It holds at once.</summary>
     private static void Do(Action change)

@@ -30,7 +30,7 @@ public sealed class GameOptionMenu : AOptionMenu
     [
         new DebugToggle("Cheat mode", Settings.IsCheatModeEnabled, isOn =>
         {
-            Settings.SetCheatMode(isOn);
+            SwitchCheats(Menus, isOn);
             Menus.BattleMenus.kalnGameHud?.Try(it => it.SetCheating(Settings.IsCheatModeEnabled()));
         }) { Note = "Battles can be won and lost by a tap, and some pages have more buttons" },
         new DebugToggle("Silent mode", Settings.IsSilentModeEnabled, Settings.SetSilentModeEnabled) { Note = "Nothing comes up by itself" },
@@ -97,6 +97,17 @@ public sealed class GameOptionMenu : AOptionMenu
         .. TarvoLogMessageReceivedHandler.Categories.Select(it => new DebugToggle($"LOG {it}", () => Settings.LogSettings.ShouldLogForCategory(it), isOn => Settings.LogSettings.SetLogEnabledForCategory(it, isOn))),
         new DebugToggle("Log to disk", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),
     ];
+
+    /// <summary>Who looks for memory has cheats as well, so both end together.</summary>
+    internal static void SwitchCheats(MenuSystems menus, bool isOn)
+    {
+        if (!isOn && menus.Settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls))
+        {
+            menus.Settings.RemoveFeatureToggle(FeatureToggle.MemoryDebugControls);
+            DebugWidget.Get<DebugGcButton>(menus).Hide();
+        }
+        menus.Settings.SetCheatMode(isOn);
+    }
 
     /// <summary>What is no size changes nothing.</summary>
     private void ResizeWindow()

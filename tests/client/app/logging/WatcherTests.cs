@@ -35,7 +35,10 @@ public class WatcherTests
     public void TheGameChoosesAPlainerLookOnce()
     {
         using World world = new(new(1, 1));
-        Settings settings = new();
+        Settings settings = new() { AllowCheatMode = true };
+        settings.AddFeatureToggle(KalnMeta.FeatureToggle.ForceLowFps);
+        Assert.False(settings.ReduceQuality());
+        settings.RemoveFeatureToggle(KalnMeta.FeatureToggle.ForceLowFps);
         Assert.True(settings.ReduceQuality());
         Assert.Equal(GraphicsQuality.Good, settings.GraphicsQuality);
         settings.GraphicsQuality = GraphicsQuality.Best;

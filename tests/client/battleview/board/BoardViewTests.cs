@@ -134,16 +134,35 @@ public sealed class BoardViewTests : IDisposable
         }
     }
 
-    /// <summary>Weather stays, for less.</summary>
+    /// <summary>Weather stays, for less. Players choose during the battle, too, even while the birds are scared.</summary>
     [Fact]
     public void PlainGraphicsHaveNoScenery()
     {
+        List<string> errors = [];
+        _world.Logged += (kind, text, _) => { if (kind is LogKind.Error or LogKind.Exception) errors.Add(text); };
         RenderSettings.Quality = 0;
-        _view.LoadLevelSpecificObjects()!.Init(null!, null!, new MatchView(0));
-        for (var i = 0; i < 30; i++) _world.Step(1 / 30f);
-        Assert.Empty(SceneObject.FindAll<SkinnedMeshRenderer>());
-        Assert.Empty(SceneObject.FindAll<BoidBehaviour>());
-        Assert.Contains(SceneObject.FindAll<ParticleSystem>(), system => system.Count > 0);
+        MatchView match = new(0);
+        _view.LoadLevelSpecificObjects()!.Init(null!, null!, match);
+        Assert.Equal((0, 0), See());
+        var rate = Rate();
+        RenderSettings.Quality = 2;
+        var (bodies, birds) = See();
+        Assert.Equal((true, true, rate * 2), (bodies > 0, birds > 0, Rate()));
+        match.MarkMatchAsStarted();
+        RenderSettings.Quality = 0;
+        Assert.Equal((0, 0), See());
+        RenderSettings.Quality = 1;
+        Assert.Equal((bodies, birds), See());
+        Assert.All(SceneObject.FindAll<BoidController>().Single().Targets, target => Assert.InRange(target.Position.Y, 0, 5));
+        Assert.Empty(errors);
+
+        float Rate() => SceneObject.FindAll<ParticlesOverBoard>().Max(it => it.Get<ParticleSystem>()!.Rate.Max);
+        (int, int) See()
+        {
+            for (var i = 0; i < 30; i++) _world.Step(1 / 30f);
+            Assert.Contains(SceneObject.FindAll<ParticleSystem>(), system => system.Count > 0);
+            return (SceneObject.FindAll<SkinnedMeshRenderer>().Length, SceneObject.FindAll<BoidBehaviour>().Length);
+        }
     }
 
     /// <summary>A way that leaps from any other tile is a fault of the battle, and has to be found.</summary>

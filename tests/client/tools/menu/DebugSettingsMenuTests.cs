@@ -59,6 +59,38 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
+    public void CheatsEndAlsoWhereTheyCameWithOtherTools()
+    {
+        _menus.Settings = new() { AllowCheatMode = true };
+        _menus.Settings.AddFeatureToggle(FeatureToggle.MemoryDebugControls);
+        var cheats = DebugPanel.CreateAll(_menus).OfType<GameOptionMenu>().Single().Elements.OfType<DebugToggle>().First(it => it.Text == "Cheat mode");
+        Assert.True(cheats.IsOn());
+        cheats.Set(false);
+        Assert.Equal((false, false), (_menus.Settings.IsCheatModeEnabled(), _menus.Settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls)));
+    }
+
+    /// <summary>Covered pages keep what hides them, and those that open meanwhile are not seen either.</summary>
+    [Fact]
+    public void TheInterfaceGoesAndComesBackAsAWhole()
+    {
+        var seen = See();
+        _menus.debugSettingsMenu.Get()!.Show();
+        MarketingDebugOptionsMenu.OnToggleRenderUICamera();
+        _world.Wait();
+        Assert.NotEmpty(See());
+        _menus.debugSettingsMenu.Hide();
+        Assert.Empty(See());
+        _menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        Assert.Empty(See());
+        MarketingDebugOptionsMenu.OnToggleRenderUICamera();
+        Assert.NotEmpty(See());
+        Assert.NotEmpty(seen);
+
+        static List<Graphic> See() => EventRouter.RaycastAll(Display.Size / 2);
+    }
+
+    [Fact]
     public void ASearchFindsToolsOfAllPanels()
     {
         TapVersion();

@@ -56,6 +56,12 @@ public sealed class BoidController : Behaviour
         Run(SwitchTargets());
     }
 
+    /// <summary>Also when it comes back.</summary>
+    protected override void OnEnabled()
+    {
+        if (CurrentTarget != null) Run(SwitchTargets());
+    }
+
     private IEnumerator SwitchTargets()
     {
         while (true)

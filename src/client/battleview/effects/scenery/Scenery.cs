@@ -14,8 +14,10 @@ public abstract class ASceneryVisual : ABattleAmbientEffectVisual, ILevelSpecifi
     public virtual void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         Far = ParticlesOverBoard.GetFarEnd(parameters);
-        SceneObject.SetActive(RenderSettings.Quality > 0);
+        FollowQuality();
     }
+
+    public void FollowQuality() => SceneObject.SetActive(RenderSettings.Quality > 0);
 }
 
 /// <summary>Weather: lets particles begin all over a board and the land that is seen around it, or only around it.</summary>
@@ -30,6 +32,7 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
     [FromView] public float Rate;
     [FromView] public Vector3 Way = Vector3.UnitX;
     [FromView] public bool OnlyAround;
+    private float _rate;
 
     public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
@@ -47,8 +50,14 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
             Name = "Place", Vertices = corners, Normals = [.. corners.Select(_ => Way)], Triangles = [.. fields.SelectMany((_, i) => new[] { 0, 1, 2, 0, 2, 3 }.Select(k => i * 4 + k))],
         };
         particles.Shape = new() { Kind = "Mesh", Mesh = place.Get<MeshRenderer>() };
-        if (Rate == 0) return;
-        var rate = Rate * fields.Sum(field => (field.Right - field.Left) * (field.High - field.Low)) / TileSize * (RenderSettings.Quality > 1 ? 1 : 0.5f);
+        _rate = Rate * fields.Sum(field => (field.Right - field.Left) * (field.High - field.Low)) / TileSize;
+        FollowQuality();
+    }
+
+    public void FollowQuality()
+    {
+        if (_rate == 0 || Get<ParticleSystem>() is not { } particles) return;
+        var rate = _rate * (RenderSettings.Quality > 1 ? 1 : 0.5f);
         particles.Rate = (rate, rate);
     }
 
@@ -203,6 +212,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
 
     /// <summary>Seconds without birds after the start of the battle.</summary>
     [FromView] public float ScaredFor = 14;
+    private Action? _calmDown;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
@@ -246,9 +256,22 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
         var places = Flock.Targets.Select(target => target.LocalPosition).ToArray();
         for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = new(Far.X / 2 + Away, Height * 4, Far.Z + Away);
         foreach (var bird in Flock.Boids) bird.Init(bird.Velocity * 2);
+        _calmDown = () =>
+        {
+            for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = places[i];
+            for (var i = 0; i < speeds.Length; i++) Flock.Boids[i].Init(speeds[i]);
+        };
         yield return new WaitSeconds(ScaredFor);
-        for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = places[i];
-        for (var i = 0; i < speeds.Length; i++) Flock.Boids[i].Init(speeds[i]);
+        CalmDown();
+    }
+
+    /// <summary>Where it was switched off meanwhile, nobody else would call it back.</summary>
+    protected override void OnEnabled() => CalmDown();
+
+    private void CalmDown()
+    {
+        _calmDown?.Invoke();
+        _calmDown = null;
     }
 }
 
