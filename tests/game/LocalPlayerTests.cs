@@ -343,6 +343,9 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.Equal(_content.Config.battles.campaigns.InOrder.Sum(it => it.Campaign.battles.Count), last);
         Start().EndBattle(last, 3, false, _noXp, _statistics);
         Assert.Equal(last, Start().NextBattle);
+        // With nothing left to win, the way leads to a battle that is still worth something.
+        var (_, campaign, index) = new LocalCampaign(Start()).Next;
+        Assert.Equal(campaign.battles.Count - 1, index);
     }
 
     /// <summary>Heroes grow with what they fought, and new ones join with the first victory that gives them.</summary>

@@ -56,6 +56,7 @@ public sealed class ContentFiles
         Server = Merge(folder, "server");
         Tutorials = Merge(folder, "tutorials");
         Texts = Merge(folder, "text");
+        foreach (var levels in (string[])["quests.levels", "battles.waves.levels"]) Attempt(Game, () => RepeatLastRows(Game.SelectToken(levels) as JArray));
         Attempt(Game, () => UnitShorthands.CopyLikeRecords(this));
         Parallel.Invoke(() => Attempt(Game, () => UnitShorthands.Complete(this)), () => Attempt(Game, () => AbilityShorthands.Expand(this)));
         Attempt(Game, () => AbilityShorthands.AddUpgradesOfMachines(Game));
@@ -128,6 +129,16 @@ public sealed class ContentFiles
             catch (JsonException e) { Report(new ContentFinding(name, "", e.Message)); }
         json.AddAnnotation(new Source(name));
         return json;
+    }
+
+    /// <summary>What stands at the end of a table as { "last": 10, "times": 200 } is its last ten rows, over and over: players go on for years.</summary>
+    private static void RepeatLastRows(JArray? table)
+    {
+        if (table?.Last is not JObject end || end["last"] is not { } last || end["times"] is not { } times) return;
+        end.Remove();
+        var rows = table.TakeLast((int)last).ToList();
+        for (var i = (int)times; i > 0; i--)
+            foreach (var row in rows) table.Add(row.DeepClone());
     }
 
     private JObject Merge(string folder, string part)

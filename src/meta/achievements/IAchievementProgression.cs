@@ -15,6 +15,8 @@ public interface IAchievementProgression
     List<IAchievementMilestoneModel> GetMilestones(AchievementId achievementId);
     IEnumerable<IAchievementModel> GetAllAchievements();
     PossibleReward? GetReward(AchievementId achievementId, int milestoneIndex);
+
+    /// <summary>Each step that was reached pays.</summary>
     int GetAmountOfAllClaimableAchievements();
     bool HasClaimedReward(AchievementId achievementId, int milestoneIndex);
 

@@ -69,6 +69,7 @@ public interface IImprovementCalculator
     ImprovementState GetForSummoningPortal10();
     ImprovementState GetForSpecialSummoningPortal1();
     ImprovementState GetForSpecialSummoningPortal10();
+    ImprovementState GetForSummoningReward();
 
     // Guild
 
@@ -99,6 +100,7 @@ public interface IImprovementCalculator
     ImprovementState GetForLegendaryEventGameModeButton();
     ImprovementState GetForLegendaryEventScreen();
     ImprovementState GetForLegendaryEventChest();
+    ImprovementState GetForLegendaryEventQuests();
     ImprovementState GetForLegendaryEventScreenRefillTokens();
     ImprovementState GetForLegendaryEventScreenRefillTokensForFree();
     ImprovementState GetForLegendaryEventScreenRefillTokensWithAds();

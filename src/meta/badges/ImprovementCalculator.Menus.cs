@@ -38,9 +38,10 @@ public partial class ImprovementCalculator
         return ImprovementState.Green(posts.Count - player.NewsfeedProgression.CountSeenPosts(posts));
     }
 
+    /// <summary>Once one is over, a letter brings what was not collected.</summary>
     public ImprovementState GetHomeScreenEvents() => ImprovementState.Green(player.HomeScreenEventProgression.GetVisibleLiveEvents().Count(
         id => player.HomeScreenEventProgression.GetConfig(id) is { } config && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements)
-            && player.HomeScreenEventProgression.CanClaimEventPointReward(id)));
+            && player.HomeScreenEventProgression.GetLiveEventState(id) == LiveEventState.Active && player.HomeScreenEventProgression.CanClaimEventPointReward(id)));
 
     // Player profile: what is unlocked and was not looked at
 
@@ -87,13 +88,19 @@ public partial class ImprovementCalculator
     public ImprovementState GetForBattlePassQuests() => TryGetBattlePassModel(out var model) ? GetForBattlePassQuests(model) : default;
     public ImprovementState GetForBattlePassQuests(IBattlePassModel model) => ImprovementState.Green(model.GetAmountOfClaimableQuests());
     public ImprovementState GetForManuallyFinishingBattlePass() => TryGetBattlePassModel(out var model) ? GetForManuallyFinishingBattlePass(model) : default;
-    public ImprovementState GetForManuallyFinishingBattlePass(IBattlePassModel model) => ImprovementState.Green(model.CanFinishBattlePassManually());
+
+    /// <summary>All others end with their season.</summary>
+    public ImprovementState GetForManuallyFinishingBattlePass(IBattlePassModel model) => ImprovementState.Green(model.IsStarterBattlePass() && model.CanFinishBattlePassManually());
 
     // Shop
 
     public ImprovementState GetForShopTab() => ImprovementState.Green(
         GetForSummoningPortal1().amount + GetForSummoningPortal10().amount + GetForSpecialSummoningPortal1().amount + GetForSpecialSummoningPortal10().amount
-        + GetForGoldShopOffers().amount + CountFreeProducts("merchant"));
+        + GetForSummoningReward().amount + GetForGoldShopOffers().amount + CountFreeProducts("merchant"));
+
+    /// <summary>Earlier summons have earned something that waits at the portal.</summary>
+    public ImprovementState GetForSummoningReward() => ImprovementState.Green(
+        player.TieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid)?.HasClaimableReward == true);
 
     // Ten summons at once, as soon as there are tokens for them; single ones only before.
     public ImprovementState GetForSummoningPortal1() => GetForPortal1(ResourceType.summoningToken);

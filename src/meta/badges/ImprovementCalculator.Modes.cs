@@ -40,7 +40,7 @@ public partial class ImprovementCalculator
         rewards.ReturnToPool();
         return Combine(
             ImprovementState.Green(hasReward), GetForChest(player.productsProgression.GetHeroReleaseEventChestProduct()),
-            ImprovementState.Green(player.HeroReleaseEventProgression.CanClaimScorePointReward()));
+            ImprovementState.Green(player.HeroReleaseEventProgression.CanClaimScorePointReward()), CountFinished(player.HeroReleaseEventProgression.GetQuests()));
     }
 
     public ImprovementState GetForSyncPvpEventGameModeButton() => ImprovementState.Green(player.SyncPvpProgression.GetAmountOfAllClaimableRewards());
@@ -56,7 +56,7 @@ public partial class ImprovementCalculator
 
     public ImprovementState GetForCampaignEventGameModeButton()
     {
-        if (player.CampaignEventProgression.GetLiveEventState() != LiveEventState.Active) return default;
+        if (!player.FeatureUnlocker.HasUnlockedCampaignEvent() || player.CampaignEventProgression.GetLiveEventState() != LiveEventState.Active) return default;
         return player.CampaignEventProgression.CanClaimEventPointReward() || IsNew(Seen.CampaignEvent, player.CampaignEventProgression.GetCurrentLiveEventId())
             ? ImprovementState.Green(1)
             : GetForCampaignEventExtremisCampaign();
@@ -73,13 +73,14 @@ public partial class ImprovementCalculator
     public ImprovementState GetForLegendaryEventGameModeButton() => TryGetActiveLegendaryEvent(out _)
         ? Combine(
             ImprovementState.Green(player.LegendaryEventProgression.CanClaimScorePointReward()), GetForCurrentLegendaryEvent(), GetForLegendaryEventChest(),
-            GetForLegendaryEventScreenRefillTokens())
+            GetForLegendaryEventScreenRefillTokens(), GetForLegendaryEventQuests())
         : default;
     public ImprovementState GetForLegendaryEventBattleTab() => GetForLegendaryEventGameModeButton();
     public ImprovementState GetForLegendaryEventScreen() => GetForCurrentLegendaryEvent();
     public ImprovementState GetForCurrentLegendaryEvent() =>
         ImprovementState.Green(!player.FeatureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [player.LegendaryEventProgression.GenerateUIEventId()]));
     public ImprovementState GetForLegendaryEventChest() => GetForChest(player.productsProgression.GetLegendaryEventChestProduct());
+    public ImprovementState GetForLegendaryEventQuests() => CountFinished(player.LegendaryEventProgression.GetQuests());
     public ImprovementState GetForLegendaryEventScreenRefillTokens() =>
         GetForLegendaryEventScreenRefillTokensForFree().Combine(GetForLegendaryEventScreenRefillTokensWithAds());
     public ImprovementState GetForLegendaryEventScreenRefillTokensForFree() => GetForRefillTokens(isFree: true);
@@ -130,6 +131,8 @@ public partial class ImprovementCalculator
             ? ImprovementState.Green(details.attempts.currentAmount)
             : default;
 
+    /// <summary>They are lost with their event.</summary>
+    private static ImprovementState CountFinished(List<IQuestModel> quests) => ImprovementState.Green(quests.Count(quest => quest.Status() == QuestStatus.FinishedButNotClaimed));
     private ImprovementState GetForChest(ChestShopProduct? chest) =>
         ImprovementState.Green(chest != null && player.productsProgression.CanPurchaseProduct(chest.productId));
     private bool IsNew(Seen something, LiveEventId? liveEventId) =>

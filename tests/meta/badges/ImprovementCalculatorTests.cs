@@ -172,6 +172,28 @@ public class ImprovementCalculatorTests
         Assert.Equal((2, 0), (_badges.GetForCampaignGameModeButton(CampaignType.Standard, null).amount, _badges.GetForCampaignGameModeButton(CampaignType.Standard, "c1").amount));
     }
 
+    /// <summary>Nobody could take such a badge away.</summary>
+    [Theory]
+    [InlineData(true, 1), InlineData(false, 0)]
+    public void EventsCallOnlyForWhatCanBeCollectedThere(bool isThere, int amount)
+    {
+        LiveEventId id = new("event");
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedHomeScreenEvents), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedCampaignEvent), _ => isThere);
+        var hunt = Fake<IHomeScreenEventProgression>.New().On(nameof(IHomeScreenEventProgression.GetVisibleLiveEvents), _ => new List<LiveEventId> { id })
+            .On(nameof(IHomeScreenEventProgression.GetConfig), _ => new HomeScreenEventConfig(id, null, null, new())).On(nameof(IHomeScreenEventProgression.CanClaimEventPointReward), _ => true)
+            .On(nameof(IHomeScreenEventProgression.GetLiveEventState), _ => isThere ? LiveEventState.Active : LiveEventState.Grace);
+        var campaign = Fake<ICampaignEventProgression>.New().On(nameof(ICampaignEventProgression.GetLiveEventState), _ => LiveEventState.Active)
+            .On(nameof(ICampaignEventProgression.CanClaimEventPointReward), _ => true);
+        var pass = Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.CanFinishBattlePassManually), _ => true).On(nameof(IBattlePassModel.IsStarterBattlePass), _ => isThere);
+        var quest = Fake<IQuestModel>.New().On(nameof(IQuestModel.Status), _ => isThere ? QuestStatus.FinishedButNotClaimed : QuestStatus.Claimed);
+        var release = Fake<IHeroReleaseEventProgression>.New().On(nameof(IHeroReleaseEventProgression.GetQuests), _ => new List<IQuestModel> { quest.Object })
+            .On(nameof(IHeroReleaseEventProgression.GetUnclaimedRewards), _ => new List<LeaderboardRewardScheduleData>());
+        ImprovementCalculator badges = new(TestFeatures.With(_features.Object, _products.Object, hunt.Object, campaign.Object, release.Object), showAds: false);
+        Assert.Equal(
+            (amount, amount, amount, amount),
+            (badges.GetHomeScreenEvents().amount, badges.GetForCampaignEventGameModeButton().amount, badges.GetForManuallyFinishingBattlePass(pass.Object).amount, badges.GetForHeroReleaseEventGameModeButton().amount));
+    }
+
     [Fact]
     public void GuildWarsCallOnceASeasonAndForAPlace()
     {

@@ -17,6 +17,7 @@ public sealed class ChapterProgressWidget : Behaviour
     private TextLabel _title = null!, _part = null!, _faction = null!;
     private Image _factionSign = null!;
     private Button _previous = null!, _next = null!, _previousCampaign = null!, _nextCampaign = null!;
+    private CountDot _newsBefore = null!, _newsBehind = null!;
     private RectTransform _bar = null!, _portraitPlace = null!;
     private Image _fill = null!;
 
@@ -39,6 +40,7 @@ public sealed class ChapterProgressWidget : Behaviour
         // Each stands beside what it turns: the campaign's name, or the bosses of its parts.
         it._previousCampaign = Turn("left", Align.UpperLeft, 0, -26, 92, () => onCampaign(-1), "map").NameAtRest("UI/CampaignScreen_PreviousCampaign");
         it._nextCampaign = Turn("right", Align.UpperRight, 0, -26, 92, () => onCampaign(1), "map").NameAtRest("UI/CampaignScreen_NextCampaign");
+        (it._newsBefore, it._newsBehind) = (CountDot.On(it._previousCampaign, 8, 8), CountDot.On(it._nextCampaign, 8, 8));
         it._previous = Turn("left", Align.UpperLeft, 110, -150, 76, () => onPage(-1)).NameAtRest("UI/CampaignScreen_PreviousPart");
         it._next = Turn("right", Align.UpperRight, -110, -150, 76, () => onPage(1)).NameAtRest("UI/CampaignScreen_NextPart");
         it._bar = Panel("bar", head, Align.UpperCenter, 0, -192, BarWidth, 14).RectTransform;
@@ -94,8 +96,11 @@ public sealed class ChapterProgressWidget : Behaviour
         foreach (var (i, portrait) in _portraits.Index()) portrait.SetHighlightFactor(Math.Max(0, 1 - MathF.Abs(position - i)));
     }
 
-    public void ShowTurns(bool hasPrevious, bool hasNext, bool hasPreviousCampaign, bool hasNextCampaign)
+    /// <param name="newsBefore">What waits in the campaigns that lie that way.</param>
+    public void ShowTurns(bool hasPrevious, bool hasNext, bool hasPreviousCampaign, bool hasNextCampaign, int newsBefore, int newsBehind)
     {
+        _newsBefore.Show(newsBefore);
+        _newsBehind.Show(newsBehind);
         _previous.SceneObject.SetActive(hasPrevious);
         _next.SceneObject.SetActive(hasNext);
         _previousCampaign.SceneObject.SetActive(hasPreviousCampaign);

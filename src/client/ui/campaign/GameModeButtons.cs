@@ -88,24 +88,29 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
 public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
 {
     private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
-    private ITreasureBeachTierModel? Tier => Beach.GetCurrentTier(Beach.GetLastSelectedTrackIndex());
+
+    /// <summary>The one that was open last, unless all its chests are won and another still has some.</summary>
+    private int Track => Enumerable.Range(0, Beach.GetConfig().tracks.Count).Prepend(Beach.GetLastSelectedTrackIndex())
+        .FirstOrDefault(track => Beach.GetCurrentTier(track).Status == TreasureBeachStatus.Open, Beach.GetLastSelectedTrackIndex());
+    private ITreasureBeachTierModel Tier => Beach.GetCurrentTier(Track);
 
     protected override GuiElement GuiElementId => GuiElement.TreasureBeach;
     protected internal override int Order => 30;
     protected override string Title => "UI/GameMode_Screen_TreasureBeach_Title";
     protected override string Below => Tier switch
     {
-        { Status: TreasureBeachStatus.Open, Index: var index } when Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle => HudTexts.Get(
+        { Status: TreasureBeachStatus.Open, Index: var index } when Beach.GetCurrentBattle(Track) is { } battle => HudTexts.Get(
             "TreasureBeach/Battle_Title_Long", ("TIER_TITLE", HudTexts.Get(KalnLocalization.TreasureBeach.TierTitleTerm(index))), ("INDEX", $"{battle.Index + 1}")),
         { Status: TreasureBeachStatus.NotConfigured } => TermOf(KalnLocalization.Ui.GameMode_Screen_TreasureBeach_NotConfigured),
         _ => "UI/GameModes_TreasureBeach",
     };
 
-    protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();
+    /// <summary>Without a closed chest there is nothing to spend them on.</summary>
+    protected override IAbstractStaminaProgression? Tokens => Tier.Status == TreasureBeachStatus.NotConfigured ? null : Beach.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals TokenVisuals => new TreasureBeachTokenWidgetVisuals();
 
     /// <summary>What the keeper has left.</summary>
-    protected internal override Road? Progress => Tier is { Status: TreasureBeachStatus.Open } && Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle
+    protected internal override Road? Progress => Tier is { Status: TreasureBeachStatus.Open } && Beach.GetCurrentBattle(Track) is { } battle
         ? new(battle.Health - battle.DamageDealt, 0, battle.Health) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
     protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);

@@ -35,6 +35,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private ChapterProgressWidget _chapter = null!;
     private Image _panel = null!;
     private Button _modes = null!;
+    private ImprovementWidget _otherModes = null!;
     private CampaignStarChestsProgressBar _starChests = null!;
     private LinkedCampaignWidget _linkedCampaign = null!;
     private CampaignType _type;
@@ -128,8 +129,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
         _modes = Act("UI/CampaignScreen_AllModes", "button.info", Body, Menus.navigation.ToGameModes, "sword");
         _modes.SceneObject.Add<LayoutElement>().Ignore = true;
-        // What the tab counts is not all on this page.
-        ImprovementWidget.SetUp(_modes, () => ImprovementState.Green(
+        // What the tab counts is not all on this page, nor behind its arrows.
+        _otherModes = ImprovementWidget.SetUp(_modes, () => ImprovementState.Green(
             _player.ImprovementCalculator.GetForBattleTab().amount - _player.ImprovementCalculator.GetForCampaignGameModeButton(_type, null).amount), x: -8, y: -8);
         PlaceModes();
     }
@@ -156,7 +157,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         SoundPlayer.Instance?.UpdateCampaignScreenAmbience(campaign.CampaignId, forceUpdate: false);
         _chapter.Show(campaign, part, _player.ImprovementCalculator);
         _chapter.ShowTurns(
-            hasPrevious: _displayed > 0, hasNext: _displayed < _elements.Count - 1, hasPreviousCampaign: _elements[0].Campaign != campaign, hasNextCampaign: _elements[^1].Campaign != campaign);
+            hasPrevious: _displayed > 0, hasNext: _displayed < _elements.Count - 1, hasPreviousCampaign: _elements[0].Campaign != campaign, hasNextCampaign: _elements[^1].Campaign != campaign,
+            CountNews(-1), CountNews(1));
         _map.Show(campaign, part, campaign.GetTeller(Campaigns) ?? BestHero);
         var gained = 0;
         if (_lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part)
@@ -169,6 +171,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _panel.Enabled = campaign.GetLastLocationIndexReached() / campaign.LevelsPerPart >= part;
         _starChests.SceneObject.SetActive(_panel.Enabled);
         _modes.SceneObject.SetActive(!isLocked && HasOtherModes);
+        _otherModes.UpdateState();
         var battles = Math.Min(campaign.LevelsPerPart, campaign.GetNumberOfLocations() - part * campaign.LevelsPerPart);
         if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), battles, part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
         _linkedCampaign.Show(campaign, Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
@@ -180,6 +183,10 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         InstantlyFinishWinAnimationSequence();
         base.HideInternal();
     }
+
+    /// <param name="side">-1 for all campaigns before this one, 1 for all behind it.</param>
+    private int CountNews(int side) => _elements.Select(it => it.Campaign).Distinct().Where(it => Math.Sign(it.CampaignIndex - Displayed.Campaign.CampaignIndex) == side)
+        .Sum(it => _player.ImprovementCalculator.GetForCampaignGameModeButton(_type, it.CampaignId).amount);
 
     /// <summary>During the first part there is nothing else to play, until the other side has a story to tell. No arrow leads from one side to the other.</summary>
     private bool HasOtherModes => _player.FeatureUnlocker.CanDownloadDLC() || Campaigns.GetCampaigns(CampaignType.Mirror)?.Values.Any(it => !it.IsLocked()) == true;

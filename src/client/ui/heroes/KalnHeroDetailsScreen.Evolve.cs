@@ -15,6 +15,7 @@ public sealed partial class KalnHeroDetailsScreen
     private readonly List<ResourceWidget> _shownCosts = [];
     private RectTransform _evolveArea = null!;
     private Button _evolveButton = null!;
+    private ImprovementWidget _evolveReady = null!;
     private Localize _evolveButtonText = null!;
     private TextLabel _nextStep = null!;
     private SceneObject _nextStepWords = null!;
@@ -39,6 +40,7 @@ public sealed partial class KalnHeroDetailsScreen
         _hasNextStep = isPending || costs is { Count: > 0 };
         ShowNextAction();
         _evolveButton.SceneObject.SetActive(isPending);
+        _evolveReady.UpdateState();
         _nextStepWords.SetActive(!isPending);
         var nextRarity = _player.UnitProgression.GetRarityForProgressionIndex(_currentUnit.GetNextProgressionLevel(), _currentUnit.Id);
         var isAscension = LevelGains.IsAscent(_currentUnit, _player);
@@ -109,7 +111,7 @@ public sealed partial class KalnHeroDetailsScreen
         Text("UI/HeroDetailsScreen_NextStep_Note", "caption", words);
         _evolveButton = Act("UI/HeroDetailsScreen_PromoteHeroButton", "button.primary", row, HandleOnEvolveTapped, "star").Grow().Breathe(0.012f);
         _evolveButtonText = _evolveButton.GetInChildren<Localize>(inactive: true)[0];
-        ImprovementWidget.SetUp(_evolveButton, () => _currentUnit == null ? ImprovementState.None : _player.ImprovementCalculator.GetForUnitEvolve(_currentUnit.Id), showNumber: false);
+        _evolveReady = ImprovementWidget.SetUp(_evolveButton, () => _currentUnit == null ? ImprovementState.None : _player.ImprovementCalculator.GetForUnitEvolve(_currentUnit.Id), showNumber: false);
         ImprovementWidget.SetUp(_wayInfo, _player.ImprovementCalculator.GetForNotSeenUnitResetToken, showNumber: false);
         _evolveCostWidgets = new(this, Row(row, 12), CostSize, CostSize);
     }

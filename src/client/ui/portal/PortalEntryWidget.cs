@@ -24,8 +24,7 @@ public sealed class PortalEntryWidget : PoolableWidget
         }
     }
 
-    /// <summary>Earlier summons have earned something that waits at the portal.</summary>
-    private bool HasExtra => Player.TieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid)?.HasClaimableReward == true;
+    private bool HasExtra => Player.ImprovementCalculator.GetForSummoningReward().amount > 0;
 
     public void Show()
     {
@@ -54,7 +53,7 @@ public sealed class PortalEntryWidget : PoolableWidget
         _go = Act("UI/Portal_Title", "button.info", row, HandleOnSummonTapped);
         // As the tab of the shop counts them: also those that tokens of events pay for.
         ImprovementWidget.SetUp(_go, () => Player.ImprovementCalculator.GetForSummoningPortal1().Combine(Player.ImprovementCalculator.GetForSummoningPortal10())
-            .Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal1()).Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal10()).Combine(ImprovementState.Green(HasExtra)));
+            .Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal1()).Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal10()).Combine(Player.ImprovementCalculator.GetForSummoningReward()));
     }
 
     /// <summary>Whoever can pay for one summon only has nothing to choose at the portal.</summary>

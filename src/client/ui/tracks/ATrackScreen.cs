@@ -187,17 +187,21 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     /// <summary>Of tabs, tokens, and what derived pages add.</summary>
     protected virtual float HeightAboveList => 190;
 
-    /// <summary>Nobody is led to battles for which heroes are missing.</summary>
+    /// <summary>Nobody is led to battles for which heroes are missing, or where all are won.</summary>
     private void ChoosePlayable()
     {
-        if (LastSelectedTrack < TrackCount && CountHeroes(LastSelectedTrack) >= LeastHeroes) return;
+        if (LastSelectedTrack < TrackCount && CanPlay(LastSelectedTrack)) return;
         for (var track = 0; track < TrackCount; track++)
         {
-            if (CountHeroes(track) < LeastHeroes) continue;
+            if (!CanPlay(track)) continue;
             LastSelectedTrack = track;
             return;
         }
+
+        bool CanPlay(int track) => CountHeroes(track) >= LeastHeroes && HasBattle(track);
     }
+
+    protected bool HasBattle(int track) => GetTiers(track).Exists(tier => tier.State == RoadState.Ready);
 
     private void Choose(int track)
     {

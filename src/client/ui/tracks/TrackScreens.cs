@@ -132,7 +132,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
     protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new TreasureBeachTokenWidgetVisuals();
     protected override string GetGrandAllianceId(int track) => Beach.GetGrandAllianceId(track);
-    protected override string? FeaturedHeroId => Beach.GetFeaturedHeroId();
+    protected override string? FeaturedHeroId => Enumerable.Range(0, TrackCount).Any(HasBattle) ? Beach.GetFeaturedHeroId() : null;
     protected override string? TutorialId => Beach.GetMetaTutorialId();
     protected override int CountHeroes(int track) => Beach.GetUnitIdsOfHeroesAllowedToPlayTier(track).Count;
     protected override int LeastHeroes => Beach.GetRequiredUnitAmountToPlay();

@@ -222,6 +222,10 @@ public sealed class CampaignScreenTests : IDisposable
         Taps.Buttons("right").First().Clicked.Send();
         Assert.Equal("campaign2", menus.Player.campaignProgressions.GetLastViewedCampaignId(CampaignType.Standard));
         Assert.DoesNotContain(SceneObject.FindAll<LockedChapterWidget>(), it => it.ActiveAndEnabled);
+        // Chests that were left behind are marked on the way back.
+        Assert.Equal(
+            $"{menus.Player.ImprovementCalculator.GetForCampaignGameModeButton(CampaignType.Standard, campaign.CampaignId).amount}",
+            Taps.Buttons("left").First().GetInChildren<CountDot>().Single().GetInChildren<TextLabel>()[0].Text);
 
         // The button of the elite campaign has jumped, and does so only once.
         Assert.False(campaign.RecentlyUnlocked);

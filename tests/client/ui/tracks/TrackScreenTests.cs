@@ -47,6 +47,24 @@ public sealed class TrackScreenTests : IDisposable
         Assert.False(menus.treasureBeachPreview.Get()!.IsHidden());
     }
 
+    [Fact]
+    public void TheBeachLeadsToWhateverChestsAreStillClosed()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Waves);
+        var beach = menus.Player.TreasureBeachProgression;
+        foreach (var (track, expected) in new[] { (0, "TreasureBeach/Battle_Title_Long"), (1, "TreasureBeach/Battle_Title_Long"), (2, "UI/GameMode_Screen_TreasureBeach_NotConfigured") })
+        {
+            beach.SetLastSelectedTrack(0);
+            beach.CheatToState(track, beach.GetTiers(track).Count, 0, 0);
+            menus.navigation.ToGameModes();
+            _world.Wait();
+            Assert.Contains(SceneObject.Find(nameof(GameModeTreasureBeachSection))!.Transform.GetInChildren<TextLabel>(inactive: false), it => it.Text.StartsWith(HudTexts.Get(expected), StringComparison.Ordinal));
+            menus.viewCommandExecutor.ToTreasureBeach(true);
+            _world.Wait();
+            Assert.Equal((track + 1) % 3, beach.GetLastSelectedTrackIndex());
+        }
+    }
+
     /// <summary>The first tier stands lowest, where the page opens.</summary>
     [Fact]
     public void ASignTellsThatHarderTiersStandAbove()

@@ -420,8 +420,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _nextStep.SceneObject.SetActive(hero is { Next: not null, Needed: not null });
         if (hero is not { Unit: { } unit }) return;
         _portrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit.Id);
-        var shown = _shown.GetPreviousShardAmount(hero.Shards);
-        // Whoever is at the last step still has what is left.
+        // Whoever is at the last step still has what is left, and nothing counts it up.
+        var shown = hero.Needed == null ? hero.Shards : _shown.GetPreviousShardAmount(hero.Shards);
         _shards.Init(hero.Needed ?? 1);
         _shards.ImmediatelySetValue(hero.Needed == null ? 1 : shown);
         WriteShards(shown, hero.Needed);
@@ -457,7 +457,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         WriteScore(shown, points.Upper);
     }
 
-    private void WriteScore(int points, int upper) => _scoreText.Say(KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Text, (long)points, (long)upper);
+    /// <summary>Points beyond a reward count for the next one.</summary>
+    private void WriteScore(int points, int upper) => _scoreText.Say(KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Text, (long)Math.Min(points, upper), (long)upper);
 
     /// <summary>Those that the bar has not counted yet.</summary>
     protected void LetPointsFly(Transform from)

@@ -28,6 +28,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private StaminaTokensWidget _tokens = null!, _tokensInProgress = null!;
     private Fact _heroes = null!;
     private Button _freeToken = null!, _toBattle = null!;
+    private ImprovementWidget _freeTokens = null!;
     private bool _isTokenFree, _hasRefill;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
 
@@ -99,7 +100,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
         _freeToken.SceneObject.Add<AdsButton>().Init(Player.adsProgression);
         var badges = Player.ImprovementCalculator;
-        ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
+        _freeTokens = ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
     }
 
     protected override void BuildProgress(VerticalLayout place) => _tokensInProgress = StaminaTokensWidget.Create(place, 900, new LegendaryEventTokenWidgetVisuals());
@@ -122,7 +123,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         ShowBattleTokens(liveEvent, isActive);
         if (lane != ProgressTabIndex) MarkAsSeen();
         for (var tab = 1; tab <= 3; tab++) Tabs.Count(tab, isActive ? Player.ImprovementCalculator.GetForLegendaryEventScreen().amount : 0);
-        var news = Player.ImprovementCalculator.GetForLegendaryEventChest().Combine(Player.ImprovementCalculator.GetForLegendaryEventScreenRefillTokens());
+        var news = Player.ImprovementCalculator.GetForLegendaryEventChest().Combine(Player.ImprovementCalculator.GetForLegendaryEventScreenRefillTokens())
+            .Combine(Player.ImprovementCalculator.GetForLegendaryEventQuests());
         Tabs.Count(ProgressTabIndex, news.Level == ImprovementLevel.Green ? news.amount : 0);
         if (lane != ProgressTabIndex) ShowBattles(lane, isActive);
         _lastBattle = null;
@@ -151,6 +153,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         // Whoever has had those of today learns so from a tap.
         _hasRefill = refill?.attempts.currentAmount > 0;
         _freeToken.Style(_hasRefill ? "button.green" : "button.off");
+        _freeTokens.UpdateState();
         _freeToken.GetInChildren<TextLabel>(inactive: true)[0].In(_hasRefill ? "text" : "muted").Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
         _heroes.SceneObject.SetActive(Tabs.CurrentTab != ProgressTabIndex);
         var faction = Tabs.CurrentTab == ProgressTabIndex ? "" : Event.GetLaneFactionId(Tabs.CurrentTab);

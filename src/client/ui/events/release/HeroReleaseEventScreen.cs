@@ -121,7 +121,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     {
         _queueShow = false;
         _lane.SetActive(isActive && Tabs.CurrentTab == ProgressTabIndex);
-        Tabs.Count(ProgressTabIndex, Event.CanClaimScorePointReward() ? 1 : 0);
+        Tabs.Count(ProgressTabIndex, Player.ImprovementCalculator.GetForHeroReleaseEventGameModeButton().amount);
     }
 
     private void HandleOnInfoButtonPressed() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text =>

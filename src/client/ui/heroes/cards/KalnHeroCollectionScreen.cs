@@ -282,8 +282,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _stage.Show(isAnnounced ? [] : [(unit.Id, false)]);
         _chosenName.Say(isAnnounced ? "UI/ComingSoon" : KalnLocalization.Units.UnitShortNameTerm(unit.Id));
         _chosenTitle.Say(isAnnounced ? "" : KalnLocalization.Units.UnitTitleTerm(unit.Id));
-        _open.GetInChildren<TextLabel>()[0].Say(unit.IsLocked() ? "UI/HeroCollection_Look" : "UI/HeroCollection_Open");
+        _open.GetInChildren<TextLabel>()[0].Say(CanGrow(unit) ? "UI/HeroCollection_Open" : "UI/HeroCollection_Look");
     }
+
+    private bool CanGrow(IUnitModel unit) => !unit.IsLocked() && (unit.GetCurrentProgressionLevel() < unit.GetNextProgressionLevel() || unit.GetXp().HasNextLevel || !unit.IsMaxRank()
+        || unit.CanAbilityBeUpgraded(true) != OperationRequirements.Used || unit.CanAbilityBeUpgraded(false) != OperationRequirements.Used
+        || _player.ImprovementCalculator.GetForUnit(unit.Id).Level == ImprovementLevel.Green);
 
     private void HandleOnInventoryButtonTapped()
     {
