@@ -23,6 +23,18 @@ public sealed class MilestoneEventsPage : MenuPage
             if (menus.Player.HeroReleaseEventProgression.GetVisibleLiveEventComponent(out var module)) module.currentScorePointTier = 6;
             menus.viewCommandExecutor.ToHeroReleaseEvent(true, false);
         }),
+        ("New hero, at the last star", menus =>
+        {
+            BeginRelease(menus, score: 2860, opens: false);
+            if (menus.Player.HeroReleaseEventProgression.GetVisibleLiveEventComponent(out var module))
+            {
+                var (hero, units) = (module.unlockableHero.heroId, menus.Player.UnitProgression);
+                module.currentScorePointTier = module.scorePointConfig.rewards.Count;
+                units.Cheat_EvolveUnits([hero], units.GetMaxProgressionLevel(hero), allowDowngrading: false);
+            }
+            menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreShards, 165);
+            menus.viewCommandExecutor.ToHeroReleaseEvent(true, false);
+        }),
         (Ranking, menus => BeginRelease(menus, score: 240, showLeaderboard: true)),
         (Week, menus => BeginRelease(menus, score: 240, daysAgo: 8)),
         (ReleaseOver, menus => BeginRelease(menus, daysAgo: 14.5)),

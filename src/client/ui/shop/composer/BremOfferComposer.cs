@@ -190,6 +190,8 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         Set("faction_id", unit.GetProperties().FactionId);
         local.AddOrReplaceParameter(HeroName, $"[term:{KalnLocalization.Units.UnitShortNameTerm(unit.Id)}]");
         local.AddOrReplaceParameter($"{prefix}shards_needed", shardsNeeded ?? 0);
+        // At the last level texts have another form.
+        Set("full", shardsNeeded > 0 ? "" : "_Full");
         Set("hero_rarity", $"{rarity}");
         Set("hero_rarity_lower", $"{rarity}".ToLowerInvariant());
         local.AddOrReplaceParameter("[RARITY]", $"[term:{KalnLocalization.Units.ColouredRarityNameTerm(rarity)}]");
