@@ -10,10 +10,16 @@ public static class RunningBattle
     public static string? Mode { get; internal set; }
     public static bool IsBattleActive { get; internal set; }
 
+    /// <summary>Whether tab, digits and arrows mean heroes, also while these wait for their turn.</summary>
+    public static Func<bool>? LeadsHeroes { get; internal set; }
+
+    /// <summary>Whether somebody waits for a place, to which the arrows lead.</summary>
+    public static Func<bool>? PlacesHero { get; internal set; }
+
     /// <summary>Leads from hero to hero; true goes back.</summary>
     public static Action<bool>? ChooseNextUnit { get; internal set; }
 
-    /// <summary>Marks the next tile or target in that direction on the screen.</summary>
+    /// <summary>Marks the next tile, target or place in that direction on the screen.</summary>
     public static Action<Vector2>? MarkNext { get; internal set; }
 
     /// <summary>Taps the ability button at that place.</summary>

@@ -207,7 +207,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private MarkPlayer? _player;
     private TileSelectionVisualization[] _neighbours = [];
     private Material? _shown;
-    private bool _isOccupied, _isRinged;
+    private bool _isOccupied, _isRinged, _isNumberBelowUnit;
     private float _strength;
 
     /// <summary>None without an overlay.</summary>
@@ -247,10 +247,17 @@ public sealed class TileSelectionVisualization : Behaviour
     {
         if (Strikers == null) return;
         Strikers.SharedMesh = Art.MarkArt.Number(enemies);
-        var place = Strikers.Transform;
-        (place.LocalRotation, place.LocalScale) = (BattleShape.ToPlayer, new(isBelowUnit ? 0.75f : 0.85f));
-        place.LocalPosition = Vector3.Transform(new(0, 0.13f, isBelowUnit ? -1.4f : 0), BattleShape.ToPlayer);
+        _isNumberBelowUnit = isBelowUnit;
+        if (Strikers.Get<ShapeFollower>() == null) BattleShape.Follow(Strikers, _ => TurnNumber());
+        else TurnNumber();
         Strikers.SceneObject.SetActive(true);
+    }
+
+    private void TurnNumber()
+    {
+        var place = Strikers!.Transform;
+        (place.LocalRotation, place.LocalScale) = (BattleShape.ToPlayer, new(_isNumberBelowUnit ? 0.75f : 0.85f));
+        place.LocalPosition = Vector3.Transform(new(0, 0.13f, _isNumberBelowUnit ? -1.4f : 0), BattleShape.ToPlayer);
     }
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };
@@ -352,10 +359,15 @@ public sealed class ConfirmationCheckmarkView : Behaviour
     {
         Transform.Position = position;
         Transform.LocalRotation = rotation;
-        var upright = Quaternion.Inverse(rotation) * BattleShape.ToPlayer;
+        TurnToPlayer();
+        if (numFeet is 3 or 7) BossTiles.Assign(numFeet == 3 ? boss3Tiles : boss7Tiles);
+    }
+
+    internal void TurnToPlayer()
+    {
+        var upright = Quaternion.Inverse(Transform.LocalRotation) * BattleShape.ToPlayer;
         if (BossConfirmAttackCheckMark != null) BossConfirmAttackCheckMark.LocalRotation = upright;
         if (ConfirmAttackCheckMark != null) (ConfirmAttackCheckMark.LocalRotation, ConfirmAttackCheckMark.LocalPosition) = (upright, IsBeside ? Vector3.Transform(_beside, upright) : default);
-        if (numFeet is 3 or 7) BossTiles.Assign(numFeet == 3 ? boss3Tiles : boss7Tiles);
     }
 }
 
@@ -368,7 +380,8 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
     public ConfirmationCheckmark(KalnVisualConfiguration visualConfiguration)
     {
         if (visualConfiguration.ConfirmationCheckmarkPrefab is not { } template) return;
-        _confirmationCheckmark = EngineObject.Clone(template);
+        var view = _confirmationCheckmark = EngineObject.Clone(template);
+        BattleShape.Follow(view, _ => view.TurnToPlayer());
         _confirmationCheckmark.SceneObject.SetActive(false);
     }
 
@@ -388,7 +401,8 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
         return Vector3.Distance(middle, new(screenPoint, 0)) <= Vector3.Distance(middle, rim) ? view.Transform.Position : null;
     }
 
-    public void ShowMoveConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmMove(tileView.Position);
+    public void ShowMoveConfirmation(TileView tileView) => ShowPlace(tileView.Position);
+    public void ShowPlace(Vector3 position) => SwitchOn()?.ShowAsConfirmMove(position);
     public void ShowAbilityConfirmation(TileView tileView) => SwitchOn()?.ShowAsConfirmAbility(tileView.Position, Quaternion.Identity, 1);
 
     public void ShowAttackOrAbilityConfirmation(Vector3 position, Quaternion rotation, IUnitAbility? ability, int numFeet)

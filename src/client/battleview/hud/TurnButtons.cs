@@ -5,8 +5,7 @@ namespace KalnClient;
 /// <summary>What cannot be taken back takes two taps; a release anywhere else or another key takes the first one back.</summary>
 public abstract class AskingButton : Behaviour
 {
-    /// <summary>All but those that answer the question.</summary>
-    private static readonly Key[] _otherKeys = [.. Enum.GetValues<Key>().Except([Key.Enter, Key.KeypadEnter, Key.Space])];
+    private static readonly Key[] _answers = [Key.Enter, Key.KeypadEnter, Key.Space], _otherKeys = [.. Enum.GetValues<Key>().Except(_answers)];
 
     internal SceneObject? InfoPanel, Indicator;
     private bool _wasTappedThisFrame;
@@ -17,6 +16,9 @@ public abstract class AskingButton : Behaviour
     /// <summary>The question is open, and there was time to read it.</summary>
     private protected bool IsRead => IsInConfirmationMode && _asked.IsRead;
     private protected virtual bool KeepsAsking => false;
+
+    /// <summary>Enter and space answer the question, and nothing else.</summary>
+    private protected virtual bool HearsKeys => true;
 
     public void SetConfirmationMode(bool value)
     {
@@ -36,7 +38,7 @@ public abstract class AskingButton : Behaviour
     protected override void OnLateFrame()
     {
         if (!KeepsAsking && !_wasTappedThisFrame && IsInConfirmationMode
-            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed)))
+            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed) || !HearsKeys && Array.Exists(_answers, Devices.KeyPressed)))
             SetConfirmationMode(false);
         _wasTappedThisFrame = false;
     }
@@ -46,6 +48,9 @@ public abstract class AskingButton : Behaviour
 public sealed class AutoPlayQuestion : AskingButton
 {
     internal Action Confirmed = null!;
+
+    /// <summary>As long as keys lead heroes, enter means the board or the end of the turn.</summary>
+    private protected override bool HearsKeys => RunningBattle.LeadsHeroes?.Invoke() != true;
 
     public void OnTap()
     {

@@ -406,10 +406,15 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void ShowMovementTarget(IEntity unit, IEntity tile, IUnitAbility? ability)
     {
-        // What is used on oneself needs somebody to reach from there.
+        if (CanConfirm(unit, tile, ability)) _movableTiles.ShowMovementTarget(unit, tile, null, ability?.IsActiveAbilityAndNotRegularAttack == true);
+        else _movableTiles.ShowPlaceToActFrom(unit, tile);
+    }
+
+    /// <summary>Whether there is anything to do on the tile alone: most abilities need a target as well, and what is used on oneself somebody to reach from there.</summary>
+    public bool CanConfirm(IEntity unit, IEntity tile, IUnitAbility? ability)
+    {
         var isInVain = ability?.ActiveAbility is { IsSelfCasting: true } active && _visualBattleQuery.GetInvalidTargetReason(unit, new UnitPosition(tile), unit, active.Type).IsInvalid();
-        if (isInVain || _visualBattleQuery.WaitsForTarget(unit, ability)) _movableTiles.ShowPlaceToActFrom(unit, tile);
-        else _movableTiles.ShowMovementTarget(unit, tile, null, ability?.IsActiveAbilityAndNotRegularAttack == true);
+        return !isInVain && !_visualBattleQuery.WaitsForTarget(unit, ability);
     }
 
     public void ShowMovementSuggestion(IEntity unit, IEntity? suggestedTile, IEntity? target) =>

@@ -9,6 +9,8 @@ public sealed partial class KalnGameViews
 {
     internal static void ListenToKeys()
     {
+        RunningBattle.LeadsHeroes = static () => FindViews()?.AreHeroesLedByKeys == true;
+        RunningBattle.PlacesHero = static () => FindViews()?.UnitToPlace != null;
         RunningBattle.ChooseNextUnit = static isBack => FindViews()?.ChooseNextUnit(isBack);
         RunningBattle.MarkNext = static by => FindViews()?.MarkNext(by);
         RunningBattle.TapAbility = static index =>
@@ -20,7 +22,14 @@ public sealed partial class KalnGameViews
 
     private static KalnGameViews? FindViews() => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews;
 
-    private bool TakesKeys => !IsInspectOnly && !IsPaused && !IsAutoPlayActive && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
+    /// <summary>Else the keys lead through the buttons: before and after the battle, while others are offered to the player, and while the computer leads.</summary>
+    private bool AreHeroesLedByKeys => !IsInspectOnly && !IsPaused && !IsAutoPlayActive && !_hud.Drafting && (_visualBattleQuery.IsBattleStarted() || _visualBattleQuery.IsBattleFinished()) && !IsBattleOver();
+
+    private bool TakesKeys => AreHeroesLedByKeys && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
+    private (bool IsMachine, AxialCoordinate? Home)? UnitToPlace => (_unitSelectionFsm.CurrentState as UnitDeployment.UnitDeploymentState)?.InHand;
+
+    /// <summary>Where the arrows would put the unit in the hand.</summary>
+    private Vector3? _markedPlace;
 
     /// <summary>Taps the next of the player's units that can still act, once whoever is chosen is let go of: he might take the tap for his target.</summary>
     public void ChooseNextUnit(bool isBack)
@@ -43,6 +52,7 @@ public sealed partial class KalnGameViews
     /// <summary>Marks where the chosen unit could go or whom it could strike, the next from what is marked already. Whoever has read what it brings confirms it by another key.</summary>
     public void MarkNext(Vector2 by)
     {
+        if (UnitToPlace is { } held) MarkNextPlace(held.IsMachine, held.Home, by);
         if (!TakesKeys || _visualBattleQuery.SelectedUnit is not { } unit || unit.IsMultiTileUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) return;
         if (unit.IsMachine()) MarkNextFor(unit, by);
         if (!unit.IsUnit()) return;
@@ -71,6 +81,28 @@ public sealed partial class KalnGameViews
         if (next != null) _stateMachineActions.TryAskFirst(machine, targets[next]);
     }
 
+    /// <summary>The first one is free where any is.</summary>
+    private void MarkNextPlace(bool isMachine, AxialCoordinate? home, Vector2 by)
+    {
+        Vector3? next;
+        if (isMachine) next = _boardView?.GetMachinePlatform(_visualBattleQuery.GetMachineOfWarPositionForHumanPlayer())?.GetPosition();
+        else
+        {
+            List<TileView> places = [.. _visualBattleQuery.GetSpawnPointCoordinatedForHumanPlayer().Select(GetTileViewAt).OfType<TileView>().Where(it => _input.FindGround(it.Position) != null)];
+            next = ((_markedPlace ?? (home is { } at ? GetTileViewAt(at)?.Position : null)) is { } from ? FindAhead(places, from, from, by).FirstOrDefault()
+                : places.Find(it => GetPlaceholderUnitAtOrNull(it.LogicalPosition.Column, it.LogicalPosition.Row) == null) ?? places.FirstOrDefault())?.Position;
+        }
+        if (next is not { } place) return;
+        _markedPlace = place;
+        _confirmationCheckmark.ShowPlace(place);
+    }
+
+    private void ForgetMarkedPlace()
+    {
+        if (_markedPlace != null) _confirmationCheckmark.Hide();
+        _markedPlace = null;
+    }
+
     private TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);
 
     /// <summary>Those that lie in that direction on the screen, the nearest first, and best in one line with the start.</summary>
@@ -86,22 +118,33 @@ public sealed partial class KalnGameViews
             .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far).Select(static it => it.Tile);
     }
 
-    /// <summary>Whom nothing would come of is left out: a tap there means to choose him.</summary>
+    /// <summary>Where the player wants to strike from. Arrows only pass over tiles on their way to an enemy, unless an ability was chosen there.</summary>
+    private IEntity? FindChosenTile(IEntity unit, IUnitAbility? ability) => _unitSelectionFsm.CurrentState switch
+    {
+        MovementSuggestionState { ChosenTile: var tile } => tile,
+        MovementTargetSelectedState when _stateMachineActions.BoardSelection.SelectedTile is { } tile && !_stateMachineActions.CanConfirm(unit, tile, ability) => tile,
+        _ => null,
+    };
+
+    /// <summary>Whom nothing would come of is left out: a tap there means to choose him. So is a tile on which enter would find nothing to confirm.</summary>
     private bool TryMark(IEntity unit, IEntity tile)
     {
         var ability = _visualBattleQuery.GetOrSelectedAbility(unit);
         if (!unit.DidAttack() && ability?.ActiveAbility is { IsSelfCasting: false } active && (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is { } target && target != unit
             && !_visualBattleQuery.IsWasted(unit, unit.GetActingPosition(_state), target, active.Type))
         {
-            var place = _visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
-                : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null;
+            var chosen = FindChosenTile(unit, ability);
+            if (chosen != null && !_visualBattleQuery.CanAttack(unit, new UnitPosition(chosen), target, ability)) chosen = null;
+            var place = chosen ?? (_visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
+                : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null);
             if (place != null)
             {
-                _unitSelectionFsm.SuggestMovementTile(unit, target, place);
+                _unitSelectionFsm.SuggestMovementTile(unit, target, place, chosen);
                 return true;
             }
         }
-        if (ability?.ActiveAbility is { BlocksMovement: true } || !tile.IsEmptyOrSteppable(_state) || !_visualBattleQuery.IsInMovementRange(unit, tile)) return false;
+        if (ability?.ActiveAbility is { BlocksMovement: true } || !tile.IsEmptyOrSteppable(_state) || !_visualBattleQuery.IsInMovementRange(unit, tile)
+            || !_stateMachineActions.CanConfirm(unit, tile, ability)) return false;
         _unitSelectionFsm.SelectMovementTarget(unit, tile);
         return true;
     }

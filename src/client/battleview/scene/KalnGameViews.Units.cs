@@ -190,6 +190,7 @@ public sealed partial class KalnGameViews
 
     public void HideUnitInHand()
     {
+        ForgetMarkedPlace();
         _unitInHand?.Dispose();
         _unitInHand = null;
     }

@@ -61,7 +61,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     {
         // The one that goes has no say any more.
         (RunningBattle.IsActive, RunningBattle.Mode, _latest) = (true, battle.StartingGameMode?.Name, null);
-        KalnGameViews.ListenToKeys();
         battle.StartingGameMode?.HandleBattleStartedLoading();
     }
 
@@ -92,6 +91,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             return;
         }
         _lastMatchSurrendered = _isReported = false;
+        KalnGameViews.ListenToKeys();
         _activeGameSource.StartBattle();
         reporter.AddData("BattleMap", boardId ?? "");
         reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());

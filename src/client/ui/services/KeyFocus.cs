@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Tab and the arrows lead from control to control, and enter taps the one in the frame; on a slider, left and right move it. Tab also leads out of a text that is being written, and into the next one. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause: else tab leads from hero to hero, digits choose what he does, and the arrows where or to whom.</summary>
+/// <summary>Tab and the arrows lead from control to control, and enter taps the one in the frame; on a slider, left and right move it. Tab also leads out of a text that is being written, and into the next one. Whoever takes the mouse again sees no frame. While a battle is fought that is so only in its pause: else tab leads from hero to hero, digits choose what he does, and the arrows where or to whom. Before it the arrows lead whoever is in the hand to his place.</summary>
 internal sealed class KeyFocus
 {
     /// <summary>Over all else.</summary>
@@ -31,11 +31,14 @@ internal sealed class KeyFocus
     private Vector2 _pointer;
     private Image? _frame;
 
+    /// <summary>The keys mean the board, until whoever was chosen among the controls stands there.</summary>
+    private bool _isPlacing;
+
     /// <summary>Where to press; none while no key has chosen anything that can be reached.</summary>
     public Vector2? Place { get; private set; }
 
     private static bool IsBack => Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift);
-    private static bool IsFighting => RunningBattle.IsActive && !SceneObject.FindAll<SettingSliders>().Any(static it => it.ActiveAndEnabled);
+    private static bool IsFighting => RunningBattle.LeadsHeroes?.Invoke() == true && !SceneObject.FindAll<SettingSliders>().Any(static it => it.ActiveAndEnabled);
 
     private static bool IsTab => Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
 
@@ -48,7 +51,8 @@ internal sealed class KeyFocus
         if (text != null ? IsTab && !IsFighting : !isTyping) Move(text);
         if (_chosen is [.., Dropdown { Marked: { } option }]) _chosen.Add(option);
         _chosen.RemoveAll(static it => it == null || it is not { ActiveAndEnabled: true, Interactable: true });
-        Place = _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
+        _isPlacing = _isPlacing && RunningBattle.PlacesHero?.Invoke() == true;
+        Place = !_isPlacing && _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
         ShowFrame();
     }
 
@@ -75,7 +79,9 @@ internal sealed class KeyFocus
             else if (!KeyboardInputUtil.ControlActive()) RunningBattle.MarkNext?.Invoke(by);
             return;
         }
-        if (!isTab && by == default) return;
+        _isPlacing = !isTab && by != default && !KeyboardInputUtil.ControlActive() && RunningBattle.PlacesHero?.Invoke() == true;
+        if (_isPlacing) RunningBattle.MarkNext?.Invoke(by);
+        if (_isPlacing || !isTab && by == default) return;
         if (by.X != 0 && Place != null && _chosen[^1] is Slider slider)
         {
             var step = (slider.Max - slider.Min) / Steps;
@@ -127,7 +133,7 @@ internal sealed class KeyFocus
     {
         List<Selectable> found = [], hidden = [];
         foreach (var control in SceneObject.FindAll<Selectable>())
-            if (control is { ActiveAndEnabled: true, Interactable: true, SceneObject.Name: not ("Scrim" or "Blocker") }) (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
+            if (control is { ActiveAndEnabled: true, Interactable: true, SceneObject.Name: not ("Scrim" or "Blocker" or "Behind") }) (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
         var lists = found.SelectMany(ListsAround).ToHashSet();
         found.AddRange(hidden.Where(it => ListsAround(it).Any(list => lists.Contains(list) && !list.Viewport.OnScreen().Contains(PlaceOf(it)))));
         return [.. Sort(found, null)];

@@ -205,6 +205,22 @@ public sealed class BoardViewTests : IDisposable
         Assert.Empty(SceneObject.FindAll<ConfirmationCheckmarkView>());
     }
 
+    /// <summary>The camera stands aside in a wide window, also one that has only just become so.</summary>
+    [Fact]
+    public void WhatIsReadOnTheBoardTurnsWithTheWindow()
+    {
+        var tile = _view.GetLogicalTileAt(0, 0)!;
+        tile.ShowConfirm(false);
+        tile.ShowStrikers(2, isBelowUnit: true);
+        foreach (var size in (Vector2[])[new(960, 540), new(540, 960)])
+        {
+            Display.Size = size;
+            _world.Step();
+            Assert.Equal(BattleShape.ToPlayer, SceneObject.FindAll<ConfirmationCheckmarkView>().Single().ConfirmAttackCheckMark.LocalRotation);
+            Assert.Equal(BattleShape.ToPlayer, tile.Marks!.Strikers!.Transform.LocalRotation);
+        }
+    }
+
     [Fact]
     public void TheCameraSeesTheWholeWidthAndSpringsBackFromBeyondTheEnds()
     {

@@ -65,7 +65,7 @@ public sealed class BattleDiaryTests
         [
             "enemy 1", "enemy 1", "card vethruCorruskar", "place 1", "place 2", "key Escape", "place 2", "place 3", "draw place 1 > place 2", "card sarmaAlmoric", "card sarmaAlmoric", "press PlayerPower", "press EnemyPower",
             "press Difficulty", "press RemoveAll", "press StartBattle", "card sarmaVessant", "place 1", "draw card belvoraPellion > place 2", "card sarmaAlmoric", "place 2", "press Pause", "press UI/PauseMenu_Continue",
-            "press StartBattle", "press StartBattle", "sarmaVessant",
+            "key Tab", "key Down", "key Enter", "key Left", "key Enter", "press StartBattle", "press StartBattle", "sarmaVessant",
         ],
         // Nothing of it happens on the board.
         ["buttons"] =
@@ -84,10 +84,12 @@ public sealed class BattleDiaryTests
         [
             "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter",
             "key LeftShift+Tab", "key LeftShift+Tab", "key Tab",
+            // An ability leads to targets only, and is used from the tile that was chosen before.
+            "key D2", "key Up", "key Escape", "key Tab", "key Left", "key D2", "key Right",
         ],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
-        ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "press AutoPlayOff", "tap AutoPlayOff", "tap AutoPlayOn", "press AutoPlayOff", "sarmaVessant"],
+        ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "press AutoPlayOff", "tap AutoPlayOff", "tap AutoPlayOn", "press AutoPlayOff", "sarmaVessant", "key Escape", "press AutoPlayOff", "key Enter", "press AutoPlayOff"],
         // The enemies' turn is looked at.
         ["other turn"] = ["press EndTurnButton", "tap EndTurnButton", "tap Pause", "press UI/PauseMenu_Continue", "tap EndTurnButton", "tap EndTurnButton", "sarmaVessant", "press EndTurnButton", "tap EndTurnButton", "enemy 1", "draw 5/4 > 3/3"],
         // Somebody takes blows for others, and somebody stands up again.

@@ -139,6 +139,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             if (RunningBattle.IsActive && end is nameof(BattleEndReason.PlayerWon) or nameof(BattleEndReason.EnemyWon)) TellColours(told);
             if (end is nameof(BattleEndReason.PlayerWon) or nameof(BattleEndReason.EnemyWon)) TapSigns<Screen>(told);
             if (P.BattleReconciliationProgression.IsBattleOpen) _faults.Add($"{mode}: {end}: the battle is still open, and the next start would report it as left");
+            if (RunningBattle.LeadsHeroes!()) _faults.Add($"{mode}: {end}: keys still lead heroes, and reach no button");
             if (end == nameof(BattleEndReason.PlayerWon)) won = LastBattleReplay.Get();
         }
         Leave();

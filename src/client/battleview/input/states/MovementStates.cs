@@ -10,6 +10,9 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
 {
     private IEntity _target = null!, _suggestion = null!;
 
+    /// <summary>None where the best one is meant.</summary>
+    internal IEntity? ChosenTile => chosenTile;
+
     public void Enter(IEntity unit, IEntity? target, IEntity? suggestedMovementTile)
     {
         Enter(unit);

@@ -33,6 +33,9 @@ public static class UnitDeployment
         /// <summary>Unless the finger draws it away, the unit stays where it was.</summary>
         private bool _isPutDown;
 
+        /// <summary>Who is in the hand, and the place that waits for a hero from the board.</summary>
+        internal (bool IsMachine, AxialCoordinate? Home)? InHand => _unitInHand == null ? null : (_isMachineInHand, _home);
+
         public override void Enter()
         {
             _actions.UnitDeployment_ShowHud(this);
