@@ -28,7 +28,7 @@ public sealed partial class MenuSystems
     public void ForgetWayAfterBattle()
     {
         visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
-        (StepAfterBattle, AfterVictory, AfterFriendlyMatch) = (null, null, null);
+        (StepAfterBattle, AfterVictory, WayFromBattle) = (null, null, null);
         CampaignEventMap.ResetBeforeBattleData();
         MachinesOfWarMap.ResetBeforeBattleData();
     }

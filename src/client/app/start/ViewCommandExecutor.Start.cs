@@ -9,7 +9,7 @@ public sealed partial class ViewCommandExecutor
         var (wayToLastBattle, left) = (GetWayToLastBattle(), Navigation.GetCurrentScreen());
         switch (screen)
         {
-            case InitialScreenAfterLoading.Battle when menus.AfterFriendlyMatch is { } comeBack: comeBack(); break;
+            case InitialScreenAfterLoading.Battle when parameter != null && menus.WayFromBattle is { } comeBack: comeBack(); break;
             // The map shows what the battle has changed. After battles of other modes it can wait.
             case InitialScreenAfterLoading.Battle when parameter == null && menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
             // A new power level opens quests and more. Whoever stays in one mode would not learn of it.
@@ -18,7 +18,7 @@ public sealed partial class ViewCommandExecutor
                 menus.MachinesOfWarMap.ResetBeforeBattleData();
                 ToHome(true);
                 break;
-            case InitialScreenAfterLoading.Battle: ToBattleTab(false, true); break;
+            case InitialScreenAfterLoading.Battle: Navigation.ToBattle(false, true, parameter); break;
             // Whoever has chosen it comes for what waits there.
             case InitialScreenAfterLoading.Home: ToHome(isChosen); break;
             case InitialScreenAfterLoading.Quests: ToQuests(false, null); break;
@@ -40,7 +40,7 @@ public sealed partial class ViewCommandExecutor
         }
         _leftHero = null;
         if (screen == InitialScreenAfterLoading.HeroDetails && menus.StepAfterBattle is { } step && step.UnitId == parameter) menus.heroDetails.Get()!.OpenStep(step.Kind);
-        (menus.StepAfterBattle, menus.AfterFriendlyMatch) = (null, null);
+        (menus.StepAfterBattle, menus.WayFromBattle) = (null, null);
         menus.Player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
     }
 

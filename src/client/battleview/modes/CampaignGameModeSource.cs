@@ -153,9 +153,14 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
             battle.View.OnBattleRetryAfterDefeat, campaign.CampaignType, results.Modifiers);
     }
 
-    /// <summary>Whoever leaves before the match begins has lost nothing.</summary>
-    public override Action HandleBattleSurrender(FinishedBattle battle) =>
-        battle.State.IsMatchRunning() ? Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta) : battle.View.EndBattleAndGoToMeta;
+    /// <summary>Whoever leaves before the match begins has lost nothing, and is where he was before.</summary>
+    public override Action HandleBattleSurrender(FinishedBattle battle)
+    {
+        if (battle.State.IsMatchRunning()) return Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta);
+        if (Services.Menus is { WayFromBattle: not null, visualQuery: { HasChosenPlace: false, FoughtCampaign: null } places })
+            places.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_CAMPAIGN, preceedMetaPopups: false);
+        return battle.View.EndBattleAndGoToMeta;
+    }
 
     public override void HandleNeverFought()
     {

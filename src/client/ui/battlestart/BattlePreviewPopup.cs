@@ -92,6 +92,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     private void GoTo(HeroStep step)
     {
         ImmediatelyHide();
+        Menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
         // It may lie on what the battle was found for.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);

@@ -4,7 +4,8 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Gathers what is to be known before a battle of a campaign, and leads into it, into a raid, or to the battles beside it.</summary>
-public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
+/// <param name="chooseWayBack">For a battle that does not lead to the map.</param>
+public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus, Action? chooseWayBack = null)
 {
     internal const string NoTokens = "UI/NotEnoughResources_campaignBattleTokens_Description";
 
@@ -46,6 +47,11 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
         {
             if (!CanPay(menus, campaign, locationIndex)) return;
             menus.battlePreviewPopup.Get()!.ImmediatelyHide();
+            // What earlier battles were to lead to, or have changed on maps that nobody has opened since, says nothing about this one.
+            menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+            foreach (var other in Campaigns.IterateOverAllCampaigns()) other.ResetLastCampaignBattleData();
+            (menus.AfterVictory, menus.WayFromBattle) = (null, menus.navigation.GetWayFromBattle());
+            chooseWayBack?.Invoke();
             menus.Battles!.StartCampaignMatch(campaignId, locationIndex, campaignType, enemyIsAiControlled);
         }
     }

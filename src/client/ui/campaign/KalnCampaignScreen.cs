@@ -40,6 +40,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private LinkedCampaignWidget _linkedCampaign = null!;
     private CampaignType _type;
     private CampaignAddress? _battleToShow;
+
+    /// <summary>That very part of the road was asked for, and not only its campaign.</summary>
+    private bool _isPartChosen;
     private int _displayed;
 
     protected override string? Title => null;
@@ -56,6 +59,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     {
         // Events have a page of their own.
         _type = Campaigns.GetCampaigns(place.Type) == null ? CampaignType.Standard : place.Type;
+        _isPartChosen = place.Battle != null;
         if (place.Battle is { } battle) _battleToShow = battle;
         else if (place.CampaignId is { } id && Campaigns.GetCampaign(place.Type, id) is { } campaign) _battleToShow = LastReached(campaign);
     }
@@ -89,8 +93,11 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _lastBattle = Campaigns.GetLastCampaignBattleData(_type);
         if (_lastBattle is { } battle)
         {
-            _battleToShow = new(battle.locationIndex, _type, battle.campaignId!);
             Campaigns.GetCampaign(_type, battle.campaignId!)!.ResetLastCampaignBattleData();
+            CampaignAddress fought = new(battle.locationIndex, _type, battle.campaignId!);
+            // Whoever has asked for another place gets there.
+            if (_battleToShow is not { } asked || asked.CampaignId == fought.CampaignId && (!_isPartChosen || asked.Part == fought.Part)) _battleToShow = fought;
+            else _lastBattle = null;
         }
         _displayed = Find(_battleToShow ?? GetDefaultBattleToShow());
         _battleToShow = null;

@@ -39,11 +39,23 @@ public sealed partial class KalnNavigation
         ScreenType.BattlePass, ScreenType.LegendaryEvent, ScreenType.SeasonalEvent, ScreenType.GuildWars, ScreenType.MachinesOfWarEvent, ScreenType.CampaignEvent,
     ];
 
+    /// <summary>How the tab remembers its pages, whatever way leads there. Maps remember their campaign themselves.</summary>
+    private static readonly Dictionary<ScreenType, string> _remembered = new()
+    {
+        [ScreenType.BattleGameModes] = KALN_BATTLE_SCREEN_GAMEMODES, [ScreenType.Pvp] = KALN_BATTLE_SCREEN_PVP, [ScreenType.Waves] = KALN_BATTLE_SCREEN_WAVES,
+        [ScreenType.GuildBoss] = KALN_BATTLE_SCREEN_GUILD_BOSS, [ScreenType.TreasureBeach] = KALN_BATTLE_SCREEN_TREASURE_BEACH, [ScreenType.GuildWars] = KALN_BATTLE_SCREEN_GUILD_WARS,
+        [ScreenType.HeroReleaseEvent] = KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT, [ScreenType.LegendaryEvent] = KALN_BATTLE_SCREEN_LEGENDARY_EVENT,
+        [ScreenType.SeasonalEvent] = KALN_BATTLE_SCREEN_SEASONAL_EVENT, [ScreenType.LinearHeroEvent] = KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT,
+        [ScreenType.SyncPvpEvent] = KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, [ScreenType.MachinesOfWarEvent] = KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT,
+        [ScreenType.CampaignEvent] = KALN_BATTLE_SCREEN_CAMPAIGN_EVENT,
+    };
+
     /// <param name="loadingMeta">The menus have just come up after a battle.</param>
-    public void ToBattle(bool isPlayerAction, bool loadingMeta)
+    /// <param name="battleScreen">One of the values above; where the player was last if there is none.</param>
+    public void ToBattle(bool isPlayerAction, bool loadingMeta, string? battleScreen = null)
     {
         if (isPlayerAction && _battleScreens.Contains(_currentScreen)) ToGameModes();
-        else switch (Preferences.Get(KALN_BATTLE_SCREEN_KEY) ?? KALN_BATTLE_SCREEN_CAMPAIGN)
+        else switch (battleScreen ?? Preferences.Get(KALN_BATTLE_SCREEN_KEY) ?? KALN_BATTLE_SCREEN_CAMPAIGN)
         {
             case KALN_BATTLE_SCREEN_CAMPAIGN: ToCampaign(CampaignType.Standard); break;
             case KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN: ToCampaign(CampaignType.Mirror); break;
@@ -71,7 +83,6 @@ public sealed partial class KalnNavigation
 
     public void ToGameModes()
     {
-        SaveGameModesAsLastOpenBattleTabScreen();
         if (ShowScreenAndHideOthers(ScreenType.BattleGameModes)) ShowFlowActions(false);
     }
 
@@ -88,27 +99,22 @@ public sealed partial class KalnNavigation
         ShowScreenAndHideOthers(ScreenType.BattleCampaign, new CampaignPlace(campaignType, campaignId, displayedBattle));
     }
 
-    public void ToPvp(bool forceShowLeaderboardTab)
-    {
-        SavePvpAsLastOpenBattleTabScreen();
-        ShowScreenAndHideOthers(ScreenType.Pvp, new RankingPlace(forceShowLeaderboardTab));
-    }
+    public void ToPvp(bool forceShowLeaderboardTab) => ShowScreenAndHideOthers(ScreenType.Pvp, new RankingPlace(forceShowLeaderboardTab));
+    public void ToWaves(WhereToFindSource source, int? trackIndex) => ShowScreenAndHideOthers(ScreenType.Waves, new TrackPlace(source, trackIndex));
+    public void ToTreasureBeach(WhereToFindSource source, int? trackIndex) => ShowScreenAndHideOthers(ScreenType.TreasureBeach, new TrackPlace(source, trackIndex));
+    public void ToGuildBoss(bool forceShowLeaderboardTab) => ShowScreenAndHideOthers(ScreenType.GuildBoss, new RankingPlace(forceShowLeaderboardTab));
+    public void ToGuildWars(GuildWarPlace place) => ShowScreenAndHideOthers(ScreenType.GuildWars, place);
 
-    public void ToWaves(WhereToFindSource source, int? trackIndex) => Open(KALN_BATTLE_SCREEN_WAVES, ScreenType.Waves, new TrackPlace(source, trackIndex));
-    public void ToTreasureBeach(WhereToFindSource source, int? trackIndex) => Open(KALN_BATTLE_SCREEN_TREASURE_BEACH, ScreenType.TreasureBeach, new TrackPlace(source, trackIndex));
-    public void ToGuildBoss(bool forceShowLeaderboardTab) => Open(KALN_BATTLE_SCREEN_GUILD_BOSS, ScreenType.GuildBoss, new RankingPlace(forceShowLeaderboardTab));
-    public void ToGuildWars(GuildWarPlace place) => Open(KALN_BATTLE_SCREEN_GUILD_WARS, ScreenType.GuildWars, place);
-
-    public void ToHeroReleaseEvent(bool forceShowLeaderboardTab) => Open(LiveEventFace.HeroRelease, KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT, new RankingPlace(forceShowLeaderboardTab));
-    public void ToCampaignEvent(CampaignEventBattleLocation? location) => Open(LiveEventFace.Campaign, KALN_BATTLE_SCREEN_CAMPAIGN_EVENT, new CampaignEventPlace(location));
-    public void ToLegendaryEvent() => Open<object?>(LiveEventFace.Legendary, KALN_BATTLE_SCREEN_LEGENDARY_EVENT, null);
-    public void ToLinearHeroEvent() => Open<object?>(LiveEventFace.LinearHero, KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT, null);
-    public void ToMachinesOfWarEvent() => Open<object?>(LiveEventFace.MachinesOfWar, KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, null);
-    public void ShowSeasonalEventScreenAndHideOthers() => Open<object?>(LiveEventFace.Season, KALN_BATTLE_SCREEN_SEASONAL_EVENT, null);
+    public void ToHeroReleaseEvent(bool forceShowLeaderboardTab) => Open(LiveEventFace.HeroRelease, new RankingPlace(forceShowLeaderboardTab));
+    public void ToCampaignEvent(CampaignEventBattleLocation? location) => Open(LiveEventFace.Campaign, new CampaignEventPlace(location));
+    public void ToLegendaryEvent() => Open<object?>(LiveEventFace.Legendary, null);
+    public void ToLinearHeroEvent() => Open<object?>(LiveEventFace.LinearHero, null);
+    public void ToMachinesOfWarEvent() => Open<object?>(LiveEventFace.MachinesOfWar, null);
+    public void ShowSeasonalEventScreenAndHideOthers() => Open<object?>(LiveEventFace.Season, null);
 
     public void ToSyncPvpEvent()
     {
-        if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out _)) Open<object?>(KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, ScreenType.SyncPvpEvent, null);
+        if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out _)) ShowScreenAndHideOthers(ScreenType.SyncPvpEvent);
         else ToGameModes();
     }
 
@@ -126,15 +132,9 @@ public sealed partial class KalnNavigation
     private static void Remember(string screen) => Preferences.Set(KALN_BATTLE_SCREEN_KEY, screen);
 
     /// <summary>Events are over some day: all modes take their place then.</summary>
-    private void Open<T>(LiveEventFace face, string remembered, T place)
+    private void Open<T>(LiveEventFace face, T place)
     {
-        if (face.CanEnter(menus.Player)) Open(remembered, face.Screen, place);
+        if (face.CanEnter(menus.Player)) ShowScreenAndHideOthers(face.Screen, place);
         else ToGameModes();
-    }
-
-    private void Open<T>(string remembered, ScreenType screen, T place)
-    {
-        Remember(remembered);
-        ShowScreenAndHideOthers(screen, place);
     }
 }

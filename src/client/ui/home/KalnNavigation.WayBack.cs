@@ -2,6 +2,12 @@ using Engine;
 
 namespace KalnClient;
 
+public sealed partial class MenuSystems
+{
+    /// <summary>Back to the page where a battle was begun, for one that shows nothing new elsewhere: a friendly match, or one that was left before it began.</summary>
+    public Action? WayFromBattle { get; set; }
+}
+
 // "Back" leads to where the player came from
 public sealed partial class KalnNavigation
 {
@@ -54,13 +60,22 @@ public sealed partial class KalnNavigation
     {
         var screen = _currentScreen;
         var page = GetIfVisible(screen);
-        var comeBack = page?.GetWayBack();
+        // Pages that only others lead to are gone by then: the one that they belong to takes their place.
+        var comeBack = page != null ? page.GetWayBack() : () => LiveEventFace.IsOpen(screen, menus.Player) && ShowScreenAndHideOthers(screen);
         List<int> views = [.. page?.GetInChildren<UI_Tabs>(inactive: true).Select(tabs => tabs.CurrentTab) ?? []];
         return () =>
         {
-            if (comeBack?.Invoke() != true) menus.viewCommandExecutor.ToHome(false);
+            if (!comeBack()) menus.viewCommandExecutor.ToHome(false);
             else foreach (var (tabs, view) in GetIfVisible(screen)?.GetInChildren<UI_Tabs>(inactive: true).Zip(views) ?? []) tabs.SetActiveTab(view);
         };
+    }
+
+    /// <summary>What only another page leads to counts as that one, also for whoever comes back to it.</summary>
+    internal void HandleOnPageOpened(PageScreen page)
+    {
+        if (ScreenOf(page.GetType()) != null) return;
+        if (_isGoingBack && page.BelongsTo is { } screen) _currentScreen = screen;
+        else page.BelongsTo = _currentScreen;
     }
 
     /// <param name="left">The page that makes room for another one.</param>

@@ -94,6 +94,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         }
         ComingSoon.Forget();
         _currentScreen = screen;
+        if (_remembered.TryGetValue(screen, out var remembered)) Remember(remembered);
         FpsTracker.GetSingleton().BeginContext(screen switch { ScreenType.HeroDetails => "Details", ScreenType.HeroCollection => "Collection", ScreenType.BattleCampaign => "Campaign", _ => $"{screen}" });
         if (screen == ScreenType.Shop) menus.Tracking.OnStoreTabOpened();
         prepare(page);

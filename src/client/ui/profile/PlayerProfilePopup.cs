@@ -12,9 +12,6 @@ public sealed partial class MenuSystems
 {
     public IMenu<PlayerProfilePopup> playerProfile => field ??= Create<PlayerProfilePopup>(it => it.Init(Player));
 
-    /// <summary>Back to the opponent whom the player had looked at.</summary>
-    public Action? AfterFriendlyMatch { get; set; }
-
     /// <summary>Whoever was looked up would lie over a reward that comes by itself.</summary>
     public void HideLookedUp()
     {
@@ -300,7 +297,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             if (token.IsCancellationRequested) return;
             _friendlyMatch.Interactable = true;
             var (comeBack, showAgain) = (Menus.navigation.GetWayFromBattle(), _showAgain);
-            Menus.AfterFriendlyMatch = () =>
+            Menus.WayFromBattle = () =>
             {
                 comeBack();
                 showAgain();

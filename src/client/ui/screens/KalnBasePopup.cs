@@ -21,6 +21,9 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     public virtual bool ShouldBeAlwaysOnTop => false;
     protected virtual bool ShouldPlaySoundOnOpen => true;
     protected virtual bool ShouldPlaySoundOnClose => true;
+
+    /// <summary>How often the back key leads from one of its views to the one before, until it closes.</summary>
+    internal virtual int StepsBack => 0;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => ShouldCloseOnBackButtonTap;
 
     /// <summary>Another language is spoken from now on. Only texts that were put together need to be said anew.</summary>

@@ -72,7 +72,8 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
             top => top != entity,
             $"Wasn't able to reach entity {entity} even though {nameof(CanReachEntityIfBackButtonWerePressedForAll)} said so. Betrayal!");
 
-    public bool TryToCloseAllPopupsByPressingBackButtonForAll() => !IsBlocked && PressWhile(top => top.IsPopup, "Wasn't able to close all popups.");
+    /// <summary>An explanation may lie on them, as it only closes when the tap is over.</summary>
+    public bool TryToCloseAllPopupsByPressingBackButtonForAll() => !IsBlocked && PressWhile(top => top.IsPopup || top is ITooltipManager, "Wasn't able to close all popups.");
 
     private void OnChanged()
     {
@@ -94,10 +95,10 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     /// <returns>False when an element stays on top though it was pressed.</returns>
     private bool PressWhile(Predicate<IBackButtonControlled> condition, string warning)
     {
-        HashSet<IBackButtonControlled> pressed = [];
+        HashSet<(IBackButtonControlled, int)> pressed = [];
         while (Top is { } top && condition(top))
         {
-            if (!pressed.Add(top))
+            if (!pressed.Add((top, (top as KalnBasePopup)?.StepsBack ?? 0)))
             {
                 KalnViewLogger.Log("[BackButtonManager] " + warning, LogTopic.UI, LogLevel.Warning);
                 return false;

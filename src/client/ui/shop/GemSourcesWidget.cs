@@ -18,6 +18,6 @@ public sealed class GemSourcesWidget : PoolableWidget
         var ways = Row(words, 12);
         ways.ExpandWidth = true;
         Act("UI/Home_Quests", "button.info", ways, () => ViewCommandExecutor.ToQuests(true), "quest");
-        Act("UI/Tabs_Battle", "button.info", ways, () => ViewCommandExecutor.ToBattleTab(true), "sword");
+        Act("UI/Tabs_Battle", "button.info", ways, () => ViewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Standard), "sword");
     }
 }

@@ -296,7 +296,6 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             return;
         }
         if (!Menus.Battles!.TryOpenLiveMatches()) return;
-        Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, false);
         showPreview(Menus.MatchGroup.Group, Menus.MatchGroup.IgnoresRules);
     }
 

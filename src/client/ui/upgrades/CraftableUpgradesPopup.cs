@@ -95,6 +95,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         TurnTo(isForward: false);
     }
 
+    internal override int StepsBack => _panels.Count - 1;
+
     public override void HandleOnBackButtonPressed()
     {
         if (_panels.Count > 1) HandleOnBackButtonTapped();

@@ -28,7 +28,7 @@ public sealed partial class ViewCommandExecutor
         string sourceHeroId, IUpgradeModel sourceUpgrade, CampaignBattleRewardLocation location, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
     {
         ComeBackTo(sourceHeroId);
-        Self.ShowCampaignBattlePreviewPopup(
+        new ShowCampaignBattlePreviewPopupCommand(menus, () => ComeBackTo(sourceHeroId)).Execute(
             location.CampaignId, location.LocationIndex, location.CampaignType, Upgrades, RefreshUpgradePopups, RefreshUpgradePopups, sourceUpgrade, craftableUpgradeIngredientPath);
     }
 
@@ -36,14 +36,16 @@ public sealed partial class ViewCommandExecutor
     {
         ComeBackTo(sourceHeroId);
         var stay = menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta;
-        Self.ShowCampaignBattlePreviewPopup(location.CampaignId, location.LocationIndex, location.CampaignType, Resources, stay, stay);
+        new ShowCampaignBattlePreviewPopupCommand(menus, () => ComeBackTo(sourceHeroId)).Execute(
+            location.CampaignId, location.LocationIndex, location.CampaignType, Resources, stay, stay);
     }
 
     public void GoToCampaignEventBattlePreviewPopupFromFindUpgradePopup(
         string? sourceHeroId, CampaignEventBattleData campaignEventBattleData, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
     {
         ComeBackTo(sourceHeroId);
-        Self.ShowCampaignEventPreviewPopup(campaignEventBattleData, _ => { }, RefreshUpgradePopups, upgrade, craftableUpgradeIngredientPath);
+        new ShowCampaignEventBattlePreviewPopupCommand(menus, () => ComeBackTo(sourceHeroId)).Execute(
+            campaignEventBattleData, _ => { }, RefreshUpgradePopups, upgrade, craftableUpgradeIngredientPath, null);
     }
 
     public bool GoToBattlePreviewPopupFromQuestQuickLinksPopup(CampaignBattleRewardLocation location)

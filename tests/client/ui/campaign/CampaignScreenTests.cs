@@ -133,6 +133,18 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverAsksForAnotherPartIsNotLedToTheLastBattle()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
+        CampaignScreenPage.Win(menus, 20, isSeen: false);
+        var campaign = menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId;
+        menus.viewCommandExecutor.ToHome(true);
+        menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard, campaign, new(0, CampaignType.Standard, campaign));
+        _world.Wait();
+        Assert.Equal(0, SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex));
+    }
+
+    [Fact]
     public void ABossOpensTheNextPart()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.NextPart);

@@ -233,6 +233,11 @@ public sealed class HomeTests : IDisposable
             begin(menus.BattleMenus);
             Assert.Equal((InitialScreenAfterLoading.Battle, page), (menus.visualQuery.GetInitialScreenAfterLoading(true, out var shown), shown));
         }
+        // Whatever the battle tab remembers.
+        menus.BattleMenus.StartTreasureBeachMatch(0, 0, 0);
+        menus.navigation.SavePvpAsLastOpenBattleTabScreen();
+        menus.viewCommandExecutor.ToInitialScreenAfterLoading(true);
+        Assert.Equal(ScreenType.TreasureBeach, menus.navigation.GetCurrentScreen());
     }
 
     [Fact]

@@ -177,7 +177,7 @@ public sealed class WayBackTests : IDisposable
         _world.Wait();
         menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Quests, null, null);
         _world.Wait();
-        if (isFriendly) menus.AfterFriendlyMatch = menus.navigation.GetWayFromBattle();
+        if (isFriendly) menus.WayFromBattle = menus.navigation.GetWayFromBattle();
         else menus.viewCommandExecutor.ToGuildBoss(true, false);
         _world.Wait();
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(
@@ -188,6 +188,46 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(after, menus.navigation.GetCurrentScreen());
         GoBack(menus);
         Assert.Equal(back, menus.navigation.GetCurrentScreen());
+    }
+
+    /// <summary>What other battles were looked at for says nothing about it.</summary>
+    [Theory]
+    [InlineData("home, modes", ScreenType.BattleGameModes)]
+    [InlineData("home, quests", ScreenType.Quests)]
+    public void WhoeverLeavesABattleBeforeItBeginsIsWhereItWasChosen(string way, ScreenType begun)
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        menus.viewCommandExecutor.GoToBattlePreviewPopupFromWhereToFindResourcePopup(Heroes(menus)[0].Id, ResourceCategory.Global, "gold",
+            new() { CampaignId = "campaign1", LocationIndex = 9, CampaignType = CampaignType.Standard });
+        menus.battlePreviewPopup.Get()!.ImmediatelyHide();
+        Preferences.Set(KalnNavigation.KALN_BATTLE_SCREEN_KEY, KalnNavigation.KALN_BATTLE_SCREEN_GAMEMODES);
+        foreach (var step in way.Split(", ").Append("battle"))
+        {
+            _ways[step](menus);
+            _world.Wait();
+        }
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.False(menus.visualQuery.HasChosenPlace);
+        CampaignGameModeSource battle = new(menus.BattleMenus.CreateGameModeServices(), menus.Player.campaignProgressions.GetFunnelCampaign(), 9);
+        battle.HandleBattleSurrender(new(
+            new MatchState(), Placeholder.Of<IBattleStatisticQuery>(), [], [], [], 100, null, Placeholder.Of<IStartTutorialManager>(), Placeholder.Of<IBattleEndMainViewActions>(), false));
+        menus.HideAllMenus();
+        menus.viewCommandExecutor.ToInitialScreenAfterLoading(true);
+        _world.Wait();
+        Assert.Equal(begun, menus.navigation.GetCurrentScreen());
+    }
+
+    /// <summary>An explanation that the tap is about to close, and parts of parts.</summary>
+    [Fact]
+    public void NothingStaysOpenOverThePageThatAPopupLeadsTo()
+    {
+        var menus = new UpgradesPage().Begin(UpgradesPage.Tree);
+        _world.Wait();
+        var popup = menus.craftableUpgrades.Get()!;
+        foreach (var part in (string[])["upgHpR009", "upgHpR011"]) popup.ShowNext(new(part, 1));
+        menus.TooltipManager.ShowDescription(popup.SceneObject, ArrowPosition.Down, text => text.Show("UI/Home_Quit"));
+        menus.viewCommandExecutor.ToInboxTab(true);
+        Assert.Equal((false, false, ScreenType.Inbox), (menus.IsPopupOpen, menus.TooltipManager.IsAnyTooltipOpen(), menus.navigation.GetCurrentScreen()));
     }
 
     private void GoBack(MenuSystems menus)

@@ -7,7 +7,8 @@ using BeforeBattleData = KalnClient.ShowCampaignEventCampaignViewCommand.BeforeB
 namespace KalnClient;
 
 /// <summary>Gathers what is to be known before a battle of a campaign event, and leads into it, into a raid, or to what is missing.</summary>
-public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus)
+/// <param name="chooseWayBack">For a battle that does not lead back to the event.</param>
+public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus, Action? chooseWayBack = null)
 {
     internal const string AlreadyPlayed = "UI/MoW_Event_BPP_Flyout_AlreadyPlayed";
     private const string NotStarted = "CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout";
@@ -101,6 +102,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
             saveBeforeBattleData(Describe(battle, wasRaiding: false));
             menus.campaignEventPreview.Get()!.ImmediatelyHide();
             menus.Battles!.StartCampaignEventMatch(source);
+            chooseWayBack?.Invoke();
         }
     }
 

@@ -90,7 +90,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         menus.whereToFindResource.Try(popup => popup.ImmediatelyHide());
         history.Stack.Push(craft);
         Commands.ShowWhereToFindResourcePopup(
-            WhereToFindOrigin.ForResourceCrafting(), ingredient.ResourceAmount.Category, ingredient.ResourceAmount.Id!, null, GoBackToCrafting, null, closeAllPopups: false, animateShow: true);
+            WhereToFindOrigin.ForResourceCrafting(), ingredient.ResourceAmount.Category, ingredient.ResourceAmount.Id!, Leave, GoBackToCrafting, null, closeAllPopups: false, animateShow: true);
     }
 
     private void GoBackToCrafting()
@@ -105,7 +105,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         menus.craftResources.Get()!.AnimateHide();
         menus.whereToFindResource.Try(popup => popup.ImmediatelyHide());
         Commands.ShowWhereToFindResourcePopup(
-            craft.Origin, craft.Recipe.Category, craft.Recipe.Id!, null, history.Stack.Count > 0 ? GoBackToCrafting : null, null, closeAllPopups: false, animateShow: false);
+            craft.Origin, craft.Recipe.Category, craft.Recipe.Id!, Leave, history.Stack.Count > 0 ? GoBackToCrafting : null, null, closeAllPopups: false, animateShow: false);
     }
 
     private void GoToUnit(IUnitModel unit)
@@ -114,12 +114,13 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         Commands.ToHeroCollectionTab(unit.Id);
     }
 
-    /// <summary>For another page: nothing of the way here may come up again over it.</summary>
+    /// <summary>For another page: nothing of the way here may stay over it or come up again, nor what it began at, such as an ability.</summary>
     private void Leave()
     {
         history.Stack.Clear();
         menus.craftResources.Get()!.AnimateHide();
         menus.whereToFindResource.Try(popup => popup.AnimateHide());
+        menus.BackButtonManager?.TryToCloseAllPopupsByPressingBackButtonForAll();
     }
 }
 

@@ -41,6 +41,30 @@ public sealed class CraftingTests : IDisposable
         Assert.Contains(SceneObject.FindAll<ResourceWidget>(), it => it.ActiveAndEnabled && it.GetInParents<CraftResourcesPopup>() != null);
     }
 
+    /// <summary>To another hero who needs it, or to another place that gives it.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void WhoeverGoesElsewhereLeavesWhatItWasFor(bool isToHero)
+    {
+        var (menus, tokens) = Begin(WhereToFindPage.NoParts);
+        menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+        var hero = menus.Player.UnitProgression.GetUnlockedUnits()[0];
+        menus.viewCommandExecutor.ShowAbilityPopup(hero, hero.GetPrimaryAbility());
+        menus.viewCommandExecutor.ShowCraftResourcesPopup(tokens.Category, tokens.Id!, ShowWhereToFindPopupCommand.WhereToFindOrigin.ForAbility(hero, true));
+        _world.Wait();
+        if (isToHero) EventRouter.TapAt(menus.craftResources.Get()!.GetInChildren<WrappedHeroWidget>()[0].RectTransform.OnScreen().Center);
+        else
+        {
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            _world.Wait();
+            // Battles and the forge come up over what they are for.
+            var place = Taps.Buttons("UI/WhereToFind_Go").Select(it => it.GetInParents<WhereToFindLocationWidget>()!).Last(it => !it.Debug_IsCampaignAndAvailable());
+            place.OnGoButtonPressed(place.SceneObject);
+        }
+        _world.Wait();
+        Assert.NotEqual(ScreenType.Home, menus.navigation.GetCurrentScreen());
+        Assert.False(menus.IsPopupOpen);
+    }
+
     [Fact]
     public void DevelopersNeedNoParts()
     {
