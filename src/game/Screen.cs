@@ -12,6 +12,9 @@ public sealed partial class Screen : IDisposable
 
     private Process? _server;
 
+    /// <summary>They hold as long as somebody knows them.</summary>
+    private PosixSignalRegistration[] _signals = [];
+
     /// <summary>With a size, opens a virtual screen that is at least as large.</summary>
     public static Screen Prepare(Size? picture)
     {
@@ -47,8 +50,8 @@ public sealed partial class Screen : IDisposable
         // The look whether a window can open comes first and goes; a server that then starts anew would miss the window itself.
         _server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true,
             RedirectStandardError = true })!;
-        // Whoever ends the program from outside leaves it no time for more.
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => Dispose();
+        // Whoever ends the program from outside would leave the screen behind.
+        _signals = [.. ((PosixSignal[])[PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT]).Select(signal => PosixSignalRegistration.Create(signal, _ => Dispose()))];
         _server.ErrorDataReceived += (_, _) => { };
         _server.BeginErrorReadLine();
         if (_server.StandardOutput.ReadLine() is not { } number) { Dispose(); throw new CommandException("the virtual screen (Xvfb) does not start"); }
@@ -66,5 +69,6 @@ public sealed partial class Screen : IDisposable
         server.Kill();
         server.WaitForExit();
         server.Dispose();
+        foreach (var signal in _signals) signal.Dispose();
     }
 }
