@@ -217,6 +217,25 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(begun, menus.navigation.GetCurrentScreen());
     }
 
+    /// <summary>It belongs to the event, also for whoever comes back to it from elsewhere.</summary>
+    [Fact]
+    public void TheMapOfARunIsLeftAtOnce()
+    {
+        var menus = new MachinesMapPage().Begin("With gifts");
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        menus.viewCommandExecutor.ToMachinesOfWarEvent(true);
+        _world.Wait();
+        var map = menus.machinesOfWarCampaign.Get()!;
+        Assert.False(map.IsHidden());
+        menus.viewCommandExecutor.ToStoreTab(true);
+        _world.Wait();
+        GoBack(menus);
+        Assert.False(map.IsHidden());
+        GoBack(menus);
+        Assert.Equal((true, ScreenType.BattleGameModes), (map.IsHidden(), menus.navigation.GetCurrentScreen()));
+    }
+
     /// <summary>An explanation that the tap is about to close, and parts of parts.</summary>
     [Fact]
     public void NothingStaysOpenOverThePageThatAPopupLeadsTo()
