@@ -228,7 +228,6 @@ public class BattleTouchTests
         using var world = GameWorld.Open();
         world.FrameEnded += new GoldButton().Update;
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 8));
-        KalnMainView.SetBattleLoading(new());
         foreach (var key in keys.Split(','))
         {
             if (key == "Back") Devices.Simulate(Key.LeftShift, true);
@@ -239,7 +238,6 @@ public class BattleTouchTests
                 Step(world, 2);
             }
         }
-        KalnMainView.SetBattleNotRunning();
         var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
         Assert.Equal(view.GameViews.GetAllUnitViews().Where(it => it.IsFriend).ElementAt(hero).Id, selection.SelectedUnit?.Id);
         Assert.Same(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[ability].Ability, selection.SelectedAbility);
@@ -252,7 +250,6 @@ public class BattleTouchTests
         using var world = GameWorld.Open();
         world.FrameEnded += new GoldButton().Update;
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 2));
-        KalnMainView.SetBattleLoading(new());
         var state = view.Runner.Match.GetState();
         var enemy = state.GetPool(EntityPool.AliveUnits).Single(unit => unit.IsEnemy(state.GetCurrentPlayerEntityId(), state));
         var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
@@ -269,7 +266,6 @@ public class BattleTouchTests
         Press(Key.Up);
         Assert.NotEqual(true, selection.MarkedTarget?.IsMultiTileUnit());
         foreach (var key in (Key[])[Key.Escape, Key.Tab, Key.Up, Key.Up, Key.Enter]) Press(key);
-        KalnMainView.SetBattleNotRunning();
         Assert.True(enemy.GetStat(StatType.Health, StatPart.Current) < health);
 
         void Press(Key key)

@@ -10,7 +10,7 @@ public sealed partial class KalnGameViews
     internal static void ListenToKeys()
     {
         RunningBattle.LeadsHeroes = static () => FindViews()?.AreHeroesLedByKeys == true;
-        RunningBattle.PlacesHero = static () => FindViews()?.UnitToPlace != null;
+        RunningBattle.PlacesHero = static () => FindViews()?.FindPlacesForHand().Count > 0;
         RunningBattle.ChooseNextUnit = static isBack => FindViews()?.ChooseNextUnit(isBack);
         RunningBattle.MarkNext = static by => FindViews()?.MarkNext(by);
         RunningBattle.TapAbility = static index =>
@@ -22,8 +22,9 @@ public sealed partial class KalnGameViews
 
     private static KalnGameViews? FindViews() => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews;
 
-    /// <summary>Else the keys lead through the buttons: before and after the battle, while others are offered to the player, and while the computer leads.</summary>
-    private bool AreHeroesLedByKeys => !IsInspectOnly && !IsPaused && !IsAutoPlayActive && !_hud.Drafting && (_visualBattleQuery.IsBattleStarted() || _visualBattleQuery.IsBattleFinished()) && !IsBattleOver();
+    /// <summary>Else the keys lead through the buttons: before and after the battle, while others are offered to the player, while the computer leads, and in whatever has opened over a battle that goes on.</summary>
+    private bool AreHeroesLedByKeys => !IsInspectOnly && !IsPaused && !IsAutoPlayActive && !_hud.Drafting && (_visualBattleQuery.IsBattleStarted() || _visualBattleQuery.IsBattleFinished()) && !IsBattleOver()
+        && Globals.Get()?.menuSystems?.IsPopupOpen != true;
 
     private bool TakesKeys => AreHeroesLedByKeys && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
     private (bool IsMachine, AxialCoordinate? Home)? UnitToPlace => (_unitSelectionFsm.CurrentState as UnitDeployment.UnitDeploymentState)?.InHand;
@@ -52,13 +53,13 @@ public sealed partial class KalnGameViews
     /// <summary>Marks where the chosen unit could go or whom it could strike, the next from what is marked already. Whoever has read what it brings confirms it by another key.</summary>
     public void MarkNext(Vector2 by)
     {
-        if (UnitToPlace is { } held) MarkNextPlace(held.IsMachine, held.Home, by);
+        if (UnitToPlace is { } held) MarkNextPlace(held.Home, by);
         if (!TakesKeys || _visualBattleQuery.SelectedUnit is not { } unit || unit.IsMultiTileUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) return;
         if (unit.IsMachine()) MarkNextFor(unit, by);
         if (!unit.IsUnit()) return;
         var selection = _stateMachineActions.BoardSelection;
         if (FindTile(selection.MarkedTarget ?? selection.SelectedTile) is not { } from || FindTile(unit) is not { } start) return;
-        foreach (var tile in FindAhead(_tileViews.Values, from.Position, start.Position, by))
+        foreach (var tile in FindAhead(_tileViews.Values, static it => it.Position, from.Position, start.Position, by))
         {
             if (_input.FindGround(tile.Position) == null || _state.Get(tile.Id) is not { } place) continue;
             // A large one has other tiles ahead, which would mark him again.
@@ -76,23 +77,25 @@ public sealed partial class KalnGameViews
             if (FindTile(target) is { } tile && _input.FindGround(tile.Position) != null) targets.TryAdd(tile, target);
         if (targets.Count == 0) return;
         var middle = targets.Keys.Aggregate(Vector3.Zero, static (sum, tile) => sum + tile.Position) / targets.Count;
-        var next = FindTile(_stateMachineActions.BoardSelection.AskedTarget) is { } from ? FindAhead(targets.Keys, from.Position, from.Position, by).FirstOrDefault()
+        var next = FindTile(_stateMachineActions.BoardSelection.AskedTarget) is { } from ? FindAhead(targets.Keys, static it => it.Position, from.Position, from.Position, by).FirstOrDefault()
             : targets.Keys.MinBy(tile => Vector3.DistanceSquared(tile.Position, middle));
         if (next != null) _stateMachineActions.TryAskFirst(machine, targets[next]);
     }
 
-    /// <summary>The first one is free where any is.</summary>
-    private void MarkNextPlace(bool isMachine, AxialCoordinate? home, Vector2 by)
+    /// <summary>The free ones first. None without anybody in the hand, or while something lies over the board.</summary>
+    private List<Vector3> FindPlacesForHand()
     {
-        Vector3? next;
-        if (isMachine) next = _boardView?.GetMachinePlatform(_visualBattleQuery.GetMachineOfWarPositionForHumanPlayer())?.GetPosition();
-        else
-        {
-            List<TileView> places = [.. _visualBattleQuery.GetSpawnPointCoordinatedForHumanPlayer().Select(GetTileViewAt).OfType<TileView>().Where(it => _input.FindGround(it.Position) != null)];
-            next = ((_markedPlace ?? (home is { } at ? GetTileViewAt(at)?.Position : null)) is { } from ? FindAhead(places, from, from, by).FirstOrDefault()
-                : places.Find(it => GetPlaceholderUnitAtOrNull(it.LogicalPosition.Column, it.LogicalPosition.Row) == null) ?? places.FirstOrDefault())?.Position;
-        }
-        if (next is not { } place) return;
+        IEnumerable<Vector3> places = UnitToPlace is not { } held ? []
+            : held.IsMachine ? _boardView?.GetMachinePlatform(_visualBattleQuery.GetMachineOfWarPositionForHumanPlayer()) is { } platform ? [platform.GetPosition()] : []
+            : _visualBattleQuery.GetSpawnPointCoordinatedForHumanPlayer().OrderBy(at => GetPlaceholderUnitAtOrNull(at.Column, at.Row) != null).Select(GetTileViewAt).OfType<TileView>().Select(it => it.Position);
+        return [.. places.Where(it => _input.FindGround(it) != null)];
+    }
+
+    private void MarkNextPlace(AxialCoordinate? home, Vector2 by)
+    {
+        var places = FindPlacesForHand();
+        var from = _markedPlace ?? (home is { } at ? GetTileViewAt(at)?.Position : null);
+        if ((from is { } start ? FindAhead(places, it => it, start, start, by) : places).Cast<Vector3?>().FirstOrDefault() is not { } place) return;
         _markedPlace = place;
         _confirmationCheckmark.ShowPlace(place);
     }
@@ -106,16 +109,16 @@ public sealed partial class KalnGameViews
     private TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);
 
     /// <summary>Those that lie in that direction on the screen, the nearest first, and best in one line with the start.</summary>
-    private IEnumerable<TileView> FindAhead(IEnumerable<TileView> tiles, Vector3 from, Vector3 start, Vector2 by)
+    private IEnumerable<T> FindAhead<T>(IEnumerable<T> all, Func<T, Vector3> placeOf, Vector3 from, Vector3 start, Vector2 by)
     {
         const float Ahead = 0.7f, Straight = 0.01f;
         var camera = _stage.Camera.MainCamera.Transform;
         Vector3 right = Vector3.Normalize(camera.Right with { Y = 0 }), up = Vector3.Normalize((camera.Forward + camera.Up) with { Y = 0 });
         var direction = right * by.X + up * by.Y;
         var aside = by.X != 0 ? up : right;
-        return tiles.Select(tile => (Tile: tile, Way: (tile.Position - from) with { Y = 0 }))
-            .Select(it => (it.Tile, Share: Vector3.Dot(it.Way, direction) / MathF.Max(0.01f, it.Way.Length()), Far: it.Way.Length() + Straight * MathF.Abs(Vector3.Dot(it.Tile.Position - start, aside))))
-            .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far).Select(static it => it.Tile);
+        return all.Select(it => (It: it, Way: (placeOf(it) - from) with { Y = 0 }))
+            .Select(it => (it.It, Share: Vector3.Dot(it.Way, direction) / MathF.Max(0.01f, it.Way.Length()), Far: it.Way.Length() + Straight * MathF.Abs(Vector3.Dot(placeOf(it.It) - start, aside))))
+            .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far).Select(static it => it.It);
     }
 
     /// <summary>Where the player wants to strike from. Arrows only pass over tiles on their way to an enemy, unless an ability was chosen there.</summary>

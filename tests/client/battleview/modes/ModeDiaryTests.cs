@@ -98,6 +98,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             }
             Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
             Compare();
+            if (!RunningBattle.LeadsHeroes!()) _faults.Add($"{mode}: no key leads heroes");
             if (end == nameof(BattleEndReason.PlayerWon)) TellColours($"{mode}: battle");
             if (end == nameof(BattleEndReason.PlayerWon)) TapSigns<Screen>($"{mode}: battle");
             if (end == nameof(BattleEndReason.PlayerWon) && mode == "Campaign")
