@@ -82,6 +82,7 @@ public sealed class ContentTests
                 ("game/battles/waves.json", "vharrNpc4Warrior:8", "vharrNpc4Warior:8", "battles.waves.tracks[0].tiers[0].battles[0].waves[0].enemies.[1]: there is no unit 'vharrNpc4Warior:8'"),
                 ("game/battles/waves.json", "\"round\": 3", "\"round\": 1", "battles.waves.tracks[0].tiers[0].battles[0].waves[1]: it must come in a later round than the one before"),
                 ("game/battles/treasureBeach.json", "gems:10", "gem:10", "battles.treasureBeach.tracks[0].tiers[0].battles[0].oneTimeRewards[0]: there is no reward 'gem'"),
+                ("game/achievements.json", "\"goal\": 3, \"reward\": \"gems:100\"", "\"goal\": 5, \"reward\": \"gems:100\"", "achievements[15].milestones[2]: nobody can reach more than 3"),
                 ("game/portals.json", "portalBatch:10", "portalBath:10", "summoningPortal.summoningPortal10.dropTable: there is no reward 'portalBath'"),
                 ("game/portals.json", "\"gems\": 600", "\"gems\": 605", "summoningPortal.summoningPortal10.fallbackCost.gems: 605 cannot be shared between 10 summons"),
                 ("game/shop.json", "\"chestId\": \"chestHero\"", "\"chestId\": \"chestHeros\"", "shop.products.buyHero.chestId: there is no chest 'chestHeros'"),

@@ -314,7 +314,7 @@ public sealed class GuildTests : IDisposable
                 Settle();
                 // Behind all who have done more. With several tasks it is the shares that count.
                 if (quest.Tasks().Count == 1) Assert.Equal(all.Count(member => GetDone(member) > all.Where(own => own.playerId == Me).Sum(GetDone)), quest.GetParticipationPosition());
-                Assert.NotNull(quest.GetParticipationPosition());
+                Assert.Equal(all.FindIndex(member => GetShare(quest, member) == GetShare(quest, all.Find(own => own.playerId == Me)!)), quest.GetParticipationPosition());
                 credits += Quests.ClaimQuest(quest.Id)!.Rewards.Where(reward => reward.Reward!.Id == nameof(ResourceType.guildCredits)).Sum(reward => reward.Reward!.Amount);
                 Assert.Null(Quests.ClaimQuest(quest.Id));
             }
@@ -329,6 +329,7 @@ public sealed class GuildTests : IDisposable
         Assert.True(Guild.Xp > xp);
 
         static int GetDone(QuestParticipantDto member) => member.taskProgress!.Sum(task => task.amount);
+        static float GetShare(IGuildQuestModel quest, QuestParticipantDto member) => GuildMissionInfoPopup.CalculateParticipation(quest.Tasks(), member.taskProgress);
     }
 
     /// <summary>A season of somebody who strikes every day.</summary>

@@ -19,7 +19,7 @@ public class OwnHeroesCounter(IUnitProgression unitProgression, List<IUnitFilter
 /// <summary>Factions of which the player has as many heroes as fight in a battle.</summary>
 public class OwnCompleteFactionCounter(IUnitProgression unitProgression) : IHasAmount
 {
-    private const int HeroesOfCompleteFaction = 5;
+    public const int HeroesOfCompleteFaction = 5;
 
     public int GetAmount()
     {

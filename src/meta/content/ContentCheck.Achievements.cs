@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json.Linq;
 
@@ -5,7 +6,7 @@ namespace KalnMeta;
 
 public sealed partial class ContentCheck
 {
-    /// <summary>Achievements have ids of their own, something to count, and milestones that become harder and give a certain reward.</summary>
+    /// <summary>Achievements have ids of their own, something to count, and milestones that become harder, can be reached and give a certain reward.</summary>
     private void CheckAchievements()
     {
         HashSet<AchievementId> ids = [];
@@ -20,17 +21,31 @@ public sealed partial class ContentCheck
                 Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IGameEventService>(), Placeholder.Of<ICampaignProgressions>(), Placeholder.Of<IFeatureUnlocker>())
                 .UpdateConfig([achievement]);
             _terms.UnionWith([$"Achievements/{achievement.achievementId.GetStringValue()}_name", $"Achievements/{achievement.taskId}_description"]);
-            int last = 0;
+            int last = 0, most = GetMost(achievement.taskId);
             foreach (JToken milestone in at["milestones"] ?? new JArray())
             {
                 int goal = (int?)milestone["goal"] ?? 0;
                 if (goal <= last) _files.Report(milestone, $"its goal must be more than {last}");
+                if (goal > most) _files.Report(milestone, $"nobody can reach more than {most}");
                 last = goal;
                 string reward = (string?)milestone["reward"] ?? "";
                 if (reward.Contains('%') || _content.Config.loot.dropTables.ContainsKey(reward.Split(':')[0])) _files.Report(milestone, $"'{reward}' leaves the reward to chance");
                 else CheckRewards(milestone["reward"] ?? "");
             }
         }
+    }
+
+    /// <summary>Who owns every hero has so much; what is counted as it happens has no end.</summary>
+    private int GetMost(AchievementTaskId task)
+    {
+        List<LineupUnitConfigDto> heroes = [.. _units.lineup.Values.Where(unit => unit.traits?.Contains(UnitTrait.MachineOfWar) != true)];
+        return task switch
+        {
+            AchievementTaskId.ownHeroes or AchievementTaskId.ownHeroesAtMinRarity or AchievementTaskId.ownHeroesAtMinProgressionIndex or AchievementTaskId.ownHeroesAtMinLevel
+                or AchievementTaskId.ownHeroesAtMinRank => heroes.Count,
+            AchievementTaskId.ownCompleteFactions => heroes.CountBy(hero => hero.FactionId).Count(faction => faction.Value >= OwnCompleteFactionCounter.HeroesOfCompleteFaction),
+            _ => int.MaxValue,
+        };
     }
 
     private sealed class Reporter(Action<string> report) : LoggerBase

@@ -167,6 +167,8 @@ public sealed partial class GuildBossProgression
         {
             foreach (GuildBossBattleContributionDto contribution in encounter.battleContributions ?? [])
             {
+                // An attack that goes on has brought nothing yet.
+                if (string.IsNullOrEmpty(contribution.completedOn)) continue;
                 string userId = contribution.userId ?? "";
                 if (!summaries.TryGetValue(userId, out GuildBossPlayerContributionSummary? summary))
                 {

@@ -88,11 +88,11 @@ public sealed partial class GuildWarPhaseProgression
     }
 
     public (Task<CompleteGuildWarsBattleGameEventResult> Answer, List<UnitModelWithHealth> Defenders, UnitModelWithHealth? MachineOfWar) CompleteBattle(
-        string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, BattleEnd end, Rarity rarityCap)
+        string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, BattleEnd end, Rarity rarityCap, bool isSurrender = false)
     {
         if (!end.Battle.End()) return (Task.FromResult(new CompleteGuildWarsBattleGameEventResult(false, new(), new(), null)), [], null);
-        // Whatever came of it, the attack was fought.
-        _questEventHandler.BattleEnded(GameMode.GuildWars, BattleOutcome.Win, wasLightningVictory: false, end.Statistics);
+        // Whatever came of it, the attack was fought, unless the player left it.
+        _questEventHandler.BattleEnded(GameMode.GuildWars, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Win, wasLightningVictory: false, end.Statistics);
         _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, end.Statistics.GetHumanPlayerAmmoUsed());
 
         // A zone that falls may be hidden afterwards.

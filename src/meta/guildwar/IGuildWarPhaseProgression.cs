@@ -79,7 +79,7 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     /// <param name="end">Its enemies are all defenders, in their order.</param>
     /// <returns>The server's answer, and the defenders after the battle.</returns>
     (Task<CompleteGuildWarsBattleGameEventResult> Answer, List<UnitModelWithHealth> Defenders, UnitModelWithHealth? MachineOfWar) CompleteBattle(
-        string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, BattleEnd end, Rarity rarityCap);
+        string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, BattleEnd end, Rarity rarityCap, bool isSurrender = false);
 
     /// <summary>What was paid is lost.</summary>
     void AbandonBattle(string? warZoneId, int zonePartIndex, int slotIndex, long battleId);

@@ -306,7 +306,7 @@ public class GuildBossProgressionTests
         Assert.Equal((900, 0), (state.currentSet.encounters[0].enemyHpLeft, Fighting(1).Length));
         _boss.ApplyEncounterCompletedEvent(Event("me", 0, health: -5), "2");
         Assert.Equal(0, state.currentSet.encounters[0].enemyHpLeft);
-        Assert.Equal(["done 20", "a 10"], _boss.GetPlayerContributions().Where(it => it.BossDamage > 0).Select(it => $"{it.Player.userId} {it.BossDamage}"));
+        Assert.Equal(["done 20 1", "a 10 1"], _boss.GetPlayerContributions().Select(it => $"{it.Player.userId} {it.BossDamage} {it.AmountOfBattles}"));
         _boss.ApplyEncounterKilledEvent(Event("a", 1), null);
         Assert.Equal(["unreadable"], Fighting(0));
         _boss.ApplyEncounterKilledEvent(Event("a", 0), null);

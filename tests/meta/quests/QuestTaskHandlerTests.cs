@@ -100,7 +100,8 @@ public class QuestTaskHandlerTests
     {
         int spoilt = 0;
         foreach (string count in new[] { "GetAmountOfUnitsAndMachinesDeployed", "GetAmountOfSummonedUnitsAndMachinesOfPlayer" }) _statistics.On(count, _ => spoilt);
-        foreach (string list in new[] { "GetAliveMainUnitIdsOfPlayer", "GetLineupOfPlayer" }) _statistics.On(list, _ => new List<string> { spoilt == 0 ? "a" : "other" });
+        // Some battles say at which level or rarity heroes fight.
+        _statistics.On("GetAliveMainUnitIdsOfPlayer", _ => new List<string> { spoilt == 0 ? "a:Common" : "other" }).On("GetLineupOfPlayer", _ => new List<string> { spoilt == 0 ? "a" : "other" });
         TaskParametersDto parameters = new() { heroId = "a", factionId = "f", trait = UnitTrait.Hero, damageProfileType = default(DamageProfileType) };
         Assert.Equal((1, 0), (EndBattle(type, parameters), EndBattle(type, parameters, outcome: BattleOutcome.Fail)));
         spoilt = 1;
@@ -196,6 +197,7 @@ public class QuestTaskHandlerTests
             (QuestTaskType.CompleteQuestOfType, "Normal", handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
             (QuestTaskType.WinLightningVictories, null, handler => handler.LocationRaided(GameMode.Campaign, 0, [], isLightningRaid: true), 1),
             (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForQuestXp(5), 5), 0),
+            (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForTieredRewardPoints("season", 5), 5), 0),
             (QuestTaskType.CompleteQuestOfType, null, handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
             (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
             (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Player, false), 1),

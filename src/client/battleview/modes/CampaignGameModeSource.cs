@@ -172,7 +172,8 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     private Action Leave(FinishedBattle battle, bool isSurrender, Action then)
     {
         var results = Describe(battle, calculateXp: false);
-        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
+        // Whoever begins anew has left the battle, too.
+        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender: true);
         HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
         return () => BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
             battle.Tutorials, wasBattleWon: false, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));

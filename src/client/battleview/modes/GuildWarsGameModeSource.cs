@@ -158,7 +158,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         var (debuff, percentage) = (slot?.attemptDebuff ?? 0, War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel());
         var (answer, defenders, machine) = War.CompleteBattle(
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health },
-            attack.RarityCap);
+            attack.RarityCap, playerEndReason == BattleEndReason.Surrender);
         results.ShowXpAfter(Units);
         return () => BattleMenus.ShowGuildWarsBattleEnd(
             playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, EnemyPower, attack.SlotIndex, debuff, percentage, answer,

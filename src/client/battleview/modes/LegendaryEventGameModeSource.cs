@@ -187,7 +187,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     private Action Finish(BattleEndReason reason, FinishedBattle battle)
     {
         var isWon = reason == BattleEndReason.PlayerWon;
-        var waves = _wavesBattleQuery.GetWavesBattleState(isCheatedVictory: isWon && battle.IsCheat);
+        var waves = _wavesBattleQuery.GetFinalState(isCheatedVictory: isWon && battle.IsCheat);
         AddHeroesWhoCameLater(waves);
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var objectives = isWon ? GetUpdatedObjectives() : _encounter.GetObjectives();

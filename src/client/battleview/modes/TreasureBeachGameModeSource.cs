@@ -181,7 +181,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var end = Progression.CompleteLocation(
             results.End, TrackIndex, playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Win, _query.GetTreasureBeachBattleState(),
-            WavesQuery.GetWavesBattleState(), maxTurnsReached: playerEndReason == BattleEndReason.OutOfRounds, _query.GetLootBreadcrumbs());
+            WavesQuery.GetFinalState(isCheatedVictory: false), maxTurnsReached: playerEndReason == BattleEndReason.OutOfRounds, _query.GetLootBreadcrumbs());
         Battle = null;
         results.ShowXpAfter(Units);
         return () => BattleMenus.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);

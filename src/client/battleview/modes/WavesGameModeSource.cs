@@ -101,7 +101,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     private Action Finish(BattleEndReason reason, FinishedBattle battle)
     {
-        var waves = WavesQuery.GetWavesBattleState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
+        var waves = WavesQuery.GetFinalState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
         AddHeroesWhoCameLater(waves);
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };

@@ -52,9 +52,19 @@ public sealed partial class WavesBattleQuery
 
     public int? GetLastSpawnedWaveIndex() => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().Waves.Values.LastOrDefault(wave => wave.HasStarted)?.Index;
 
-    /// <summary>What the progression is told.</summary>
+    /// <summary>What the progression is told. Whoever has fallen or fled counts, also if the player leaves before it is shown.</summary>
     /// <param name="isCheatedVictory">All waves count as beaten.</param>
-    public WavesBattleState GetWavesBattleState(bool isCheatedVictory = false)
+    public WavesBattleState GetFinalState(bool isCheatedVictory)
+    {
+        foreach (var unit in _state.GetAllWith<UnitComponent>())
+            if (unit.IsDefeated(_state) && GetTeamIdOfDeadUnit(unit.Id) == TeamId.Team2_DefaultEnemy) AddDeadUnit(unit.Id);
+        return GetWavesBattleState(isCheatedVictory);
+    }
+
+    /// <summary>As far as the player has seen it.</summary>
+    public WavesBattleState GetWavesBattleState() => GetWavesBattleState(isCheatedVictory: false);
+
+    private WavesBattleState GetWavesBattleState(bool isCheatedVictory)
     {
         var player = _state.GetPlayer(TeamId.Team1_Default)!;
         var playerId = player.GetComponent<PlayerComponent>().PlayerId;

@@ -69,7 +69,7 @@ public class DefeatWavesTaskHandler : ABattleTaskHandler
 public class WinBattlesWithHeroTaskHandler(Contract contract) : ABattleTaskHandler<string>(contract, TaskParameter.HeroId)
 {
     protected override int Count(EndedBattle battle, string wanted) => OneIf(
-        battle.IsWon && battle.Statistics.GetAliveMainUnitIdsOfPlayer(includeMachines: true).Exists(id => UnitNamingConventions.GetUnitIdWithoutSuffix(id) == wanted));
+        battle.IsWon && battle.Statistics.GetAliveMainUnitIdsOfPlayer(includeMachines: true).Exists(id => UnitNamingConventions.GetUnitIdWithoutSuffix(UnitNamingConventions.GetUnitIdWithoutLevel(id)) == wanted));
 }
 
 /// <summary>Counts victories in which all heroes match, alive or not.</summary>

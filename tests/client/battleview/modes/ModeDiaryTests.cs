@@ -158,7 +158,14 @@ public sealed partial class ModeDiaryTests : IDisposable
     private void CloseWindow(string mode)
     {
         Refill(mode);
-        Begin(mode);
+        if (mode == "Waves")
+        {
+            // With the first one it is decided.
+            var waves = _content.Config.battles.waves!.tracks[0].tiers[0].battles[1].waves;
+            waves.RemoveRange(1, waves.Count - 1);
+            Menus.BattleMenus.StartWavesMatch(0, 0, 1);
+        }
+        else Begin(mode);
         Await(() => Find(_start) != null);
         var view = SceneObject.FindAll<KalnMainView>()[0];
         if (mode == "GuildWars") Deploy(view);
@@ -167,9 +174,11 @@ public sealed partial class ModeDiaryTests : IDisposable
             Tap(_start);
             Pass(10);
         }
-        Await(() => Find("Pause") != null && view.GameViews.GetAllUnitViews().Any(it => !it.IsFriend));
+        Await(() => Find("Pause") != null && view.GameViews.GetAllUnitViews().Any(it => !it.IsFriend) && view.GameViews.IsUpToDate);
         Compare();
         var enemies = view.GameViews.GetAllUnitViews().Where(it => !it.IsFriend).ToList();
+        // Nothing of the blows is seen any more.
+        view.GameViews.StopMessageExecution();
         foreach (var enemy in _decided.Contains(mode) ? enemies : enemies.Take(1)) Strike(view, view.GameViews.GetAllUnitViews().First(it => it.IsFriend), enemy);
         var hasQuit = false;
         _world.Quitting += () => hasQuit = true;

@@ -22,6 +22,8 @@ internal sealed class GuildEffort
 
     public int GetDone(int task) => done.Values.Sum(amounts => amounts[task]);
     public int GetDoneByOthers(int task, string player) => GetDone(task) - (done.GetValueOrDefault(player)?[task] ?? 0);
+    /// <summary>Of all that was to be done, each task being worth the same.</summary>
+    public double GetShare(int[] amounts) => amounts.Select((amount, task) => (double)amount / targets[task]).Sum();
     public bool IsDone => Enumerable.Range(0, targets.Length).All(task => GetDone(task) >= targets[task]);
 }
 
@@ -115,8 +117,8 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         guild.Grow(config?.questXp ?? 0, at);
         if (!IsLocked(quest) && quest.done.TryGetValue(context.UserId, out var own))
         {
-            var part = GetShare(own);
-            quest.position = quest.done.Count(other => other.Key != context.UserId && GetShare(other.Value) > part);
+            var part = quest.GetShare(own);
+            quest.position = quest.done.Count(other => other.Key != context.UserId && quest.GetShare(other.Value) > part);
             var tiers = config?.rewardTierTemplate is { } template ? context.Content.Global.guild.quests!.rewardTierTemplate?.GetValueOrDefault(template) : null;
             quest.rewards = tiers?.FindLast(tier => tier.position <= quest.position)?.rewards ?? [];
             context.Push(ChannelType.user, nameof(UserEventType.GuildQuestClaimed), new GuildQuestClaimedByGuildEventDto
@@ -127,8 +129,6 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
             });
         }
         else context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
-
-        double GetShare(int[] amounts) => amounts.Select((amount, task) => (double)amount / quest.targets[task]).Sum();
     }
 
     /// <summary>The player has done something.</summary>
@@ -181,7 +181,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
     }
 
     public List<QuestParticipantDto> GetParticipants(string? id) => _memory.quests.Find(quest => quest.id == id) is not { } quest ? throw new LocalRefusal("no_such_quest") :
-        [.. quest.done.OrderByDescending(member => member.Value.Sum())
+        [.. quest.done.OrderByDescending(member => quest.GetShare(member.Value))
             .Select(member => new QuestParticipantDto { playerId = member.Key, taskProgress = [.. member.Value.Select((amount, task) => new QuestTaskProgressDto { taskIndex = task, amount = amount })] })];
 
     /// <summary>The game may have ended before the player had the reward. Then it still lies there.</summary>
