@@ -34,27 +34,29 @@ public sealed class ArenaTests : IDisposable
         return answer.Result.Data!;
     }
 
-    private BattleEnd Fight(IPvpProgression arena, PvpEncounterProgressionData opponent, bool isWon)
+    private BattleEnd Fight(IPvpProgression arena, PvpEncounterProgressionData opponent, bool isWon, int days = 0)
     {
         IStartBattleResult? started = null;
         arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result => started = result);
         var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
         arena.StartPvpBattle(battle, _player.Progression.UnitProgression.GetStrongestPlayerUnits(Heroes), null);
         BattleEnd end = new(battle, _statistics, [], [], []);
+        _player.Services.Settle();
+        _clock.Now = _clock.Now.AddDays(days);
         if (isWon) arena.AddUnclaimedVictory();
         Wait(isWon ? arena.CompletePvpBattle(end, opponent.encounterId, 0, 100).Answer : arena.FailPvpBattle(end, opponent.encounterId, 0, false));
         return end;
     }
 
-    /// <summary>The answer to the first report may have been lost.</summary>
-    [Fact]
-    public void ABattleCountsOnceHoweverOftenItIsReported()
+    /// <summary>The answer to the first report may have been lost, and the season may end in the middle of it.</summary>
+    [Theory, InlineData(0), InlineData(DaysOfSeason)]
+    public void ABattleCountsOnceHoweverOftenItIsReported(int days)
     {
         var arena = Start();
         MadeUpPlayer.WinBattles(_player, 20);
         Wait(arena.RefreshPvpDataAsync());
         var (before, opponent) = (arena.GetActualRating(), arena.GetLatestOpponents()![0]);
-        var end = Fight(arena, opponent, isWon: true);
+        var end = Fight(arena, opponent, isWon: true, days);
         (_player.Progression, _player.Services).Services.gameEventService.CompletePvpLocation(new(end, 1, null, null, null, 0), opponent.encounterId, 0, null);
         _player.Services.Settle();
         Wait(arena.RefreshPvpDataAsync());

@@ -346,6 +346,17 @@ public sealed class LocalPlayerTests : IDisposable
         // With nothing left to win, the way leads to a battle that is still worth something.
         var (_, campaign, index) = new LocalCampaign(Start()).Next;
         Assert.Equal(campaign.battles.Count - 1, index);
+
+        // Whoever has no other side ends among the elite, where each battle can be fought a few times a day.
+        var content = GameContent.Load(Folders.Content);
+        content.Config.battles.campaigns.Remove(CampaignType.Mirror);
+        content.Config.battles.campaigns.Remove(CampaignType.EliteMirror);
+        player = new(content, _folder);
+        LocalCampaign campaigns = new(player);
+        (var type, campaign, index) = campaigns.Next;
+        var attempts = player.Progression.campaignProgressions.GetCampaign(type, campaign.id)!.GetTokenProgression(index)!;
+        while (attempts.CanSpendDefaultAmount()) attempts.SpendDefaultAmount();
+        Assert.Equal(index - 1, campaigns.Next.Index);
     }
 
     /// <summary>Heroes grow with what they fought, and new ones join with the first victory that gives them.</summary>

@@ -57,7 +57,9 @@ public sealed class MetaGameTutorialStarter(
     private const int AllStars = 3;
 
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
-    private readonly HashSet<string> _offeredAgain = [];
+
+    /// <summary>Since the game began: seen, or offered at home.</summary>
+    private readonly HashSet<string> _offered = [];
 
     public List<Tutorial> GetAllTutorials() => _allTutorials;
     public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive() && !_tutorialManager.IsTutorialAside();
@@ -85,9 +87,9 @@ public sealed class MetaGameTutorialStarter(
         var last = _campaignProgression.GetLastLocationIndexReached() - 1;
         for (var i = 0; i < last; i++)
         {
-            if (_allTutorialsMap.GetValueOrDefault(_campaignProgression.GetTutorialToTrigger(i, AfterFirstVictory)) is not { comesBack: false } missed || _offeredAgain.Contains(missed.Name)
+            if (_allTutorialsMap.GetValueOrDefault(_campaignProgression.GetTutorialToTrigger(i, AfterFirstVictory)) is not { comesBack: false } missed || _offered.Contains(missed.Name)
                 || !TryStartTutorial(missed, out _)) continue;
-            _offeredAgain.Add(missed.Name);
+            _offered.Add(missed.Name);
             return true;
         }
         return false;
@@ -118,6 +120,8 @@ public sealed class MetaGameTutorialStarter(
         if (!Prepare(tutorial, out var hasOpenedScreen)) return false;
         _tutorialManager.StartTutorial(tutorial, _campaignProgression.GetLastLocationIndexReached(), out didForceScreen, null, step =>
         {
+            // Whoever has just left it is not asked again at the next rest.
+            _offered.Add(tutorial.Name);
             if (!string.IsNullOrEmpty(countsAt) && step == countsAt && !tutorial.comesBack) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
         });
         didForceScreen |= hasOpenedScreen;
@@ -139,7 +143,9 @@ public sealed class MetaGameTutorialStarter(
             case SpecialBehaviour.HasUsedAbilitiesLessThanXTimes:
                 return int.TryParse(tutorial.specialBehaviourData, out var times) && _achievementProgression.GetCurrentProgress(AchievementCounterId.abilitiesUsed) < times;
             // Gems do not count: what is said is about a token, and early on the portal takes nothing else.
-            case SpecialBehaviour.HasSummoningToken: return _menuSystems.Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken) > 0;
+            case SpecialBehaviour.HasSummoningToken:
+                return _menuSystems.Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken) > 0
+                    && _achievementProgression.GetCurrentProgress(AchievementCounterId.summoningTokensSpent) == 0;
             case SpecialBehaviour.ForceCampaignScreen:
                 _menuSystems.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
                 return hasOpenedScreen = true;

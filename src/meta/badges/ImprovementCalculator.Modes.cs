@@ -35,6 +35,8 @@ public partial class ImprovementCalculator
 
     public ImprovementState GetForHeroReleaseEventGameModeButton()
     {
+        // Its quests also count the first battles, when nobody can go there yet.
+        if (!player.FeatureUnlocker.HasUnlockedHeroReleaseEvent()) return default;
         List<LeaderboardRewardScheduleData> rewards = player.HeroReleaseEventProgression.GetUnclaimedRewards();
         bool hasReward = rewards.Exists(reward => !string.IsNullOrEmpty(reward.claimableReward));
         rewards.ReturnToPool();

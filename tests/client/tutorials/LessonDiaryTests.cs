@@ -92,6 +92,15 @@ public sealed class LessonDiaryTests : IDisposable
         Menus.viewCommandExecutor.ToHome(false);
         Pass(10);
         Assert.Null(Lessons.Tutorial);
+
+        // Another day: whoever has just left one is not asked again at home.
+        var player = _player.Progression;
+        MetaGameTutorialStarter next = new(
+            Lessons, _lessons, player.campaignProgressions.GetFunnelCampaign(), Menus, player.AchievementProgression, player.UnitProgression, player.playerProgression, new TutorialStatusTool(unlocks, _ => false));
+        Assert.True(next.TryStartTutorial("summon"));
+        Pass(10);
+        Lessons.Destroy();
+        Assert.False(next.TryTriggerMissedTutorial());
     }
 
     /// <summary>Wherever somebody stands, however he speaks, and whoever comes after him.</summary>

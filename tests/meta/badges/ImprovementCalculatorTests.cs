@@ -178,14 +178,15 @@ public class ImprovementCalculatorTests
     public void EventsCallOnlyForWhatCanBeCollectedThere(bool isThere, int amount)
     {
         LiveEventId id = new("event");
-        _features.On(nameof(IFeatureUnlocker.HasUnlockedHomeScreenEvents), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedCampaignEvent), _ => isThere);
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedHomeScreenEvents), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedCampaignEvent), _ => isThere)
+            .On(nameof(IFeatureUnlocker.HasUnlockedHeroReleaseEvent), _ => isThere);
         var hunt = Fake<IHomeScreenEventProgression>.New().On(nameof(IHomeScreenEventProgression.GetVisibleLiveEvents), _ => new List<LiveEventId> { id })
             .On(nameof(IHomeScreenEventProgression.GetConfig), _ => new HomeScreenEventConfig(id, null, null, new())).On(nameof(IHomeScreenEventProgression.CanClaimEventPointReward), _ => true)
             .On(nameof(IHomeScreenEventProgression.GetLiveEventState), _ => isThere ? LiveEventState.Active : LiveEventState.Grace);
         var campaign = Fake<ICampaignEventProgression>.New().On(nameof(ICampaignEventProgression.GetLiveEventState), _ => LiveEventState.Active)
             .On(nameof(ICampaignEventProgression.CanClaimEventPointReward), _ => true);
         var pass = Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.CanFinishBattlePassManually), _ => true).On(nameof(IBattlePassModel.IsStarterBattlePass), _ => isThere);
-        var quest = Fake<IQuestModel>.New().On(nameof(IQuestModel.Status), _ => isThere ? QuestStatus.FinishedButNotClaimed : QuestStatus.Claimed);
+        var quest = Fake<IQuestModel>.New().On(nameof(IQuestModel.Status), _ => QuestStatus.FinishedButNotClaimed);
         var release = Fake<IHeroReleaseEventProgression>.New().On(nameof(IHeroReleaseEventProgression.GetQuests), _ => new List<IQuestModel> { quest.Object })
             .On(nameof(IHeroReleaseEventProgression.GetUnclaimedRewards), _ => new List<LeaderboardRewardScheduleData>());
         ImprovementCalculator badges = new(TestFeatures.With(_features.Object, _products.Object, hunt.Object, campaign.Object, release.Object), showAds: false);

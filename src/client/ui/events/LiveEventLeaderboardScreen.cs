@@ -74,7 +74,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     {
         CancelLeaderboardLoading();
         _loadAgain = null;
-        _loading.Say("UI/LiveEventLeaderboard_Loading");
+        WaitingWords.Show(_loading, "UI/LiveEventLeaderboard_Loading");
         var token = (_screenClosedCancellationToken = new()).Token;
         var request = _leaderboardProgression.GetLeaderboardAsync();
         // Nobody has to wait for an answer that may never come.

@@ -21,11 +21,16 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     public void Execute(List<ChestTierData> chestTierData, int startIndex)
     {
         if (chestTierData.Count == 0) return;
+        // Long ladders, such as that of the quests, repeat a few chests over and over.
+        var chests = chestTierData.Select(tier => tier.ChestId).Distinct().ToDictionary(chest => chest, chest => Content(
+            Chances.BuildDropChanceTree(chest, applyMercyState: false), DropTablePopupVisualType.Chest, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_CrateContents) with
+        {
+            ChestType = Products.GetChestType(chest),
+        });
         Show(new(
-            [.. chestTierData.Select((tier, i) => Content(
-                Chances.BuildDropChanceTree(tier.ChestId, applyMercyState: false), DropTablePopupVisualType.Chest, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_CrateContents) with
+            [.. chestTierData.Select((tier, i) => chests[tier.ChestId] with
             {
-                ChestType = Products.GetChestType(tier.ChestId), ProductCost = tier.ProductCost,
+                ProductCost = tier.ProductCost,
                 DropTableNavigationHeadline = label => KalnLocalization.Ui.ChestScreen_ChestTier(label, ViewCommandExecutor.GetTierInLadder(Products, chestTierData, i)),
             })],
             label => label.Show(Products.GetChestNameLocalizationTerm(chestTierData[0].ChestId)), StartIndex: startIndex));

@@ -50,7 +50,7 @@ public sealed class LocalArena : ILocalFeature
         // Battles are left in all modes, and only here that is a defeat.
         if (type == "ABORT_LOCATION" && (context.Get<State>(Key) is not { openBattle: { } open } || open != (int?)data["battleId"])) return null;
         if (context.Content.Server.leagues.Count <= FirstLeague) throw new LocalRefusal("not_available");
-        var state = GetState(context);
+        var state = GetState(context, type == "COMPLETE_PVP_LOCATION" ? (int?)data["battleId"] : null);
         object? answer = null;
         switch (type)
         {
@@ -87,7 +87,8 @@ public sealed class LocalArena : ILocalFeature
     private static int GetNumber(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7) + 1;
     private static PvpLeagueDto GetLeague(LocalContext context, State state) => context.Content.Server.leagues[Math.Clamp(state.league, 0, context.Content.Server.leagues.Count - 1)];
 
-    private static State GetState(LocalContext context)
+    /// <param name="won">A duel whose victory is told just now.</param>
+    private static State GetState(LocalContext context, int? won)
     {
         var state = context.Get<State>(Key);
         if (state is null)
@@ -103,8 +104,8 @@ public sealed class LocalArena : ILocalFeature
         if (state.season == now) return state;
         if (state.season < now)
         {
-            // A duel that is still open was left, and belongs to the season in which it began.
-            if (state.openBattle is { } left) End(context, state, left, state.openEncounter, isWon: false);
+            // A duel that is still open belongs to the season in which it began. Unless it is just over, it was left.
+            if (state.openBattle is { } open) End(context, state, open, state.openEncounter, isWon: open == won);
             EndSeason(context, state);
         }
         (state.season, state.ratingAtStart, state.wins, state.battles, state.claimedTier, state.day) = (now, state.rating, 0, 0, -1, null);
