@@ -82,7 +82,7 @@ public sealed partial class WayTests
         ["profile, in a wide window"] = () => new(new ProfilePage(), "Own", "turn"),
         ["settings, without sound"] = () => new(new SettingsPage(), "Settings", "PauseMenu_Music > PauseMenu_Sound > PauseMenu_Sound > PauseMenu_ScreenShake > fast > fast > fast > eye > eye"),
 
-        ["waves, another people"] = () => new(new TracksPage(), "Waves", "Grand_Alliance_Tharix > 2nd TrackTierWidget > 2nd TrackBattleWidget > TrackBattleWidget"),
+        ["waves, another people"] = () => new(new TracksPage(), "Waves", "Grand_Alliance_Tharix > 2nd TrackTierWidget > TrackBattleWidget > 2nd TrackBattleWidget"),
         ["waves, no tokens"] = () => new(new TracksPage(), "Waves", "then > BattlePreviewPopup_Battle", (_, menus) => Spend(menus.Player.WavesProgression.GetBattleTokenProgression())),
         ["beach, in a wide window"] = () => new(new TracksPage(), "Beach", "turn"),
         ["live, in a wide window"] = () => new(new PvpPage(), "Live matches", "turn"),

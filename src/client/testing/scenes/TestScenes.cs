@@ -25,7 +25,7 @@ public static class TestScenes
         ["hero_unit_portrait_widget_test"] = ("heroparts", "1"), ["CleanHDS"] = ("photo", "Alone"),
         // Items and upgrades
         ["item_burning_popup_test"] = ("items", "Burn"), ["item_widget_test"] = ("items", "Inventory"), ["meta_equip_item"] = ("items", "First"), ["meta_hero_details_item_burning_panel_test"] = ("items", "Burn"),
-        ["meta_hero_details_item_equipment_popup_test"] = ("items", "Better"), ["meta_inventory_screen_test"] = ("items", "Inventory"), ["meta_item_ascension_screen"] = ("items", "Ascend"),
+        ["meta_hero_details_item_equipment_popup_test"] = ("items", "Better"), ["meta_inventory_screen_test"] = ("items", "Inventory"), ["meta_item_ascension_screen"] = ("items", "Choose"),
         ["meta_item_upgrade_popup_test"] = ("items", "Forge"), ["craft_resources_popup_test"] = ("wheretofind", "Craft"), ["craftable_upgrades_popup_test"] = ("upgrades", "Tree"),
         ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"), ["unit_upgrade_widget_test"] = ("herodetails", "Rank"), ["upgrade_widget_test"] = ("upgrades", "Craft"),
         // Goods

@@ -45,10 +45,10 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Force Refresh Newsfeed", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.messagePopup.Get()!.Show("Newsfeed Ready"))),
         new DebugButton("Log GuildWar Dates", () => QMLogger.LogDebug(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],
-        .. Services.Content is { } listed ? ListsOf(listed) : [],
+        .. Lists,
     ];
 
-    public override void HandleOnOpened() => _boardList = Services.Content is { } content ? ListBoards(content) : "";
+    public override void HandleOnOpened() => _boardList = ListBoards();
 
     private IEnumerable<DebugElement> ForServers =>
     [
@@ -119,20 +119,20 @@ public sealed class DebugConnectionPanel : DebugPanel
     ];
 
     /// <summary>Long, so nothing else stands below them.</summary>
-    private IEnumerable<DebugElement> ListsOf(ContentServices content) =>
+    private IEnumerable<DebugElement> Lists =>
     [
         new DebugHeading("Boards and packages"),
         new DebugInput("List boards whose names hold", () => _boards, text =>
         {
             _boards = text.Trim();
-            _boardList = ListBoards(content);
+            _boardList = ListBoards();
         }),
         new DebugText(() => _boardList),
-        new DebugInput("List packages whose names hold", () => _search, text => _search = text),
-        new DebugText(() => content.Packages.GetAssetBundleDebugString(_search.Trim())),
+        .. Services.Content is { } content
+            ? [new DebugInput("List packages whose names hold", () => _search, text => _search = text), new DebugText(() => content.Packages.GetAssetBundleDebugString(_search.Trim()))] : Array.Empty<DebugElement>(),
     ];
 
-    private string ListBoards(ContentServices content) => content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n<b>Universe:</b>\n" + string.Concat(Globals.Get().currentKalnUniverse.Boards
+    private string ListBoards() => (Services.Content is { } content ? content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n" : "") + "<b>Universe:</b>\n" + string.Concat(Globals.Get().currentKalnUniverse.Boards
         .Where(it => it.Id.Contains(_boards, StringComparison.OrdinalIgnoreCase)).Select(it => $"{it.Id} {string.Concat(it.SpawnPointSets.Select((_, set) => $"{set},"))} \n"));
 
     private static DebugButton BreakGlobal(ContentServices content) => new("A broken global configuration", content.Debug_SetBrokenGlobalGameConfig)

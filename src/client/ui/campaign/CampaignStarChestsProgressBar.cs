@@ -102,7 +102,8 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     {
         // They open in their order: one that is earned opens the first that waits.
         if (_state.IsPendingClaim && chest >= _state.AmountClaimed && _state.AmountOfStars >= _state.StarsForPartConfig[chest].stars) _onClaim();
-        else if (chest >= _state.AmountClaimed) _commands.ShowGenericChestContentPopup(new ChestId(_state.StarsForPartConfig[chest].chestId));
+        else if (chest < _state.AmountClaimed) this.Tooltips()?.ShowDescription(_chests[chest].SceneObject, ArrowPosition.Down, text => text.Show("UI/BattlePass_Claim_Claimed"));
+        else _commands.ShowGenericChestContentPopup(new ChestId(_state.StarsForPartConfig[chest].chestId));
     }
 
     private sealed class StarChest : Behaviour

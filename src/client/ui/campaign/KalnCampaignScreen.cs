@@ -306,7 +306,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     private void TellOfBoss(int part, SceneObject source)
     {
-        if (Displayed.Campaign.GetBossId(part) is not { } boss || !_player.UnitProgression.IsUnitReleasable(boss)) return;
+        if (Displayed.Campaign.GetBossId(part) is not { } boss || _player.UnitProgression.GetLockedType(_player.UnitProgression.GetVisualUnitId(boss)) == UnitLockedType.ComingSoon) return;
         TooltipManager.ShowTitleDescription_InfoInTopAndBottom(source, ArrowPosition.Up, (title, description, top, bottom) =>
         {
             KalnLocalization.Tooltips.Campaign_Boss3d_TopInfo(top);

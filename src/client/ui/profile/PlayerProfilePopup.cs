@@ -45,6 +45,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
 
     private SceneObject _profile = null!, _loadedState = null!, _buttons = null!, _levelInfo = null!;
     private Button _friendlyMatch = null!;
+    private Button[] _infoButtons = null!;
     private string? _userId;
     private Action _showAgain = null!;
     private TextLabel _allUnitsPower = null!, _toNextLevel = null!, _toNextLevelText = null!, _lineupTitle = null!;
@@ -227,6 +228,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _levelBar.Text.SceneObject.SetActive(false);
         _toNextLevelText = Text("", "caption", next);
         foreach (var part in (Component[])[power, next]) part.Tell(() => HandleOnInfoButtonClicked(part.SceneObject));
+        _infoButtons = [_levelInfo.Get<Button>()!, power.Get<Button>()!, next.Get<Button>()!];
 
         _lineupTitle = Text("UI/PlayerProfilePopup_Lineup", "heading", loaded);
         var units = Grid(loaded, 150, 12);
@@ -256,6 +258,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ReturnAllTrackedInstancesToPool();
         (_isSelf, _onlyAvatars) = (isSelf, false);
         _buttons.SetActive(isSelf);
+        foreach (var button in _infoButtons) button.Interactable = isSelf;
         _friendlyMatch.SceneObject.SetActive(false);
         _friendlyMatch.Interactable = true;
     }
@@ -329,7 +332,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private void ShowCard(AvatarData avatar, string? name, Level level)
     {
         if (_currentAvatar == null) _currentAvatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), _face);
-        _currentAvatar.Show(avatar, onPressed: _ => HandleEditAvatar(), isTappable: true);
+        _currentAvatar.Show(avatar, onPressed: _ => HandleEditAvatar(), isTappable: _isSelf);
         _name.Text = PlayerText.Of(name);
         _level.Text = Numbers.Write(level.GetValue());
         _levelInfo.SetActive(level.GetValue() > 0);
@@ -362,10 +365,11 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private void ShowGuild(GuildState? guild)
     {
         _guild.SceneObject.SetActive(true);
-        _guild.Show(guild, id =>
+        // Nobody can look for a guild for somebody else.
+        _guild.Show(guild, guild == null && !_isSelf ? null : id =>
         {
             if (id != "") ViewCommandExecutor.ShowGuildDetailsPopup(id);
-            else if (_isSelf)
+            else
             {
                 HandleOnCloseTapped();
                 ViewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);

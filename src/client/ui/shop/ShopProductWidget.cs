@@ -141,6 +141,7 @@ public sealed class ShopProductWidget : PoolableWidget
         var offered = product as MerchantShopProduct;
         var (isSold, cost) = (offered?.IsSold == true, product as IngameCurrencyShopProduct);
         var isFree = !isSold && cost?.costAmount == 0;
+        Get<Button>()!.Interactable = !isSold;
         _ground.Style(isFree ? "line.gold" : isSold ? "line.off" : "line");
         _goods.Alpha = isSold ? SoldAlpha : 1;
         _improvement.OnUpdateGreenDot = isSold || !string.IsNullOrEmpty(product.icon) ? null : RewardWidget.GetImprovement(product.TryGetReward(), isWon: false, allowRed: true, Player);

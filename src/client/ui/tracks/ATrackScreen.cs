@@ -287,6 +287,7 @@ public sealed class TrackBattleWidget : PoolableWidget
     {
         _battle = battle;
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
+        Get<Button>()!.Interactable = !isDone;
         this.Style(isNow ? "line.gold" : isDone ? "line" : "line.off");
         _plate.Style(isNow ? "plate.next" : isDone ? "plate.won" : "plate.dark");
         _sign.SceneObject.SetActive(!isNow);
@@ -330,7 +331,8 @@ public sealed class TrackBattleWidget : PoolableWidget
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
         this.Tap(() =>
         {
-            if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter, SceneObject);
+            if (_battle.State == RoadState.Ready) _battle.OnFight();
+            else FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter, SceneObject);
         });
     }
 }

@@ -50,9 +50,9 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         it._description = Text("", "body.center", sheet);
         var facts = Row(sheet, 14);
         facts.ChildAlignment = Align.MiddleCenter;
-        it._stars = Fact.Create("star", "gold", facts);
+        it._stars = Fact.Create("star", "gold", facts).Explain("UI/HeroDetailsScreen_Stars_Tooltip_Title", "UI/CampaignScreen_Stars_How");
         it._medals = Fact.Create("medal", "gold", facts, it.ExplainMedals);
-        it._lightning = Fact.Create("energy", "gold", facts);
+        it._lightning = Fact.Create("energy", "gold", facts).Explain("CampaignEvents/Ce_BPP_Tooltip_LV_Header", "Quests/Counts_WinLightningVictories");
         it._heroes = CampaignRestrictionsButton.Create(
             facts, anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, it.Event, menus.Player.UnitProgression, it.Chosen!, CampaignEventDifficultyMode.Standard));
         var rewards = Row(sheet, 20);

@@ -232,6 +232,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         this.Tap(() =>
         {
             if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(_battle.LockedTerm, SceneObject);
+            else Fight();
         });
     }
 

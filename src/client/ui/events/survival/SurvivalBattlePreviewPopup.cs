@@ -86,7 +86,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
         GuiId = GuiId.SurvivalBattlePreviewPopup;
         BuildHead();
         Head.Say("UI/Survival_MainScreen_Title");
-        _highscore = Fact.Create("trophy", "gold", Heroes.Transform.Parent!);
+        _highscore = Fact.Create("trophy", "gold", Heroes.Transform.Parent!).Explain("UI/Survival_MainScreen_Label_Highscore", "UI/Survival_BestScore_Explanation");
         _rules = Text("", "body.center", Body).In("muted+20");
         var place = Shape.New<RectTransform>("Score", "", Body).Size(Inner, 66);
         (_scoreBar, _scoreRow) = (place.SceneObject.Add<SurvivalIngameProgressBar>(), place.SceneObject);

@@ -73,6 +73,9 @@ public sealed class FindGuildScreen : Behaviour
         _members.Transform.Parent!.NameAtRest("UI/GuildsScreen_Details_Title");
         _level = Fact("grow", "cyan");
         _join = Act("", "button.primary", words, HandleOnJoinBest).Main().Breathe();
+        // Whoever leaves a guild has to wait for the next one.
+        _join.SceneObject.Add<Irrevocable>();
+        row.Tap(ShowDetails).SceneObject.Name = "UI/GuildsScreen_Best";
         _head.SetActive(false);
 
         TextLabel Fact(string sign, string color)
@@ -106,6 +109,11 @@ public sealed class FindGuildScreen : Behaviour
     {
         if (_best?.Id is not { } guildId) return;
         if (_best.GuildJoinType == GuildJoinType.AUTO_ACCEPT && _menus.Player.guildProgression.GetJoinCooldown() == null) _menus.viewCommandExecutor.JoinGuild(guildId);
-        else _menus.viewCommandExecutor.ShowGuildDetailsPopup(guildId);
+        else ShowDetails();
+    }
+
+    private void ShowDetails()
+    {
+        if (_best?.Id is { } guildId) _menus.viewCommandExecutor.ShowGuildDetailsPopup(guildId);
     }
 }

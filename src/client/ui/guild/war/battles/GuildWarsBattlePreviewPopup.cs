@@ -95,7 +95,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         (_enemies, _noMachine) = (new(this, enemies, FaceWidth, FaceHeight), PowerBalance.CreateNoMachine(enemies, FaceWidth, FaceHeight));
         var facts = Grid(Body, 420, 10);
         _points = Fact.Create("star", "gold", facts, ShowPoints);
-        _rarity = Fact.Create("balance", "violet+30", facts);
+        _rarity = Fact.Create("balance", "violet+30", facts).Explain("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
         _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");

@@ -86,7 +86,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         var top = Stack(Head, 10);
         var facts = Row(top, 10);
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
-        _rarity = Fact.Create("balance", "violet+30", facts);
+        _rarity = Fact.Create("balance", "violet+30", facts).Explain("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _places = Fact.Create("people", "own+35", facts).NameAtRest("UI/GuildWars_LineUp_Heroes");
         Text("UI/GuildWars_LineUp_Once", "body", top).Rim();
 
