@@ -6,7 +6,7 @@ public sealed class NewPlayerBoostProgression(ILiveEventsProgression liveEventsP
 {
     private const string NewPlayerSummoningBoost = "newPlayerSummoningBoost";
 
-    public TimeSpan? GetRemainingTime() => liveEventsProgression.GetAllLiveEventsWithModuleOfType<RewardModifierEventModuleData>()
+    public TimeSpan? GetRemainingTime() => liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<RewardModifierEventModuleData>()
         .Find(liveEvent => liveEvent.GetAllComponents<RewardModifierEventModuleData>().Any(module => module.rewardModifierTarget == NewPlayerSummoningBoost))
         ?.GetTimeLeft(timeSource);
 

@@ -51,13 +51,13 @@ public sealed class KalnLogger : IKalnLogger
     private bool _isEnabled = true;
     private GameServices? _services;
     private Func<Replay?>? _getReplay;
-    private bool _isReplaySent;
+    private int _sentSteps;
 
     /// <summary>From then on errors tell how the game stands with its server, which gets the battle in which they happened.</summary>
     public void Follow(GameServices services) => _services = services;
 
     /// <param name="getReplay">Gives the battle as it was recorded so far.</param>
-    public void SetReplayOwner(Func<Replay?> getReplay) => (_getReplay, _isReplaySent) = (getReplay, false);
+    public void SetReplayOwner(Func<Replay?> getReplay) => (_getReplay, _sentSteps) = (getReplay, -1);
     public void ClearReplayOwner() => _getReplay = null;
 
     public void SetEnabled(bool enabled) => _isEnabled = enabled;
@@ -192,15 +192,15 @@ public sealed class KalnLogger : IKalnLogger
         else Engine.Log.Write((LogKind)type, topic == null ? text : $"[{topic}] {text}");
     }
 
-    /// <summary>Once a battle: what goes wrong first is worth a look, and the rest mostly follows from it.</summary>
+    /// <summary>Anew only when the battle has gone on since: a harmless fault may come long before a crash.</summary>
     /// <returns>False when it should have been sent and could not.</returns>
     private bool SendReplay()
     {
-        if (_isReplaySent || _getReplay is null || _services?.logUploadManager is not LogUploadManager { IsAutomatic: true } uploads) return true;
-        _isReplaySent = true;
+        if (_getReplay is null || _services?.logUploadManager is not LogUploadManager { IsAutomatic: true } uploads) return true;
         try
         {
-            if (_getReplay() is not { } replay) return true;
+            if (_getReplay() is not { } replay || replay.Messages.Count == _sentSteps) return true;
+            _sentSteps = replay.Messages.Count;
             var id = $"{Guid.NewGuid()}";
             CrashManager.SetCustomKey(ReplayKey, id);
             uploads.UploadReplay(id, ReplaySerializer.SerializeReplay(replay, optimize: false));

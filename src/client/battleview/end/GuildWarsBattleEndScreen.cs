@@ -18,7 +18,7 @@ public sealed class GuildWars_State_4_AttemptsDebuff : TimelineControlledScreenB
     {
         if (debuff == null) return;
         base.Enter();
-        attemptDebuffWidget.Show(debuff.AttemptDebuffCounter, debuff.AttemptDebuffCounter * debuff.DebuffPercentage);
+        attemptDebuffWidget.Show(debuff.AttemptDebuffCounter, GuildWarsAttemptDebuffWidget.GetReduction(debuff.AttemptDebuffCounter, debuff.DebuffPercentage));
         for (var i = 0; i < Math.Min(enemies.Count, debuff.units.Count); i++)
         {
             if (enemies[i].LastData is not { Unit: { } unit } last) continue;
@@ -78,7 +78,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         Begin(data.OnScreenClosed, null);
         (_data, _asyncData) = (data, null!);
         ContinueButton.Show(isOnlineOnly: false);
-        if (data.AttemptDebuffCounter != 0) AttemptDebuffWidget.Show(data.AttemptDebuffCounter, data.AttemptDebuffCounter * data.AttemptDebuffPercentage);
+        if (data.AttemptDebuffCounter != 0) AttemptDebuffWidget.Show(data.AttemptDebuffCounter, GuildWarsAttemptDebuffWidget.GetReduction(data.AttemptDebuffCounter, data.AttemptDebuffPercentage));
         else AttemptDebuffWidget.Hide();
         ContinueButton.SetBusy(true);
         WaitingObjects.SetActive(true);

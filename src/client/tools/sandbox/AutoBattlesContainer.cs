@@ -195,8 +195,9 @@ public sealed class AutoBattlesContainer : Behaviour
         AutoBattlesAmountOfUnits = Text("", "number", panel, Align.UpperRight, -30, -30, 200, 64, Align.MiddleRight);
         GamemodeDropDown = SandboxLayout.Dropdown("Mode", panel, Align.UpperLeft, Side, -128, Quarter + 30);
         GamemodeDropDown.Changed.Add(_ => ShowWhatIsMissing());
-        Choice("ALL", 1, SelectAll);
-        Choice("HEROES", 2, SelectReleased);
+        Choice("ALL", 0, SelectAll);
+        Choice("HEROES", 1, SelectReleased);
+        Choice("FIGHTERS", 2, DeselectBoring);
         Choice("NONE", 3, DeselectAll);
         AutoBattlesEligibleHeroes = Shape.New<RectTransform>("Units", "", panel).Stretch(Side, 350, Side, 216).SceneObject.Add<UnitGrid>();
         AutoBattlesEligibleHeroes.OnTapped = Toggle;
@@ -211,7 +212,7 @@ public sealed class AutoBattlesContainer : Behaviour
         ShareButtonLabel = Tool(" ", 2, HandleOnShareAllAutoBattles);
         DeleteButtonLabel = Tool(" ", 3, HandleOnDeleteAllAutoBattles);
 
-        void Choice(string text, int place, Action onTap) => SandboxLayout.Button(text, "button", panel, Align.UpperLeft, Side + 44 + place * (Quarter - 2), -124, Quarter - 14, onTap, 72);
+        void Choice(string text, int place, Action onTap) => SandboxLayout.Button(text, "button", panel, Align.UpperLeft, Side + Quarter + 42 + place * 186, -124, 178, onTap, 72);
 
         TextLabel Tool(string text, int place, Action onTap)
         {

@@ -260,10 +260,13 @@ public static partial class KalnLocalization
 
         private const string Campaign = "CampaignEvents/Ce_";
 
-        /// <param name="bonusOfferTitleTerm">Of what the player has bought.</param>
-        public static DynamicTooltipDefinition CampaignEventBattleEndBonusOffer(string? bonusOfferTitleTerm, int bonusProgressAmount, int totalPointsGained) => Begin(Campaign + "BES_Tooltip_Info_BonusOffer_header")
-            .AddDescription(text => text.Show(Campaign + "BES_Tooltip_Info_BonusOffer_description", ("AMOUNT", bonusProgressAmount), ("AMOUNT_FULL", totalPointsGained))).AddSeparator()
-            .AddInfo(text => CampaignEvent.BattlEndScreen_BonusOfferSource(text, bonusOfferTitleTerm));
+        /// <param name="bonusOfferTitleTerm">Of what the player has bought; none for a bonus that everybody has.</param>
+        public static DynamicTooltipDefinition CampaignEventBattleEndBonusOffer(string? bonusOfferTitleTerm, int bonusProgressAmount, int totalPointsGained)
+        {
+            var rows = Begin(Campaign + "BES_Tooltip_Info_BonusOffer_header")
+                .AddDescription(text => text.Show(Campaign + "BES_Tooltip_Info_BonusOffer_description", ("AMOUNT", bonusProgressAmount), ("AMOUNT_FULL", totalPointsGained)));
+            return string.IsNullOrEmpty(bonusOfferTitleTerm) ? rows : rows.AddSeparator().AddInfo(text => CampaignEvent.BattlEndScreen_BonusOfferSource(text, bonusOfferTitleTerm));
+        }
 
         /// <summary>The bonus of an offer is told by itself.</summary>
         public static DynamicTooltipDefinition CampaignEventScoreBreakdown(CampaignEventBattleScoreBreakdown scoreBreakdown)

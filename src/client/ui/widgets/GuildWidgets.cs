@@ -169,6 +169,10 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
         _tooltipManager.ShowDynamicTooltip(tooltipSource, ArrowPosition.Up, tooltip, replaceExistingTooltip: true);
     }
 
+    /// <summary>Each attack takes its share of what the last one has left.</summary>
+    /// <returns>How much of their health is gone, in percent.</returns>
+    public static int GetReduction(int attacks, int percentPerAttack) => (int)Math.Round(100 - 100 * Math.Pow((100 - percentPerAttack) / 100.0, attacks));
+
     public static void Explain(DynamicTooltipDefinition rows, int amount, int hpReductionPercentage)
     {
         rows.AddTitle("UI/GuildWars_AttemptsDebuff_Title").AddDescription(text => KalnLocalization.GuildWars.AttemptsDebuffDescription(text, hpReductionPercentage));

@@ -294,7 +294,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             index, units, machine, power + machinePower, fight == null || slot.IsDefeated() ? score.totalEarned : score.TotalScoreLeft(), slot.IsDefeated(),
             fight?.GetActiveEncounter(zone.zoneId, _part, index) is { } encounter ? war.GetGuildMember(encounter.userId) : null,
             string.IsNullOrEmpty(slot.defeatedByUserId) ? null : war.GetGuildMember(slot.defeatedByUserId)?.displayName, war.GetZoneConfig(zone.warZoneType ?? default)?.GetRarityCap(index),
-            slot.attemptDebuff, slot.attemptDebuff * war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel(), way,
+            slot.attemptDebuff, GuildWarsAttemptDebuffWidget.GetReduction(slot.attemptDebuff, war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()), way,
             way == GuildWarsWarZoneSlotWidget.Way.Attack && fight!.CanStartGuildWarsBattle(zone.zoneId, _part, index) is not YesCanStartGuildWarsBattle,
             way == GuildWarsWarZoneSlotWidget.Way.Attack ? () => GuildWarsAttack.WhyNot(fight!, zone.zoneId ?? "", _part, index) : () => null,
             anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber),
