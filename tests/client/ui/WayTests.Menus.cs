@@ -41,7 +41,7 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ShowStaminaProductPopup();
         }),
 
-        ["campaign, a chest of stars"] = () => new(new CampaignScreenPage(), "Midway", "twice ClaimStarChest > ChestScreen_ShowAll > Anywhere > wait"),
+        ["campaign, a chest of stars"] = () => new(new CampaignScreenPage(), "Midway", "twice ClaimStarChest > ChestScreen_ShowAll > Anywhere > wait > StarChest"),
         ["campaign, the last star of a battle"] = () => new(new CampaignScreenPage(), "Midway", "then > wait > wait", WinAgain(2)),
         ["campaign, nothing new won"] = () => new(new CampaignScreenPage(), "Midway", "then > wait", WinAgain(3)),
         ["campaign, the first lesson"] = () => new(new CampaignScreenPage(), "New", "then > wait > wait", (_, menus) =>
