@@ -31,13 +31,13 @@ public sealed class ServerCommand : Command
     {
         way = "";
         var known = BuildSettings.Current.syncPvpIntegrityConstant;
-        var constant = known is { Length: > 0 } ? known : Guid.NewGuid().ToString("N")[..14];
+        // Games and server have to know the same one. Each port has its own file, since several servers may run; and games that stay open while theirs starts anew go on with the former one.
+        var file = Path.Combine(Folders.Root, "out", "server", $"build-{Port}.json");
+        var constant = known is { Length: > 0 } ? known : BuildSettings.Load(file).syncPvpIntegrityConstant is { Length: > 0 } former ? former : Guid.NewGuid().ToString("N")[..14];
         GameServer server;
         try { server = new(GameContent.Load(Folders.Content), Port, constant, new KalnLogger(), "server"); }
         catch (HttpListenerException e) { throw new CommandException($"--port {Port} can't be used: {e.Message}"); }
         if (constant == known) return server;
-        // Games and server have to know the same one. Each port has its own file, since several servers may run.
-        var file = Path.Combine(Folders.Root, "out", "server", $"build-{Port}.json");
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, JsonConvert.SerializeObject(new { syncPvpIntegrityConstant = constant }));
         way = $"{BuildSettings.FileVariable}={file} ";

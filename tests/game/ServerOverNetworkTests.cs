@@ -112,7 +112,10 @@ public sealed class ServerOverNetworkTests : IDisposable
         DelayedRewardsInboxItem? given = null;
         player.Progression.UnitProgression.FetchResetUnitPreview(hero, (rewards, _) => shown = rewards);
         Until(player, () => shown != null);
+        // The hero learns something new before anybody answers.
+        RestartServer();
         player.Progression.UnitProgression.ResetUnit(hero, item => given = item, null);
+        player.Data.units.GetUnit(hero).AddXp(1);
         Until(player, () => given != null);
         Assert.Equal($"{string.Join(", ", shown!)}", string.Join(", ", given!.rewards!));
         player.Progression.productsProgression.ClaimDelayedRewards(new(given));

@@ -79,7 +79,7 @@ public sealed class BuildSettings
 
     public static BuildSettings Current { get => field ??= Load(Environment.GetEnvironmentVariable(FileVariable) is { Length: > 0 } other ? other : Path.Combine(AppContext.BaseDirectory, FileName)); set; }
 
-    internal static BuildSettings Load(string path)
+    public static BuildSettings Load(string path)
     {
         if (!File.Exists(path)) return new();
         try

@@ -66,11 +66,11 @@ public sealed class LocalPlayer
             // Badges keep their answers until something changes.
             _save = new UserProgressionSave(_data, loader, () => _progression?.ImprovementCalculator.Invalidate());
         }
-        if (setup?.Content?.HasLeftRules == true) ClearDynamicData();
         if (environment.IsOnThisMachine) BeBelieved();
         LoadingTimeLogger.BeginLoad("GameServices");
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         LoadingTimeLogger.EndLoad("GameServices");
+        if (setup?.Content?.HasLeftRules == true) ClearDynamicData();
         if (_services.localBackend is { } backend) _data.liveEvents.ForgetLiveEvents(backend.CameTooEarly);
         _logger.Follow(_services);
         _uploads.Follow(_services.logUploadManager);
@@ -121,10 +121,10 @@ public sealed class LocalPlayer
         _ads.InitUserId(userId);
     }
 
-    /// <summary>What a server has worked out by former rules; it sends them anew. On the own machine nobody else has the player's letters, and what is in them.</summary>
+    /// <summary>What a server has worked out by former rules; it sends them anew. One that believes the player has no letters, and nothing that is in them.</summary>
     internal void ClearDynamicData()
     {
-        if (Settings.IsOnThisMachine) return;
+        if (_services.IsBelieved) return;
         _data.ClearDynamicData();
         _save.Save(UserProgressionSaveType.All);
     }
@@ -311,15 +311,17 @@ public sealed class LocalPlayer
         _services.Settle();
     }
 
-    private UserProgression NewProgression() => NewProgression(new(_data, _save, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder)), _services.ChannelManager, _timeScheduler);
+    private UserProgression NewProgression() => NewProgression(
+        new(_data, _save, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder)), _services.gameEventService, _services.playerEventService, _services.ChannelManager, _timeScheduler);
 
-    /// <summary>What works on the state of somebody who plays elsewhere, by the same rules. To be asked only.</summary>
-    internal UserProgression Show(UserProgressionData other) => NewProgression(new(other, new MockUserProgressionSave(), new NoHashedFiles()), new ChannelManager(), new TimeScheduler(_timeSource));
+    /// <summary>What works on the state of somebody who plays elsewhere, by the same rules. To be asked only: it would give up battles that are being fought there, so nobody hears of it.</summary>
+    internal UserProgression Show(UserProgressionData other) => NewProgression(
+        new(other, new MockUserProgressionSave(), new NoHashedFiles()), Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), new ChannelManager(), new TimeScheduler(_timeSource));
 
-    private UserProgression NewProgression(SavedPlayer saved, IChannelManager channels, TimeScheduler timeScheduler) => new(
+    private UserProgression NewProgression(SavedPlayer saved, IGameEventService server, IPlayerEventService playerServer, IChannelManager channels, TimeScheduler timeScheduler) => new(
         saved,
         new(_config, _global, unlocker => new ViewsConfig(unlocker), LastCampaignLevelInClient, new ActiveBuildSettings().GetBattleVersion(ignore: false)),
-        new(_services.gameEventService, _services.playerEventService, _services, channels, _news, _ads, Tracking, _logger),
+        new(server, playerServer, _services, channels, _news, _ads, Tracking, _logger),
         new(_timeSource, timeScheduler, _random),
         new(
             new DeviceLocale(), Settings, Settings, Settings, Settings, _messages?.Data,

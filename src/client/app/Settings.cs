@@ -166,7 +166,6 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     /// <summary>The server that the game runs against. The login for one is worth nothing to another, and must not be told to it.</summary>
     internal EnvironmentData Environment { private get; set; } = EnvironmentData.Local;
     public string? GetEnvironmentUrlPart() => Environment.EnvironmentUrlPart;
-    internal bool IsOnThisMachine => Environment.IsOnThisMachine;
 
     public bool IsRegisteredForNotifications() => _settingsData.notificationStatus != NotificationStatus.None;
     public void SetRegisteredForNotifications(bool isAllowed) => Set(ref _settingsData.notificationStatus, isAllowed ? NotificationStatus.Yes : NotificationStatus.No);

@@ -133,7 +133,7 @@ public sealed class ClientAPI(
     public Func<string>? GetProgress { private get; init; }
 
     /// <summary>The server takes what this game has worked out for true.</summary>
-    public bool TellsProgress { get; private set; }
+    public bool TellsProgress => saveData.GetUserData().tellsProgress;
 
     public bool IsConnected() => _step == Step.Connected;
     public bool WasLastGameEventError() => _wasLastEventError;
@@ -296,7 +296,11 @@ public sealed class ClientAPI(
                     return;
                 }
                 playerEvents.SessionId = SessionHandler.SessionId = answer!.sessionId!;
-                TellsProgress = answer.wantsProgress;
+                if (data.tellsProgress != answer.wantsProgress)
+                {
+                    data.tellsProgress = answer.wantsProgress;
+                    saveData.Save();
+                }
                 LogSecrets.Add(answer.sessionId);
                 (_step, _wantsPlayer, _failedToReach, _loginFailures, _nextBatch) = (Step.Connected, true, false, 0, 0);
                 (_isNewAccount, _lostAccounts) = (false, 0);
@@ -529,6 +533,7 @@ public sealed class ClientAPI(
     private void ChangeUser(UserData to)
     {
         _account++;
+        playerEvents.StopAllRetries();
         var data = saveData.GetUserData();
         // Nobody misses one with which nobody has played.
         if (!_isNewAccount)

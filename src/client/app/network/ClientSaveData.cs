@@ -14,6 +14,9 @@ public sealed class UserData
     public string? pgUsername, googleUserId, googleUsername, gameCenterUserId, gameCenterGameUserId, gameCenterTeamPlayerId, gameCenterUsername, vellId;
     public bool triedToGoogleConnect, triedToConnectToGameCenter;
 
+    /// <summary>The server keeps nothing of what players have, whoever plays there.</summary>
+    public bool tellsProgress;
+
     /// <summary>Those that this device has had before, the latest last. Their secrets are written nowhere else.</summary>
     public List<UserData>? former;
 

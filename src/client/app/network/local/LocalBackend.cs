@@ -71,7 +71,7 @@ public sealed class LocalBackend : IServerTransport
     /// <param name="save">What the player has.</param>
     public LocalBackend(string? folder, GameContent content, UserProgressionData save, ITimeSource time)
     {
-        (_content, _save, _time, _state) = (content, save, time, new(folder));
+        (_content, _save, _time, _state, _startedOn) = (content, save, time, new(folder), GetDeviceTime());
         Begin();
     }
 
@@ -83,10 +83,10 @@ public sealed class LocalBackend : IServerTransport
         _save.Reset();
     }
 
-    /// <summary>The player's game has started.</summary>
+    /// <summary>Somebody plays from now on.</summary>
     private void Begin()
     {
-        (_hasBegun, _startedOn) = (true, GetDeviceTime());
+        _hasBegun = true;
         _state.MoveBack(ChannelType.guildchat, _time.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
         ForEachFeature((feature, context) => feature.Start(context));
         _state.Write();
@@ -94,7 +94,8 @@ public sealed class LocalBackend : IServerTransport
 
     private void Hear(string progress)
     {
-        var save = SavedDataJson.Deserialize<UserProgressionData>(progress) ?? throw new FormatException("The progress is empty");
+        // Games of other versions play here, too.
+        var save = SavedDataJson.Deserialize<UserProgressionData>(progress, static what => QMLogger.LogDebug(what, CommonLogCategory.Network)) ?? throw new FormatException("The progress is empty");
         Lazy<UserProgression> player = new(() => _createPlayer!(save));
         (_save, _findPlayer) = (save, () => player.Value);
         if (!_hasBegun) Begin();
@@ -154,7 +155,7 @@ public sealed class LocalBackend : IServerTransport
         {
             "REGISTER_USER" => new() { data = new JObject { ["userId"] = Guid.NewGuid().ToString() } },
             // Whoever has this folder is the player, also when this state was deleted.
-            "LOGIN" => Login(request["data"]),
+            "LOGIN" => Login(request["data"], isRenewed: (string?)request["sessionId"] is { Length: > 0 }),
             // Nothing is known of a player who has not logged in since this server was started.
             _ when !_hasBegun && !_hasSession => new() { error = new() { errorCode = PlayerEventSender.InvalidSession } },
             _ => AnswerEvent(type, request["data"] as JObject ?? [], context),
@@ -168,9 +169,10 @@ public sealed class LocalBackend : IServerTransport
         return new { result.data, result.error };
     }
 
-    private GameEventResult Login(JToken? data)
+    /// <param name="isRenewed">The same run of the game goes on, so all that it asked for before still holds.</param>
+    private GameEventResult Login(JToken? data, bool isRenewed)
     {
-        if (_createPlayer is not null) (_hasBegun, _hasSession) = (false, true);
+        if (_createPlayer is not null) (_hasBegun, _hasSession, _startedOn) = (false, true, isRenewed ? _startedOn : GetDeviceTime());
         if ((string?)data?["progress"] is { } progress) Hear(progress);
         return new() { data = ServerJson.ToToken(new LoginResponseDto { sessionId = Guid.NewGuid().ToString(), wantsProgress = _createPlayer is not null }) };
     }
