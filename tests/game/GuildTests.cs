@@ -511,8 +511,8 @@ public sealed class GuildTests : IDisposable
         Start();
         Assert.Null(_player.Progression.GuildWarProgression.GetNextClaimableEndOfWarReward());
 
-        // The season is over after four weeks.
-        GoOn(TimeSpan.FromDays(28));
+        // The season is over when it was said, and once.
+        GoOn(_player.Progression.GuildWarProgression.GetTimeTilSeasonEnd()!.Value);
         var season = _player.Progression.GuildWarProgression.GetNextClaimableEndOfSeasonReward()!;
         // The guild has fought on without the player.
         Assert.True(season.rank < 10);
@@ -521,6 +521,10 @@ public sealed class GuildTests : IDisposable
         Settle();
         Assert.Equal(season.rank, ranking.Data!.leaderboard!.guildPosition);
         Assert.NotEmpty(_player.Progression.GuildWarProgression.ClaimEndOfSeasonReward(season.season)!.Rewards);
+        Settle();
+        _player.Keep();
+        GoOn(TimeSpan.FromDays(7));
+        Assert.Null(_player.Progression.GuildWarProgression.GetNextClaimableEndOfSeasonReward());
 
         int Coins() => _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency);
         static int Count(GuildWarTeamDto team) => team.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Count(part => part.IsOccupied());

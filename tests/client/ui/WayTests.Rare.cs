@@ -53,6 +53,9 @@ public sealed partial class WayTests
         ["war, the same defenders at another place"] = () => new(
             new GuildWarsPage(), "Own zone", "then > LineUpAct > GuildWars_GenericMessagePopup_Confirm > GuildWars_WarZone_Leave_Button > 2nd UI_Message_Popup_Button_Okay > GuildWars_WarZone_Claim",
             (page, _) => page.MadeUp.Server.Sayings["OCCUPY_GUILD_WAR_ZONE_PART"] = new object()),
+        ["war, a place that only guards hold"] = () => new(
+            new GuildWarsPage(), "Own zone", "then > GuildWars_WarZone_Leave_Button > 2nd UI_Message_Popup_Button_Okay > GuildWars_WarZone_Claim",
+            (page, _) => page.MadeUp.Server.Sayings["OCCUPY_GUILD_WAR_ZONE_PART"] = new object()),
         ["war, a second place"] = () => new(new GuildWarsPage(), "Own zone", "back > Zone_f42 > OpenZone > GuildWars_WarZone_Claim"),
         ["war, no ranking yet"] = () => new(new GuildWarsPage(), "Ranking", "then", (_, _) => ShowRanking(new() { season = 3, guildPosition = -1, top = [], local = [] })),
         ["war, not in the ranking"] = () => new(new GuildWarsPage(), "Ranking", "then", (page, _) =>

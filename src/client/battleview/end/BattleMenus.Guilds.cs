@@ -99,16 +99,21 @@ public sealed partial class BattleMenus
                 result.AttemptDebuffInfo));
         }
 
-        void ShowPower(Transform anchor) => Tell(anchor, KalnLocalization.GuildWars.BES_PowerBreakdownTooltipTitle, rows => rows
-            .AddDescription(KalnLocalization.GuildWars.BES_PowerBreakdownTooltipDescription)
-                .AddDescription(text => KalnLocalization.GuildWars.BES_PowerBreakdownTooltip_PrevPower(text, previousPower)));
+        void ShowPower(Transform anchor) => Tell(anchor, KalnLocalization.GuildWars.BES_PowerBreakdownTooltipTitle, rows =>
+        {
+            rows.AddDescription(KalnLocalization.GuildWars.BES_PowerBreakdownTooltipDescription);
+            if (guildWarUnits.Exists(unit => !unit.IsDead())) rows.AddDescription(text => text.Show("UI/GuildWars_BES_PowerBreakdownTooltipDescription_Next"));
+            rows.AddDescription(text => KalnLocalization.GuildWars.BES_PowerBreakdownTooltip_PrevPower(text, previousPower));
+        });
 
         void ShowReward(Transform anchor)
         {
             if (result?.CurrencyBreakdown is not { } currency) return;
-            Tell(anchor, KalnLocalization.GuildWars.BES_RewardBreakdownTooltipTitle, rows => rows
-                .AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipDescription(text, currency.enemyElimination?.enemiesKilled ?? 0, war.GetGuildWarCurrencyPerUnitDefeat()))
-                .AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipParticipationDescription(text, currency.participationAmount)));
+            Tell(anchor, KalnLocalization.GuildWars.BES_RewardBreakdownTooltipTitle, rows =>
+            {
+                rows.AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipDescription(text, currency.enemyElimination?.enemiesKilled ?? 0, war.GetGuildWarCurrencyPerUnitDefeat()));
+                if (currency.participationAmount > 0) rows.AddDescription(text => KalnLocalization.GuildWars.BES_RewardBreakdownTooltipParticipationDescription(text, currency.participationAmount));
+            });
         }
 
         void ShowScore(Transform anchor)

@@ -40,6 +40,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     private IReward? _nextReward, _finalReward;
     private NextRewardTooltip _nextRewardTooltip = null!;
     private bool _wasUnloaded = true;
+    private string _whenFull = "";
     private Action? _stop;
     private GuiId _guiId;
     private IViewCommandExecutor _viewCommandExecutor = null!;
@@ -57,11 +58,13 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     public bool IsMoving => _stop != null;
 
     /// <param name="title">What is counted.</param>
-    public static PvpTierProgressBar Create(EngineObject parent, string title = "UI/PVP_Screen_Victories")
+    /// <param name="whenFull">For whoever has reached the last chest.</param>
+    public static PvpTierProgressBar Create(EngineObject parent, string title = "UI/PVP_Screen_Victories", string? whenFull = null)
     {
         var row = Row(parent, 18, "line").Explain(title, "UI/PVP_Screen_Victories_Tooltip");
         row.Padding = new(24, 18, 10, 10);
         var it = row.SceneObject.Add<PvpTierProgressBar>();
+        it._whenFull = whenFull ?? TermOf(KalnLocalization.Tooltips.PvpCollectedAllTierRewards);
         var words = Stack(row, 8).Grow();
         var head = Row(words);
         Text(title, "body", head).Grow();
@@ -148,7 +151,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
 
     public void HandleOnFinalTierRewardTapped(SceneObject button)
     {
-        if (IsFull) _tooltipManager?.ShowDescription(button, ArrowPosition.Down, KalnLocalization.Tooltips.PvpCollectedAllTierRewards);
+        if (IsFull) _tooltipManager?.ShowDescription(button, ArrowPosition.Down, text => text.Show(_whenFull));
         else if (_finalReward is ChestReward chest) _viewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
     }
 

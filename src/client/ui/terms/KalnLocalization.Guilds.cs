@@ -253,6 +253,8 @@ public static partial class KalnLocalization
         }
 
         public static void GuildRequest_JoinButton_RequestRejected_Flyout(Localize label, TimeSpan timeToWaitToRequestGuildJoinAgain) =>
-            label.Show("UI/GuildRequest_JoinButton_RequestRejected_Flyout", ("AMOUNT", (int)Math.Ceiling(timeToWaitToRequestGuildJoinAgain.TotalDays)));
+            label.Show(
+                "UI/GuildRequest_JoinButton_RequestRejected_Flyout", ("AMOUNT", (int)Math.Ceiling(timeToWaitToRequestGuildJoinAgain.TotalDays)),
+                ("TIME", TimeStringUtil.GetPrimaryTimeLeft(timeToWaitToRequestGuildJoinAgain)));
     }
 }

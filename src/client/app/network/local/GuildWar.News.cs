@@ -102,7 +102,8 @@ internal sealed partial class GuildWar
         levels = Rules.battlefieldConfig?.battlefieldLevels?.ConvertAll(level => new GuildDistributionDto
         {
             battlefieldLevel = level.battlefieldLevel,
-            numGuilds = LocalGuild.GetAll(context).Count(other => Rules.battlefieldConfig.battlefieldLevels.FindLast(it => (it.battlefieldEligibility?.minGuildLevel ?? 0) <= other.Level) == level),
+            numGuilds = LocalGuild.GetAll(context).Count(other => level.battlefieldLevel == (other.Id == guild.Id
+                ? Level : Rules.battlefieldConfig.battlefieldLevels.FindLast(it => (it.battlefieldEligibility?.minGuildLevel ?? 0) <= other.Level)?.battlefieldLevel)),
         }),
     };
 

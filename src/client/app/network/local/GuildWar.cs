@@ -70,7 +70,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             seasonRewards = memory.seasonRewards,
             seasons = [.. Enumerable.Range(first, 3).Select(season => new GuildWarSeasonDto
             {
-                season = season, seasonStartDate = Ms(GetStart(season * WeeksOfSeason)), seasonEndDate = Ms(GetSeasonEnd(season)), seasonResultExpectedOn = Ms(GetSeasonEnd(season).AddHours(12)),
+                season = season, seasonStartDate = Ms(GetStart(season * WeeksOfSeason)), seasonEndDate = Ms(GetSeasonEnd(season)), seasonResultExpectedOn = Ms(GetSeasonResultTime(season)),
                 leaderboardId = $"guildWar{season}",
                 endOfSeasonRewards = context.Content.Server.guildWar.endOfSeasonRewards.ConvertAll(reward => new GuildWarSeasonEndRewardConfigDto { position = reward.position, chestId = reward.chestId }),
             })],
@@ -83,6 +83,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     }
 
     private static DateTime GetSeasonEnd(int season) => GetStart((season + 1) * WeeksOfSeason).AddDays(-1);
+    private static DateTime GetSeasonResultTime(int season) => GetSeasonEnd(season).AddHours(12);
 
     /// <returns>Whether anything has happened.</returns>
     public bool GoOn()
@@ -120,13 +121,18 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             Begin(week);
             hasChanged = true;
         }
+        if (!memory.isSeasonOver && context.Now >= GetSeasonResultTime(memory.season))
+        {
+            EndSeason();
+            hasChanged = true;
+        }
         if (!memory.isOver) hasChanged |= IsPrepared ? LetOthersPrepare() : LetOthersAttack();
         return hasChanged | TellOfPhase();
     }
 
     private void BeginSeason(int week)
     {
-        memory.season = week / WeeksOfSeason;
+        (memory.season, memory.isSeasonOver) = (week / WeeksOfSeason, false);
         memory.unusual = [];
         (memory.seasonScore, memory.hasParticipatedInSeason) = (week % WeeksOfSeason * GetUsualScore(guild, memory.season), false);
     }
@@ -149,7 +155,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.opponent = null;
         memory.opponent = Opponent.Id;
         context.BeginAnew(ChannelType.guildWarPrep);
-        if (context.Now >= WarEnd) memory.isOver = true;
+        // A war that nobody has seen went as it mostly goes.
+        if (context.Now >= WarEnd) (memory.isOver, memory.seasonScore) = (true, memory.seasonScore + GetUsualScore(guild, memory.season));
     }
 
     private void BeginFight()
@@ -628,7 +635,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         }
         memory.isOver = true;
         var level = Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level);
-        var (factor, isWon, season) = (level?.scoreFactorPercent ?? 100, memory.score >= memory.enemyScore, memory.week / WeeksOfSeason);
+        var (factor, isWon, season) = (level?.scoreFactorPercent ?? 100, memory.score > memory.enemyScore, memory.week / WeeksOfSeason);
         var wars = memory.week % WeeksOfSeason;
         // Before the first war nobody has a place.
         int? before = wars > 0 ? GetRank(season, wars) : null;
@@ -653,8 +660,11 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         context.Push(ChannelType.user, nameof(UserEventType.GuildWarEndOfWarReward), new GuildWarEndOfWarRewardEventDto { warReward = reward });
     }
 
+    /// <summary>Whoever was there when the results came has had the reward.</summary>
     private void EndSeason()
     {
+        if (memory.isSeasonOver) return;
+        memory.isSeasonOver = true;
         memory.lastSeason = new(memory.season, memory.seasonScore, memory.unusual);
         var rank = GetRank(memory.season, WeeksOfSeason);
         if (!memory.hasParticipatedInSeason || Ground.endOfSeasonRewards.FindLast(it => it.position <= rank) is not { } tier) return;

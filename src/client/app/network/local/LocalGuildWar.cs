@@ -44,6 +44,8 @@ internal sealed class WarMemory
     /// <summary>How much more or less than usual those have scored whom the guild fought in this season.</summary>
     public Dictionary<string, long> unusual = [];
     public bool hasParticipatedInSeason;
+    /// <summary>Its results are out.</summary>
+    public bool isSeasonOver;
     /// <summary>The one that has ended, whose ranking stays as it was.</summary>
     public WarSeason? lastSeason;
     /// <summary>The player has left the guild, and its war has not seen a return yet.</summary>

@@ -66,7 +66,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
 
     protected override void BuildAboveList()
     {
-        _milestones = PvpTierProgressBar.Create(Body, "UI/LinearHeroEvent_Points");
+        _milestones = PvpTierProgressBar.Create(Body, "UI/LinearHeroEvent_Points", "UI/LinearHeroEvent_PointsAll");
         _milestones.Init(GuiId, ViewCommandExecutor, TooltipManager, WidgetPool);
         var facts = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(facts, 640, new LinearHeroEventTokenWidgetVisuals());

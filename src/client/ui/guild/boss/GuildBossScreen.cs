@@ -160,7 +160,8 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         var now = Menus.Player.TimeSource.GetServerTimeUtcAsDateTime();
         var (end, toggle) = (ToDate(Boss.GetSeasonEndTimestamp()), ToDate(Boss.GetSeasonToggleTimestamp()));
-        ShowSeason(now < end ? end : now < toggle ? toggle : null);
+        if (now >= end && now < toggle) ShowSeason(toggle, "UI/GuildBoss_SeasonResultClock");
+        else ShowSeason(now < end ? end : null);
     }
 
     public void HideCurrentSeasonInfo() => _seasonGroup.SetActive(false);

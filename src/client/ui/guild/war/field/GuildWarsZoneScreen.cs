@@ -380,12 +380,13 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         void Answer(ClaimWarZoneResult result)
         {
             // Those who defended last time stand there again, and only this device knows.
-            if (result == ClaimWarZoneResult.Success && GuildWarsDefence.Of(Player) is { HasHeroes: true } defence) defence.Save();
+            var defence = GuildWarsDefence.Of(Player) is { HasHeroes: true } last ? last : null;
+            if (result == ClaimWarZoneResult.Success) defence?.Save();
             if (isAnswered) return;
             isAnswered = true;
             ViewCommandExecutor.HideLoadingPopup();
             if (result != ClaimWarZoneResult.Success) ViewCommandExecutor.ShowSimpleMessagePopup(KalnLocalization.GuildWars.WarZone_Claim_Error_Term(result));
-            else FlyoutManager.ShowGenericMessage("UI/GuildWars_WarZone_Claimed", SceneObject);
+            else FlyoutManager.ShowGenericMessage(defence != null ? "UI/GuildWars_WarZone_Claimed" : "UI/GuildWars_WarZone_Claimed_Guards", SceneObject);
         }
     }
 
