@@ -67,6 +67,7 @@ public sealed class EconomyTests : IDisposable
 
         var letters = inbox.GetUserInboxItems().Where(item => item is IRewardedInboxItem present && present.GetConvertedRewards().Exists(reward => reward.IsHeroReward())).ToList();
         Assert.Equal(Recruits.Count, letters.Count);
+        Assert.Single(letters.OfType<ATextInboxItem>(), letter => letter.bodyKey == "Letters/recruitKnown_body");
         foreach (var letter in letters) inbox.ClaimInboxItem(letter.id);
         Assert.All(Recruits, it => Assert.True(units.HasUnitUnlocked(it.Hero) || units.IsPendingUnlock(it.Hero)));
         Assert.True(resources.GetAllAmountsOfCategory(ResourceCategory.Shards)[known] > shards);

@@ -78,14 +78,23 @@ public sealed class LocalMerchants(
             MerchantPoolProductDto chosen = place[random.Next(0, place.Count)];
             pool.RemoveAll(product => product.place == chosen.place && product != chosen);
         }
+        HashSet<string> known = [.. before?.Select(product => Describe(product.reward, product.chestId, product.cost)) ?? []];
         int slots = IsOfGuild(merchantId) ? guildSlots ?? FewestGuildSlots : Slots;
-        while (pool.Count + gifts.Count > slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others) pool.Remove(others[random.Next(0, others.Count)]);
+        while (pool.Count + gifts.Count > slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others)
+        {
+            // Whoever asks for other goods gets as many others as there are.
+            if (known.Count > 0 && others.FindAll(product => known.Contains(Describe(GetReward(product), product.chestId, product.cost))) is { Count: > 0 } old) others = old;
+            pool.Remove(others[random.Next(0, others.Count)]);
+        }
         return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
         {
-            id = new($"{name}_{i}"), reward = product.reward is { } reward ? lootCalculator.GetRewardDto(reward.GetStringValue()!) : null, chestId = product.chestId, cost = product.cost,
+            id = new($"{name}_{i}"), reward = GetReward(product), chestId = product.chestId, cost = product.cost,
             purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,
         })];
     }
+
+    private RewardDto? GetReward(MerchantPoolProductDto product) => product.reward is { } reward ? lootCalculator.GetRewardDto(reward.GetStringValue()!) : null;
+    private static string Describe(RewardDto? reward, ChestId? chest, ProductCostDto? cost) => $"{reward} {chest} {cost?.resourceType}";
 
     private static MerchantStateDto Copy(MerchantStateDto stock) => new()
     {

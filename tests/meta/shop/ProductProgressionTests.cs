@@ -705,6 +705,8 @@ public class ProductProgressionTests
         MerchantStateDto second = Ask(refresh: true)!;
         Assert.Equal((1, gift.id), (second.dailyRefreshes!.currentAmount, second.products!.Single(product => product.cost == null).id));
         Assert.Empty(Goods(first).Where(product => !product!.Contains("gift")).Intersect(Goods(second)));
+        // All three that had not lain there before.
+        Assert.Equal(9, first.products.Concat(second.products!).Where(product => product.cost != null).DistinctBy(product => product.reward!.id).Count());
         merchants.PurchaseMerchantProduct("m", gift.id, 0);
         Assert.DoesNotContain(Ask(refresh: true)!.products!, product => product.cost == null);
         Assert.Null(Ask(refresh: true));

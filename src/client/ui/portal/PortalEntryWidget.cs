@@ -29,11 +29,9 @@ public sealed class PortalEntryWidget : PoolableWidget
     public void Show()
     {
         var (products, tokens) = (Player.productsProgression, Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken));
-        var mercy = products.GetAllNonEventSummoningPortalIds() is [var portal, ..] ? new ShowDropChancesPopupCommand(Menus).GetPortalChances(portal).Mercy : null;
         if (HasExtra) _mercy.Say("UI/Portal_ExtraReady");
-        else if (mercy?.isNextRollGuaranteedHit == true) _mercy.Say("UI/Portal_HeroNow");
-        else if (mercy?.rollsLeftForGuaranteedHit > 0) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
-        else _mercy.Say("Products/summoningPortal1_shopDecoration");
+        else if (products.GetAllNonEventSummoningPortalIds() is not [var portal, ..] || !new ShowDropChancesPopupCommand(Menus).SayWhenAHeroIsCertain(_mercy, portal))
+            _mercy.Say("Products/summoningPortal1_shopDecoration");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens)));
         // It leads to different places, and says to which.
         _go.GetInChildren<TextLabel>(inactive: true)[0].Say(OnlySummon != null ? "UI/Portal_Title" : "UI/Portal_Enter");

@@ -127,13 +127,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         Menus.Refresh();
     }
 
-    private void ShowMercy()
-    {
-        var mercy = new ShowDropChancesPopupCommand(Menus).GetPortalChances(_portalId).Mercy;
-        _mercy.SceneObject.SetActive(mercy?.rollsLeftForGuaranteedHit > 0);
-        if (mercy?.isNextRollGuaranteedHit == true) _mercy.Say("UI/Portal_HeroNow");
-        else if (mercy != null) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
-    }
+    private void ShowMercy() => _mercy.SceneObject.SetActive(new ShowDropChancesPopupCommand(Menus).SayWhenAHeroIsCertain(_mercy, _portalId));
 
     protected override void OnFinishedShowing()
     {

@@ -62,6 +62,27 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         return (entries, Products.GetSummoningPortalMercyRoot(summoningPortalId) is { } root ? entries.FindDropChanceEntry(root)?.MercyDetails : null);
     }
 
+    /// <summary>Whoever has all heroes that can come gets shards instead, also where a hero is certain.</summary>
+    public bool BringsOnlyShards(IEnumerable<DropChanceEntry> entries)
+    {
+        var heroes = GetHeroes(entries).ToList();
+        return heroes.Count > 0 && heroes.TrueForAll(hero => menus.Player.UnitProgression.HasUnitUnlocked(hero) || menus.Player.UnitProgression.IsPendingUnlock(hero, ResourceCategory.PendingHeroUnlocks));
+
+        static IEnumerable<string> GetHeroes(IEnumerable<DropChanceEntry> entries) =>
+            entries.SelectMany(it => it.Entries is { } inner ? GetHeroes(inner) : it.Reward.IsHeroReward() && it.Reward.Id is { } hero ? [hero] : []);
+    }
+
+    /// <returns>False where no number of summons makes a hero certain.</returns>
+    public bool SayWhenAHeroIsCertain(TextLabel label, string summoningPortalId)
+    {
+        var (entries, mercy) = GetPortalChances(summoningPortalId);
+        if (mercy is not { rollsLeftForGuaranteedHit: > 0 and var left }) return false;
+        var isShards = BringsOnlyShards(entries);
+        if (mercy.isNextRollGuaranteedHit) label.Say(isShards ? "UI/Portal_ShardsNow" : "UI/Portal_HeroNow");
+        else label.Say(isShards ? "UI/Portal_ShardsIn" : "UI/Portal_HeroIn", ("AMOUNT", left));
+        return true;
+    }
+
     public void HandleOnMercySystemInfoButtonPressed(SceneObject anchor, string summoningPortalId, DropTablePopupMercyLocaOverrides? overrides)
     {
         if (GetMercySystemData(summoningPortalId) is not { } mercy) return;

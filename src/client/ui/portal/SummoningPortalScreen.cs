@@ -39,7 +39,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
 
     /// <summary>None at the portal that is always there.</summary>
     private SummoningPortalEventConfigModel? _current;
-    private TextLabel _mercy = null!;
+    private TextLabel _certain = null!, _mercy = null!;
     private RectProgressBar _misses = null!;
     private TextLabel _locked = null!;
     private SceneObject _hasMercy = null!, _waiting = null!;
@@ -121,7 +121,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         var mercy = Stack(Body, 10).Tap(HandleOnChancesTapped);
         _hasMercy = mercy.SceneObject;
         var words = Row(mercy);
-        Text("UI/Portal_Mercy", "heading", words).Grow();
+        _certain = Text("", "heading", words).Grow();
         _mercy = Text("", "body", words).In("gold");
         _misses = Progress(mercy, "bar.fill");
         _booster = SummoningPortalBoostBanner.Create(Body);
@@ -173,7 +173,8 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             button.GetInChildren<ImprovementWidget>(inactive: true)[0].UpdateState();
         }
         _waiting.SetActive(GetWaiting() != null);
-        var (entries, mercy) = new ShowDropChancesPopupCommand(Menus).GetPortalChances(GetPortal(isTen: false) ?? "");
+        ShowDropChancesPopupCommand chances = new(Menus);
+        var (entries, mercy) = chances.GetPortalChances(GetPortal(isTen: false) ?? "");
         var track = Menus.Player.TieredProgressRewardsProgression;
         var progress = track.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid);
         _progress.Show(progress, progress == null ? null : track.GetNextRewardToClaim(progress.NextRewardToClaim));
@@ -181,6 +182,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _hasMercy.SetActive(mercy?.rollsLeftForGuaranteedHit > 0);
         if (mercy?.rollsLeftForGuaranteedHit > 0)
         {
+            _certain.Say(chances.BringsOnlyShards(entries) ? "UI/Portal_MercyShards" : "UI/Portal_Mercy");
             if (mercy.isNextRollGuaranteedHit) _mercy.Say("UI/Portal_MercyNow");
             else _mercy.Say("UI/Portal_MercyIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
             _misses.Init(mercy.totalRollsForGuaranteedHit, hideText: true);

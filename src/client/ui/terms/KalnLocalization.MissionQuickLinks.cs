@@ -51,6 +51,7 @@ public static partial class KalnLocalization
 
         public static void CampaignBattles_Latest(Localize title, Localize description, WhereToFindLocationWidgetData widgetData) => Show("campaignBattles_latest", title, description, widgetData);
         public static void CampaignBattles_Easy(Localize title, Localize description, WhereToFindLocationWidgetData widgetData) => Show("campaignBattles_easy", title, description, widgetData);
+        public static void CampaignBattles_Other(Localize title, Localize description, WhereToFindLocationWidgetData widgetData) => Show("campaignBattles_other", title, description, widgetData);
         public static void RaidBattles_Upgrades(Localize title, Localize description, WhereToFindLocationWidgetData widgetData) => Show("raidBattles_upgrades", title, description, widgetData);
         public static void RaidBattles_Shards(Localize title, Localize description, WhereToFindLocationWidgetData widgetData) => Show("raidBattles_shards", title, description, widgetData);
         public static void LinearHeroEventLocation(Localize title, Localize description, WhereToFindLocationWidgetData widgetData) => Show("linearHeroEvent", title, description, widgetData);

@@ -195,7 +195,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         return new("sword", it.Source switch
         {
             WhereToFindDataSource_Campaigns.LatestUnsolvedBattleOrLatestBattle => (title, text) => MissionQuickLinks.CampaignBattles_Latest(title, text, data),
-            WhereToFindDataSource_Campaigns.EasiestUnsolvedBattleOrLatestBattle => (title, text) => MissionQuickLinks.CampaignBattles_Easy(title, text, data),
+            // Where no star is left in what has been won, it is the newest battle, which need not be easy.
+            WhereToFindDataSource_Campaigns.EasiestUnsolvedBattleOrLatestBattle => campaign.GetStarsOfLocation(place.LocationIndex) is 1 or 2
+                ? (title, text) => MissionQuickLinks.CampaignBattles_Easy(title, text, data) : (title, text) => MissionQuickLinks.CampaignBattles_Other(title, text, data),
             WhereToFindDataSource_Campaigns.LatestThreeMedalBossBattleWithAttemptsLeft => (title, text) => MissionQuickLinks.RaidBattles_Shards(title, text, data),
             WhereToFindDataSource_Campaigns.LatestThreeMedalBattleWithANeededUpgradeWithAttemptsLeft => (title, text) => MissionQuickLinks.RaidBattles_Upgrades(title, text, data),
             _ => With(

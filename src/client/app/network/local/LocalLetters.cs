@@ -23,7 +23,7 @@ public sealed class LocalLetters : ILocalFeature
         foreach (var letter in context.Content.Server.letters.Where(it => !sent.Contains(it.id) && battles >= it.battles && (context.Now.Date - firstDay).TotalDays >= it.days))
         {
             sent.Add(letter.id);
-            LocalInbox.Add(context, Write(letter, GetTime(letter), loot));
+            LocalInbox.Add(context, Write(letter, GetTime(letter), loot, context.Save.units));
         }
         context.Set(SentKey, sent);
 
@@ -37,7 +37,7 @@ public sealed class LocalLetters : ILocalFeature
         }
     }
 
-    private static IInboxItem Write(LetterDto letter, DateTime at, ILootCalculator loot)
+    private static IInboxItem Write(LetterDto letter, DateTime at, ILootCalculator loot, UnitProgressionData units)
     {
         ATextInboxItem item = letter.rewards is { Count: > 0 } rewards
             ? new RewardedInfoUserInboxItem { type = nameof(InboxItemType.userRewardedInfo), rewards = rewards.ConvertAll(it => loot.GetRewardDto(it.GetStringValue()!)) }
@@ -45,7 +45,10 @@ public sealed class LocalLetters : ILocalFeature
         // The same for ever, so that nobody gets it twice who has lost what is remembered here.
         item.id = new(LocalContext.GetId($"letter/{letter.id}"));
         item.createdAt = at.ToMillisSince1970Long();
-        (item.icon, item.senderKey, item.titleKey, item.bodyKey) = (letter.icon, letter.sender, $"Letters/{letter.id}_title", $"Letters/{letter.id}_body");
+        // Nobody asks to join who has fought for the player for weeks.
+        var isKnown = item is RewardedInfoUserInboxItem { rewards: { } presents } && presents.Exists(it => it is { type: RewardType.Hero, id: { } hero } && units.HasUnit(hero));
+        (item.icon, item.senderKey) = (letter.icon, letter.sender);
+        (item.titleKey, item.bodyKey) = isKnown ? ("Letters/recruitKnown_title", "Letters/recruitKnown_body") : ($"Letters/{letter.id}_title", $"Letters/{letter.id}_body");
         return item;
     }
 }
