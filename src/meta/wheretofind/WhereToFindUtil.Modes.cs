@@ -198,7 +198,8 @@ public sealed partial class WhereToFindUtil
                 track, WhereToFindWavesLocationType.HonorYourHeroes, category, rewardId, player.WavesProgression.GetGrandAllianceId(track)));
         }
 
-        bool CanHonor(int track, int tier) => player.WavesProgression.GetTierWaveStatus(track, tier) is WaveStatus.Open or WaveStatus.Repeatable
+        // Only battles that are won for the first time bring honours.
+        bool CanHonor(int track, int tier) => player.WavesProgression.GetTierWaveStatus(track, tier) == WaveStatus.Open
             && player.WavesProgression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, tier).Exists(hero => GetDropChanceFromPossibleRewardList(
                 rewardId, category, player.WavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(track, player.UnitProgression.GetUnit(hero))) > 0);
     }

@@ -194,6 +194,15 @@ public class WhereToFindTests
             .On(nameof(IWavesProgression.GetRegularRewards), arguments => arguments is [0, _, _, > 0] ? List(Gives(Shards("x"), 20)) : List<PossibleReward>())
             .On(nameof(IWavesProgression.GetOneTimeRewards), arguments => arguments[0] is 0 ? List<OneTimeReward>() : List(new OneTimeReward(Gives(Shards("x"), 30), arguments[0] is 1), new OneTimeReward(Gives(Shards("x"), 10), arguments[0] is 1)));
         Assert.Equal("waves0=20 waves2=30 waves2=10", Find("x", ResourceCategory.Shards));
+
+        // Who has won all battles of an alliance can honour nobody there any more.
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes), _ => true);
+        _waves.On(nameof(IWavesProgression.IterateOverAllIndices), _ => Array.Empty<(int, int, int, int)>())
+            .On(nameof(IWavesProgression.GetNumberOfTracks), _ => 2).On(nameof(IWavesProgression.GetNumberOfTiers), _ => 1)
+            .On(nameof(IWavesProgression.GetTierWaveStatus), arguments => arguments[0] is 0 ? WaveStatus.Repeatable : WaveStatus.Open)
+            .On(nameof(IWavesProgression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier), _ => new List<string> { "x" })
+            .On(nameof(IWavesProgression.CalculatePossibleRewardsOfHonorYourHeroes), _ => new List<PossibleReward> { Gives(Shards("x")) });
+        Assert.Equal("waves1=100", Find("x", ResourceCategory.Shards));
     }
 
     [Fact]

@@ -35,12 +35,12 @@ public sealed class SurvivalPage : MenuPage
         return liveEvent;
     }
 
-    /// <summary>Three waves are beaten, and half of the fourth.</summary>
+    /// <summary>Three waves and the fifth are beaten, and half of the fourth.</summary>
     private static void ShowCourse(MenuSystems menus, LiveEventId liveEvent)
     {
         var (player, survival) = (menus.Player, menus.Player.LiveEventsSurvivalModuleProgression);
         var (set, config) = (survival.GetCurrentBattleSet(liveEvent)!, survival.GetSurvivalConfig(liveEvent)!);
-        var waves = set.waves.Select((wave, i) => new KalnBattle.WaveState { UnitsKilled = i < 3 ? [.. wave.army!] : i == 3 ? [.. wave.army!.Take(3)] : [] }).ToList();
+        var waves = set.waves.Select((wave, i) => new KalnBattle.WaveState { UnitsKilled = i is < 3 or 4 ? [.. wave.army!] : i == 3 ? [.. wave.army!.Take(3)] : [] }).ToList();
         menus.survivalPreview.Get()!.Show(new SurvivalBattlePreviewPopup.InBattleViewData(
             liveEvent, WavesBattleQuery.GetUiSurvivalWaveState(set, config, player.UnitProgression, player.LootProgression, waves), 1120, Best, ViewCommandExecutor.GetMostPoints(set, config),
             config.pctOfMaxScoreToShowIfNoHighScore, 5, _ => { }));

@@ -72,8 +72,11 @@ public static partial class KalnLocalization
         public static void UnlockCondition(Localize title, Localize description, IReadOnlyList<string> requiredUnits)
         {
             title.Show("CampaignEvents/Ce_Banner_UnlockCondition_Label");
-            description.Show("CampaignEvents/Ce_Banner_UnlockCondition_Tooltip", [.. requiredUnits.Select((unit, i) => ($"HERO_NAME_{i + 1}", (object?)Units.UnitShortNameTerm(unit)))]);
+            WhoIsNeeded(description, requiredUnits);
         }
+
+        public static void WhoIsNeeded(Localize label, IReadOnlyList<string> requiredUnits) =>
+            label.Show("CampaignEvents/Ce_Banner_UnlockCondition_Tooltip", [.. requiredUnits.Select((unit, i) => ($"HERO_NAME_{i + 1}", (object?)Units.UnitShortNameTerm(unit)))]);
 
         /// <summary>Who has to fight, and at which rarity at most.</summary>
         public static void BattleUnitDeploymentHud_CampaignRequiredUnits(Localize label, IReadOnlyList<string> units, Rarity rarity)

@@ -10,7 +10,6 @@ namespace KalnClient;
 /// <param name="chooseWayBack">For a battle that does not lead back to the event.</param>
 public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus, Action? chooseWayBack = null)
 {
-    internal const string AlreadyPlayed = "UI/MoW_Event_BPP_Flyout_AlreadyPlayed";
     private const string NotStarted = "CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout";
 
     private UserProgression Player => menus.Player;
@@ -33,7 +32,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
             battle, info, Event.PossibleRewardsLeftForLocation(location, eventCampaignId), available.FindAll(unit => lineup.Contains(unit.Id)).Sum(unit => unit.GetPower()),
             Event.GetCampaignEligibleUnitAmount(location.DifficultyMode, eventCampaignId), Event.GetPointsConfig(battle).WithBonus(Event.GetPointsBonusAmount()),
             Event.GetRaidingTicketCost(false), Event.GetRaidingTicketCost(true), Event.HasPreviousBattle(location), Event.HasNextBattle(location, eventCampaignId), Event.IsBattleOnlineOnly(location),
-            Event.GetCampaignTokenProgression(location), anchor => Play(battle, play, anchor, saveBeforeBattleData), anchor => Raid(raid, anchor, isLightningRaid: false),
+            Event.GetCampaignTokenProgression(location), anchor => Play(battle, play, anchor, saveBeforeBattleData, eventCampaignId), anchor => Raid(raid, anchor, isLightningRaid: false),
             anchor => Raid(lightningRaid, anchor, isLightningRaid: true),
             by => Execute(Find(location with { NodeIndex = location.NodeIndex + by }, eventCampaignId), saveBeforeBattleData, onRaidingFinished, upgrade, path, eventCampaignId),
             anchor =>
@@ -80,7 +79,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     internal static string? WhyNoRaid(CampaignEventBattleData battle, RaidButtonState state) => state switch
     {
         RaidButtonState.Enabled => null, RaidButtonState.DisabledNoCampaignSelected => NotStarted, RaidButtonState.DisabledNotReached => NotReached(battle),
-        RaidButtonState.DisabledAlreadyPlayed => AlreadyPlayed, RaidButtonState.DisabledNotEnoughStars => "UI/MoW_Event_BPP_Flyout_NotEnoughStars",
+        RaidButtonState.DisabledAlreadyPlayed => ShowCampaignBattlePreviewPopupCommand.NoTokens, RaidButtonState.DisabledNotEnoughStars => "UI/MoW_Event_BPP_Flyout_NotEnoughStars",
         RaidButtonState.DisabledNotEnoughRaidTickets => "UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets", _ => "CampaignEvents/Ce_Locked_NoLightningVictory_Flyout",
     };
 
@@ -88,12 +87,12 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         state == PlayButtonState.DisabledNoCampaignSelected ? NotStarted
         // It would cost energy and bring nothing.
         : !isActive ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
-        : state == PlayButtonState.DisabledAlreadyPlayed ? AlreadyPlayed
+        : state == PlayButtonState.DisabledAlreadyPlayed ? ShowCampaignBattlePreviewPopupCommand.NoTokens
         : state == PlayButtonState.DisabledNotReached ? NotReached(battle) : null;
 
-    private void Play(CampaignEventBattleData battle, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> saveBeforeBattleData)
+    private void Play(CampaignEventBattleData battle, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> saveBeforeBattleData, string? eventCampaignId)
     {
-        if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor);
+        if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor, eventCampaignId);
         else if (state != PlayButtonState.DisabledNoCampaignSelected && Event.IsLiveEventActive() && !Event.HasStaminaToPlayBattle(battle.Config.Location, null))
             menus.viewCommandExecutor.ShowStaminaProductPopup();
         else if (WhyNoBattle(battle, state, Event.IsLiveEventActive()) is { } reason) Tell(anchor, reason);
@@ -106,14 +105,14 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         }
     }
 
-    private void OfferRequiredUnits(SceneObject anchor)
+    private void OfferRequiredUnits(SceneObject anchor, string? eventCampaignId)
     {
         if (GetVisibleUnlockOffer(menus) is { } offer)
         {
             menus.campaignEventPreview.Get()!.ImmediatelyHide();
             menus.viewCommandExecutor.ShowSingleOfferInterstitialPopup(offer, () => { });
         }
-        else Tell(anchor, "UI/GameMode_Screen_Campaign_Unlock_Requirements");
+        else if (GetRequiredUnits(eventCampaignId) is { } required) menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.CampaignEvent.WhoIsNeeded(text, required), anchor);
     }
 
     /// <summary>What opens the chosen campaign, if it is announced now.</summary>
@@ -126,9 +125,11 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
 
     private void Tell(SceneObject anchor, string term) => menus.FlyoutManager.ShowGenericMessage(term, anchor);
 
+    private List<string>? GetRequiredUnits(string? eventCampaignId) => Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits;
+
     private void TellWhoIsNeeded(SceneObject anchor, string? eventCampaignId)
     {
-        if (Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits is { } required)
+        if (GetRequiredUnits(eventCampaignId) is { } required)
             menus.TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => KalnLocalization.CampaignEvent.UnlockCondition(title, text, required));
     }
 

@@ -342,8 +342,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         SayGrace(_grace);
         var points = GetPoints();
         // No bar tells how far the player has come any more.
-        _total.Transform.Parent!.SceneObject.SetActive(!isActive && points.Most > 0);
+        _total.Transform.Parent!.SceneObject.SetActive(!isActive && points.Upper > 0);
         _total.Text = Numbers.Write(points.Now);
+        _totalMost.SceneObject.SetActive(points.Most > 0);
         _totalMost.Say(KalnLocalization.LegendaryEvent.GetMaximumScore, points.Most);
         var (won, isNext) = (points.Lower, true);
         foreach (var milestone in GetMilestones())

@@ -20,6 +20,7 @@ public sealed partial class MenuSystems
 public sealed class LegendaryEventScreen : AMilestoneEventScreen
 {
     private const float BeforePoints = 0.25f;
+    private const string Locked = "UI/LegendaryEvent_BattleLocked";
 
     private Fact _run = null!;
     private DailyProgressWidget _days = null!;
@@ -222,13 +223,13 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         var (kills, isLocked) = (encounter.GetCurrentProgress(), encounter.GetStatus() == LegendaryEventStatus.Locked);
         return new(
-            encounter.BattleNr, isLocked ? (TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousBattle), [])
+            encounter.BattleNr, isLocked ? (Locked, [])
                 : encounter.GetStatus() == LegendaryEventStatus.Completed ? ("UI/LinearHeroEvent_AllWon", [("MAX", encounter.GetMaxScorePoints())])
                 : encounter.GetCurrentHighScore() is > 0 and var best ? ("UI/LegendaryEvent_BestAndRemaining", [("BEST", best), ("SCORE", encounter.GetRemainingScorePoints())])
                 : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
             Cost.BattleToken(new LegendaryEventTokenWidgetVisuals(), () => Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false),
             _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),
-            PointsTerm: "UI/LegendaryEvent_Kills", AboutPoints: "UI/LegendaryEvent_KillsOpenNextBattle");
+            LockedTerm: Locked, PointsTerm: "UI/LegendaryEvent_Kills", AboutPoints: "UI/LegendaryEvent_KillsOpenNextBattle");
     }
 }

@@ -70,7 +70,8 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override EventPoints GetPoints() => EventPoints.On(
         Event.GetEventPoints(), Event.GetPreviousTierMaxEventPoints(), Event.GetCurrentTierMaxEventPoints(), Event.GetTieredRewardEventModuleDataComponent() is { } tiers
             ? SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star") : null,
-        Event.CanClaimEventPointReward(), Event.GetMaximumEventPoints());
+        // Survival pays in every battle, without an end.
+        Event.CanClaimEventPointReward(), Event.HasSurvivalModule() ? 0 : Event.GetMaximumEventPoints());
 
     protected override EventHero? GetHero() => null;
 

@@ -221,7 +221,8 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
         _count.SceneObject.SetActive(viewData.IsInBattle);
         if (viewData.ShowMedal) _count.Say(KalnLocalization.Survival.Milestone_Condition_Count, finished, wave.Index + 1);
         else _count.Say(KalnLocalization.Survival.Milestone_RarityUp_Condition_Count, wave.Enemies.Sum(enemy => enemy.AmountKilled ?? 0), wave.Enemies.Sum(enemy => enemy.MaxAmount));
-        _tick.SetActive(rewards != null && finished == wave.Index + 1);
+        // A medal needs all waves until then, a rarity only its own.
+        _tick.SetActive(rewards != null && (viewData.ShowMedal ? finished == wave.Index + 1 : wave.IsDefeated()));
         foreach (var reward in rewards ?? []) _rewards.Add().Show(reward, default);
     }
 

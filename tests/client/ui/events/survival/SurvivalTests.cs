@@ -54,6 +54,16 @@ public sealed class SurvivalTests : IDisposable
         Assert.Equal((2, 25, 0), (scores.Waves[2].Enemies["a"].KillsCount, scores.Waves[2].Enemies["a"].ScorePerKill, scores.Waves[2].Enemies["b"].ScorePerKill));
     }
 
+    /// <summary>Three waves are beaten and the fifth: a medal needs all waves until its own, a rarity only that one.</summary>
+    [Fact]
+    public void WhatABattleHasReachedIsTicked()
+    {
+        new SurvivalPage().Begin(SurvivalPage.Within);
+        _world.Wait();
+        Assert.Equal("++-+----", string.Concat(SceneObject.FindAll<SurvivalBattlePreviewMilestoneWidget>().Where(row => row.ActiveAndEnabled).OrderBy(row => row.RectTransform.SiblingIndex)
+            .Select(row => row.GetInChildren<Image>().Any(image => image.Sprite?.Name == "check" && image.ActiveAndEnabled) ? '+' : '-')));
+    }
+
     [Fact]
     public void WithoutATokenThereIsNoBattleAndABetterScoreIsNewsOnce()
     {

@@ -287,7 +287,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private void SayWhatFollows(List<MachinesOfWarStop> following)
     {
         if (following.Count > 1) _below.Say("UI/MoW_Map_Then_Fork", ("AMOUNT", following.Count));
-        else if (following.Count == 0) _below.Say("UI/MoW_Map_Then_End");
+        else if (following.Count == 0 || following[0].Chest?.Collected == true) _below.Say("UI/MoW_Map_Then_End");
         else if (following[0].Chest != null) _below.Say("UI/MoW_Map_Then_Chest");
         else
         {
@@ -315,8 +315,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     {
         var stop = button.Shown;
         if (stop.Gift is { } gift) Explain(button.TooltipAnchor, gift, useUnitEffectTerm: false);
-        else if (stop.Chest is { } chest) Tell(Player.productsProgression.GetChestNameLocalizationTerm(chest.ChestId), "UI/MoW_Event_ChestOfTier");
-        else if (stop.IsBoss) Tell("UI/MoW_Map_LastBattle", "UI/MoW_Map_Then_Chest");
+        else if (stop.Chest is { } chest) Tell(Player.productsProgression.GetChestNameLocalizationTerm(chest.ChestId), chest.Collected ? "UI/MoW_Event_ChestOfTier_Open" : "UI/MoW_Event_ChestOfTier");
+        else if (stop.IsBoss) Tell("UI/MoW_Map_LastBattle", MachinesOfWarWay.Read(Event, _tier).Exists(it => it.Chest?.Collected == false && it.From.Contains(stop.Index)) ? "UI/MoW_Map_Then_Chest" : "UI/MoW_Map_Then_End");
 
         void Tell(string name, string about) => TooltipManager?.ShowTitleDescription(button.TooltipAnchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = (name, about));
     }
