@@ -49,7 +49,7 @@ internal sealed class ModeEndPage : EndScreenPage
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
         ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
-            it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", _full, Health(_full, _before),
+            it.Show("UI/GuildBossBattleEndScreen_Title_2", "UI/GuildBossBattleEndScreen_Subtitle_2", "skorrWarden", _full, Health(_full, _before),
                 Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, !_isLost, true, Close, Close, Close, Modifiers); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, _isNew ? 0 : 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(

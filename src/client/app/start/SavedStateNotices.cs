@@ -16,7 +16,7 @@ public sealed class SavedStateNotices : Behaviour
     private MenuSystems _menus = null!;
     private Func<bool> _isSavingFailing = null!;
     private SavedStateRecovery? _recovery;
-    private bool _hasLeftBattle;
+    private GameMode? _leftBattle;
     private int _framesSeen;
     private SceneObject _notice = null!;
 
@@ -27,7 +27,7 @@ public sealed class SavedStateNotices : Behaviour
         layer.KeepAcrossScenes = true;
         var it = layer.Add<SavedStateNotices>();
         (it._menus, it._isSavingFailing, it._recovery) = (menus, isSavingFailing, recovery);
-        it._hasLeftBattle = leftBattle != null;
+        it._leftBattle = leftBattle;
         var notice = Row(layer, 16, "line.enemy");
         At(notice, Align.UpperCenter, 0, -120, 980, 110).Padding = new(24, 24, 12, 12);
         Sign("info", "gold", notice, 56);
@@ -41,9 +41,9 @@ public sealed class SavedStateNotices : Behaviour
     {
         if (_notice.ActiveSelf != _isSavingFailing()) _notice.SetActive(!_notice.ActiveSelf);
         // Whoever is in the next battle already has gone on.
-        if (RunningBattle.IsBattleActive) _hasLeftBattle = false;
+        if (RunningBattle.IsBattleActive) _leftBattle = null;
         // Not before there is something to go back to. That may be a battle: whoever has lost everything begins with one.
-        if (_recovery == null && !_hasLeftBattle || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && (!_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden()))
+        if (_recovery == null && _leftBattle == null || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && (!_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden()))
         {
             _framesSeen = 0;
             return;
@@ -55,8 +55,10 @@ public sealed class SavedStateNotices : Behaviour
             _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => Tell(text, recovery));
             return;
         }
-        _hasLeftBattle = false;
-        _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => text.Show("UI/SavedState_LeftBattle"));
+        // What giving up there says of the rating holds for this, too.
+        var told = _leftBattle == GameMode.PvP ? "UI/SavedState_LeftArena" : "UI/SavedState_LeftBattle";
+        _leftBattle = null;
+        _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => text.Show(told));
     }
 
     private static void Tell(Localize text, SavedStateRecovery recovery)

@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -9,6 +10,7 @@ public sealed class SavedStatePage : MenuPage
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
         ("Recovered", menus => Open(menus, false, new(SavedStateFault.Damaged, new(2026, 12, 24, 5, 12, 0)))),
+        ("Left the arena", menus => Open(menus, false, null, GameMode.PvP)),
         ("Not saved", menus => Open(menus, true, null)),
         ("Open twice", menus =>
         {
@@ -17,10 +19,10 @@ public sealed class SavedStatePage : MenuPage
         }),
     ];
 
-    private static void Open(MenuSystems menus, bool isSavingFailing, SavedStateRecovery? recovery)
+    private static void Open(MenuSystems menus, bool isSavingFailing, SavedStateRecovery? recovery, GameMode? leftBattle = null)
     {
         menus.viewCommandExecutor.ToHome(true);
         // It is not to lie on the pages that follow.
-        SavedStateNotices.Create(menus, () => isSavingFailing, recovery).SceneObject.KeepAcrossScenes = false;
+        SavedStateNotices.Create(menus, () => isSavingFailing, recovery, leftBattle).SceneObject.KeepAcrossScenes = false;
     }
 }

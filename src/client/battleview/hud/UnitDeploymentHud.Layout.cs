@@ -390,7 +390,8 @@ public sealed partial class UnitDeploymentHud
             _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredUnitsTooltipDescription(text, CampaignProgression.MAX_STARS));
     }
 
-    public void HandleOnDifficultyTapped(SceneObject anchor) => Explain(anchor, "UI/BattlePreviewPopup_Difficulty_Tooltip");
+    public void HandleOnDifficultyTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(
+        anchor, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty(title, text, _gameModeSpecificOptions?.AreEnemiesHeroes == true));
     public void HandleOnPlayerPowerTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.DeploymentHud_TotalPlayerPower);
     public void HandleOnEnemyPowerTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.DeploymentHud_TotalEnemyPower);
 
@@ -410,5 +411,4 @@ public sealed partial class UnitDeploymentHud
     }
 
     private void NameAtRest(Button button, string term) => button.TellAtRest(() => _tooltipManager?.ShowDescription(button.SceneObject, ArrowPosition.Down, text => text.Show(term)));
-    private void Explain(SceneObject anchor, string terms) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = (terms + "Title", terms + "Description"));
 }

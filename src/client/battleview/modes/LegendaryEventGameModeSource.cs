@@ -38,7 +38,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         get
         {
             var options = OptionsOfPaidTurns;
-            options.IsPaidWhenLoaded = true;
+            (options.IsPaidWhenLoaded, options.SurrenderWarning) = (true, "UI/PauseMenu_PointsStay");
             return options;
         }
     }

@@ -22,6 +22,16 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     public override string Name => "Waves";
     public override GameMode BattleGameMode => GameMode.Waves;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = base.Options;
+            options.SurrenderWarning = "UI/PauseMenu_PointsStay";
+            return options;
+        }
+    }
+
     public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
     public override string? GetBoardId() => Config.BoardId;
