@@ -214,6 +214,7 @@ public sealed partial class UnitDeploymentHud
     {
         var (standard, text) = Start("StartBattle", "button.primary");
         (StartBattleButton, StartBattleButtonGO) = (standard, standard.SceneObject);
+        standard.SceneObject.Add<KeysBeginHere>();
         StartBattleButton_HeroesDeployed_Text = text.Label;
         StartBattleOnlineButton = OnlineOfflineButton.On(standard);
         var (withMachine, below) = Start("StartBattleWithMachine", "button.turquoise");

@@ -29,6 +29,9 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private bool _isActive, _isFingerDownOnBoard;
     private Vector3 _last;
 
+    /// <summary>Where the middle button went down, as long as that may still become a drag.</summary>
+    private Vector3? _pressed;
+
     /// <summary>What this touch came down on, or the figure that it was on last, and where.</summary>
     private (SceneObject Body, Vector3 At) _touched;
 
@@ -149,8 +152,13 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         var isMeant = _isFingerDownOnBoard && (isLifted || IsValidMousePositionThisFrame());
         if (isLifted) _isFingerDownOnBoard = false;
         if (!isMeant) return;
-        if (phase == TouchPhase.Began) _touched = default;
         var at = new Vector3(Devices.Pointer, 0);
+        if (Devices.Fingers[0].Id == Finger.MiddleButton)
+        {
+            MoveView(at, phase == TouchPhase.Began, isLifted);
+            return;
+        }
+        if (phase == TouchPhase.Began) _touched = default;
         var hit = KeepTouched(at, GetHit(ignoreUI: isLifted));
         // A quick drag may begin and end within two slow frames.
         if (isLifted && at != _last)
@@ -164,6 +172,23 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
             if (phase == TouchPhase.Began) receiver.HandleMouseButtonDownThisFrame(at, hit);
             else if (isLifted) receiver.HandleMouseButtonUpThisFrame(at, hit);
             else receiver.HandleMouseButtonHeldDown(at, hit);
+        }
+    }
+
+    /// <summary>The middle button touches nobody, and taps nothing: it only drags the view.</summary>
+    private void MoveView(Vector3 at, bool begins, bool isLifted)
+    {
+        if (begins) _pressed = at;
+        if (_pressed is { } start)
+        {
+            if (Vector3.Distance(at, start) < KalnGameViews.SwipeThresholdInPixels) return;
+            _pressed = null;
+            foreach (var receiver in _receivers) receiver.HandleMouseButtonDownThisFrame(start, null);
+        }
+        foreach (var receiver in _receivers)
+        {
+            receiver.HandleMouseButtonHeldDown(at, null);
+            if (isLifted) receiver.HandleMouseButtonUpThisFrame(at, null);
         }
     }
 

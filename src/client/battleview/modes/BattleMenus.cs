@@ -65,6 +65,8 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     private void StartMatchOf(string battleScreen, IGameModeSource gameModeSource)
     {
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, battleScreen, false);
+        // After the battle before, a lesson may have led elsewhere.
+        if (gameModeSource is not FriendlyGameModeSource) menus.WayFromBattle = null;
         StartMatch(gameModeSource, checkIfAlreadyRunning: true);
     }
 

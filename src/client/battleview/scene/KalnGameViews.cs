@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 {
     private const string AssetBundleGroup = "BATTLE";
-    private const int SwipeThresholdInPixels = 30;
+    internal const int SwipeThresholdInPixels = 30;
 
     private readonly BattleStage _stage;
     private readonly BattleLook _look;

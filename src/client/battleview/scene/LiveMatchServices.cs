@@ -163,6 +163,9 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         // The other player need not wait.
         if (!isStarted) SynchronousNetwork.Surrender(SurrenderType.Disconnect);
         else if (MetaScene == KalnScene.KalnMeta)
+        {
+            globals.menuSystems.WayFromBattle = null;
             globals.menuSystems.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, false);
+        }
     }
 }

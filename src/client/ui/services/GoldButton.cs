@@ -13,6 +13,9 @@ public sealed class GoldMark : Behaviour
 /// <summary>The keys leave the gold buttons below it alone.</summary>
 public sealed class TapsOnly : Behaviour;
 
+/// <summary>Where tab and the arrows begin, also while its colour says that it can wait.</summary>
+public sealed class KeysBeginHere : Behaviour;
+
 /// <summary>What it does or takes cannot be had back. Whoever closes one window after the other by key has not read what the next one asks, so only a tap presses it.</summary>
 public sealed class Irrevocable : Behaviour;
 

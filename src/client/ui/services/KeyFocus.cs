@@ -126,7 +126,7 @@ internal sealed class KeyFocus
     /// <summary>What the page or popup is there for, and not the way out of it. The frame tells before enter is pressed, so that a price is no hindrance.</summary>
     private static Selectable FindFirst(List<Selectable> all) =>
         all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
-        ?? all.Find(static it => it.GetInParents<PanelPopup>()?.CloseButton != it) ?? all[0];
+        ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => it.GetInParents<PanelPopup>()?.CloseButton != it) ?? all[0];
 
     /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
     private static List<Selectable> FindAll()

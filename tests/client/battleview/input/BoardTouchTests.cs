@@ -41,9 +41,17 @@ public sealed class BoardTouchTests : IDisposable
         Assert.Empty(_heard.Calls);
     }
 
-    private void Touch(TouchPhase phase, Vector2 at, bool isSeen = true)
+    /// <summary>Nobody may act because somebody has pressed the wheel.</summary>
+    [Theory, InlineData(5, ""), InlineData(50, "Down, HeldDown, Up")]
+    public void TheMiddleButtonDragsAndNeverTaps(float far, string heard)
     {
-        Devices.Simulate(new Finger(0, at, phase));
+        foreach (var (phase, at) in new[] { (TouchPhase.Began, _board), (TouchPhase.Ended, _board + new Vector2(far, 0)) }) Touch(phase, at, finger: Finger.MiddleButton);
+        Assert.Equal(heard, string.Join(", ", _heard.Calls.Select(call => call.Operation.Replace("HandleMouseButton", "").Replace("ThisFrame", ""))));
+    }
+
+    private void Touch(TouchPhase phase, Vector2 at, bool isSeen = true, int finger = 0)
+    {
+        Devices.Simulate(new Finger(finger, at, phase));
         _world.Step(0);
         if (isSeen) _input.Handle();
     }

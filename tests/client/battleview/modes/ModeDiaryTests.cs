@@ -474,6 +474,8 @@ public sealed partial class ModeDiaryTests : IDisposable
     private void Begin(string mode)
     {
         var battles = Menus.BattleMenus;
+        // After the battle before, a lesson has led elsewhere.
+        if (mode != "Friendly") Menus.WayFromBattle = () => _faults.Add($"{mode}: leads to where another battle began");
         switch (mode)
         {
             case "Campaign": battles.StartCampaignMatch(P.campaignProgressions.GetFunnelCampaign().CampaignId, 3, CampaignType.Standard); break;
@@ -530,8 +532,14 @@ public sealed partial class ModeDiaryTests : IDisposable
     private void Tell(string name, IEnumerable<string>? changes = null)
     {
         // What the menus say is told by their own diary.
-        IEnumerable<string> seen = RunningBattle.IsActive ? Diary.Look().Select(it => it.Entry) : [$"{Menus.PageOnTop?.GetType().Name}"];
+        IEnumerable<string> seen = RunningBattle.IsActive ? Diary.Look().Select(it => it.Entry) : [Menus.PageOnTop is { } page ? page.GetType().Name : DescribeCovered()];
         if (_diary.FindFault(name, [.. seen, .. changes ?? []]) is { } fault) _faults.Add(fault);
+    }
+
+    private static string DescribeCovered()
+    {
+        var open = SceneObject.FindAll<Screen>().Where(it => it.ActiveAndEnabled && !it.IsHidden()).ToLookup(it => it is PageScreen);
+        return $"{string.Join(", ", open[true].Select(it => it.GetType().Name))} below {string.Join(", ", open[false].Where(it => it is not (MainNavigationMenu or NotificationView)).Select(it => it.GetType().Name).Order(StringComparer.Ordinal))}";
     }
 
     /// <summary>But for what glows and fades all the time.</summary>

@@ -32,7 +32,7 @@ public abstract class AHeroEventScreen : PageScreen
     protected ScrollRect Scrolling => _scroll.Get<ScrollRect>()!;
 
     /// <summary>Nothing lies over the page, so that rewards can come.</summary>
-    protected bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
+    protected virtual bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
 
     /// <summary>Of what stands between the stage and the list.</summary>
     protected abstract float HeightAboveList { get; }
