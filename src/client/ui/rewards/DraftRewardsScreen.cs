@@ -37,8 +37,8 @@ public sealed class DraftRewardsScreen : PanelPopup
 
     public void HandleOnRewardConfirmed(int index)
     {
-        // A second tap would choose once more.
-        if (_onComplete is not { } complete) return;
+        // The second of two quick taps would choose unread, or once more.
+        if (HasJustOpened || _onComplete is not { } complete) return;
         _onComplete = null;
         AnimateHide();
         complete(index);
