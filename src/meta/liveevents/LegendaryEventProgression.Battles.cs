@@ -54,7 +54,7 @@ public sealed partial class LegendaryEventProgression
         using DisposableQMHashSet<string> unlocked = _unitProgression.GetIdsOfUnlockedUnits();
         foreach (string unitId in unlocked)
         {
-            if (_unitProgression.GetPropertiesForUnit(unitId) is { } properties && IsUnitAllowed(laneIndex, properties) == allowed) heroes.Add(unitId);
+            if (!_unitProgression.IsMachineOfWar(unitId) && _unitProgression.GetPropertiesForUnit(unitId) is { } properties && IsUnitAllowed(laneIndex, properties) == allowed) heroes.Add(unitId);
         }
         return heroes;
     }

@@ -65,7 +65,7 @@ public sealed partial class LinearHeroEventProgression
     public DeploymentRestrictions GetDeploymentRestrictions(LinearHeroEventEncounterId encounterId)
     {
         List<string>? factions = GetDeployableFactions();
-        ILookup<bool, string> units = _unitProgression.GetUnlockedUnitIds().ToLookup(
+        ILookup<bool, string> units = _unitProgression.GetUnlockedUnitIds().Where(id => !_unitProgression.IsMachineOfWar(id)).ToLookup(
             id => _unitProgression.GetPropertiesForUnit(id) is { } properties && factions?.Contains(properties.FactionId ?? "") != false);
         return new(GetEventHeroIdDependingOnIfUnitIsUnlocked(encounterId), factions, [.. units[true]], [.. units[false]]);
     }

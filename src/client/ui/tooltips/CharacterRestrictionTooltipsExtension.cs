@@ -45,8 +45,14 @@ public static class CharacterRestrictionTooltipsExtension
         var restrictions = location is { } battle ? campaignEventProgression.GetBattleRestrictions(battle, campaignId)
             : campaignEventDifficultyMode is { } mode ? campaignEventProgression.GetCampaignRestrictions(mode, campaignId) : null;
         var (eligible, required, factions) = Read(unitProgression, restrictions);
-        tooltipManager.ShowToolTipWithDeployableFactions(source, CreateUnitData(unitProgression, With(eligible), required), factions, required.Count == 0 ? null
-            : campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_ExtraInfo") : _forceDeploy);
+        var lent = campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard
+            && campaignEventProgression.GetBattles(CampaignEventDifficultyMode.Standard, campaignId)?.Values.FirstOrDefault() is { } any
+            ? campaignEventProgression.GetBorrowableUnits(any.Config, campaignId).FindAll(unit => !unitProgression.HasUnitUnlocked(unit.Id)).ConvertAll(unit => unit.Id) : [];
+        tooltipManager.ShowToolTipWithDeployableFactions(
+            source, [.. CreateUnitData(unitProgression, With(eligible), required).Select(unit => lent.Contains(unit.UnitId) ? unit with { IsGreyedOut = false } : unit).OrderBy(unit => unit.IsGreyedOut && !unit.IsMustDeploy)],
+            factions, lent.Count > 0 || required.Count > 0 && campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard
+                ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_ExtraInfo")
+            : required.Count == 0 ? null : location == null ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_Owned") : _forceDeploy);
     }
 
     /// <param name="exhaustedUnits">Have fought in this war already.</param>

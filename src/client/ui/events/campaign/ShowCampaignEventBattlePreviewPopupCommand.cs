@@ -37,7 +37,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
             by => Execute(Find(location with { NodeIndex = location.NodeIndex + by }, eventCampaignId), saveBeforeBattleData, onRaidingFinished, upgrade, path, eventCampaignId),
             anchor =>
             {
-                if (Event.IsLiveEventVisible()) menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Player.UnitProgression, eventCampaignId!, location.DifficultyMode);
+                if (Event.IsLiveEventVisible()) menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Player.UnitProgression, eventCampaignId!, location.DifficultyMode, location);
             },
             anchor =>
             {
