@@ -164,7 +164,7 @@ public sealed class TutorialGameTests : IDisposable
     [Theory, InlineData(0, null), InlineData(1, "summon")]
     public void OnlyWhoeverHasATokenIsSentToThePortal(int tokens, string? taught)
     {
-        Win(4, player => player.resourceProgression.ReduceResourceLocally(ResourceType.summoningToken, player.resourceProgression.GetResourceAmount(ResourceType.summoningToken) - tokens));
+        Win(4, player => player.resourceProgression.SetResourceLocally(ResourceType.summoningToken, tokens));
         using var world = GameWorld.Open();
         Begin(world);
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));

@@ -75,7 +75,7 @@ public sealed class LocalPlayer
         _logger.Follow(_services);
         _uploads.Follow(_services.logUploadManager);
         // Newer ones come from there alone.
-        _news = environment.IsOnThisMachine || setup?.Content is null || ContentHost.Names.Count == 0 ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
+        _news = environment.IsOnThisMachine || setup?.Content is not { HasHosts: true } ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
         _news.OnNewsfeedUpdated += () =>
         {
             _progression?.ImprovementCalculator.Invalidate();

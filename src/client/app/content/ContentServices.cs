@@ -37,6 +37,9 @@ public sealed class ContentServices
     /// <summary>Takes what servers say about newer content.</summary>
     public ContentUpdates Updates { get; }
     public NewsfeedManager News { get; }
+
+    /// <summary>There may be something newer than what came with the game.</summary>
+    public bool HasHosts { get; }
     public ContentPackages Packages { get; }
 
     /// <summary>What is newer has to show that the game works with it.</summary>
@@ -61,7 +64,7 @@ public sealed class ContentServices
     /// <param name="hosts">Without any, nothing newer comes.</param>
     public ContentServices(string content, string folder, EnvironmentData environment, IReadOnlyList<string> hosts, IKalnLogger logger, ITimeSource time)
     {
-        (_content, _logger) = (content, logger);
+        (_content, _logger, HasHosts) = (content, logger, hosts.Count > 0);
         var built = _built = ContentBuild.Prepare(content);
         _multiConfig = JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
         (_storage, _upgrades) = (new(folder), new(new(folder)));

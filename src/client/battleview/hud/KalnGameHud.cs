@@ -212,7 +212,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
             _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
         if (match.IsCurrentPlayerHumanControlled && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore();
         EndTurnButton.HandleStartTurn();
-        _autoPlayQuestion.SetConfirmationMode(false);
+        // Whoever asks while the own turn begins still means it.
+        if (!match.IsCurrentPlayerHumanControlled) _autoPlayQuestion.SetConfirmationMode(false);
         UnitDrafting_HideHud();
         UpdateAutoPlayButtons();
         _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled, match.AmountOfTurnsStartedByCurrentPlayer);
