@@ -12,8 +12,9 @@ namespace KalnBattle;
 /// </summary>
 public abstract class BonusEffect : BaseEffect
 {
-    protected BonusEffect(AbilityOrEffect? sourceAbility, UnitEffectType? unitEffectType = null, UnitAffinity? affinity = null)
-        : base(sourceAbility, unitEffectType, affinity: affinity) { }
+    protected BonusEffect(
+        AbilityOrEffect? sourceAbility, UnitEffectType? unitEffectType = null, UnitAffinity? affinity = null, bool hasAutomaticActivation = true)
+        : base(sourceAbility, unitEffectType, hasAutomaticActivation, affinity) { }
 
     protected BonusEffect(UnitTrait sourceTrait) : base(sourceTrait) { }
 

@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>The first hit in each turn of others does less harm and throws the owner onto a tile beside it, if one is free.</summary>
-public sealed class ShiftingSandsEffect() : BonusEffect(TriggeredAbilityType.ShiftingSands)
+/// <remarks>It switches itself: it hears of a blow only when the attack has been counted, and would be off by then.</remarks>
+public sealed class ShiftingSandsEffect() : BonusEffect(TriggeredAbilityType.ShiftingSands, hasAutomaticActivation: false)
 {
     /// <summary>What can switch the effects on and off.</summary>
     public static readonly OrderedSet<EventTriggerType> TRIGGERS =

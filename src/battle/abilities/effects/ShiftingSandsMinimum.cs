@@ -2,7 +2,7 @@
 namespace KalnBattle;
 
 /// <summary>That hit leaves the owner some health, if it had more before.</summary>
-public sealed class ShiftingSandsMinimumEffect() : BaseEffect(TriggeredAbilityType.ShiftingSands)
+public sealed class ShiftingSandsMinimumEffect() : BaseEffect(TriggeredAbilityType.ShiftingSands, hasAutomaticActivation: false)
 {
     protected override AbilityTrigger ActiveWhen =>
         ShiftingSandsEffect.ShouldBeActiveTrigger(DSL) & DSL.AmountIsGreater(DSL.StatAmount(DSL.Owner, StatType.Health), Variable(Var.minHp));
