@@ -45,6 +45,10 @@ public sealed class TrackGameTests
         NewPlayerTests.Tap(world, "Continue");
         if (isWaves)
         {
+            // Nobody is asked anything before the lesson is over.
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/Tutorial_Skip"));
+            Assert.DoesNotContain(SceneObject.FindAll<HonorYourHeroesPopup>(), popup => !popup.IsHidden());
+            NewPlayerTests.Tap(world, "UI/Tutorial_Skip");
             Assert.NotNull(NewPlayerTests.Await(world, "UI/HonorYourHeroes_Accept"));
             Globals.Get().menuSystems.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero();
             Assert.NotNull(NewPlayerTests.Await(world, "Blocker"));

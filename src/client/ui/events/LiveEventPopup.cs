@@ -21,13 +21,15 @@ public sealed class LiveEventPopup : PanelPopup
     private SimpleCooldownClockTimer _timer = null!;
     private WidgetList<RewardWidget> _preview = null!;
     private SceneObject _toBattle = null!;
+    private bool _isBeforeBattle;
 
     /// <summary>For more experience.</summary>
     private Image _book = null!;
 
     public void Init(ITimeSource timeSource) => _timeSource = timeSource;
 
-    public void Show(LiveEventProgressionData liveEvent)
+    /// <param name="isBeforeBattle">It lies over a battle that the player has chosen already.</param>
+    public void Show(LiveEventProgressionData liveEvent, bool isBeforeBattle)
     {
         if (!liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var module)) return;
         ReturnAllTrackedInstancesToPool();
@@ -40,6 +42,7 @@ public sealed class LiveEventPopup : PanelPopup
         _book.SceneObject.SetActive(module.rewards.IsXp());
         // From a battle there is no way there.
         _toBattle.SetActive(!RunningBattle.IsActive);
+        _isBeforeBattle = isBeforeBattle;
         AnimateShow();
     }
 
@@ -59,7 +62,12 @@ public sealed class LiveEventPopup : PanelPopup
 
     private void ToBattle()
     {
-        // It may lie over the announcement of the event, or over another battle.
+        if (_isBeforeBattle)
+        {
+            AnimateHide();
+            return;
+        }
+        // It may lie over the announcement of the event.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToBattleTab(true);
     }
@@ -81,5 +89,5 @@ public sealed class LiveEventPopup : PanelPopup
 // Events in which battles bring more
 public sealed partial class ViewCommandExecutor
 {
-    public void ShowLiveEventPopup(LiveEventProgressionData liveEvent) => menus.liveEventPopup.Get()!.Show(liveEvent);
+    public void ShowLiveEventPopup(LiveEventProgressionData liveEvent, bool isBeforeBattle) => menus.liveEventPopup.Get()!.Show(liveEvent, isBeforeBattle);
 }

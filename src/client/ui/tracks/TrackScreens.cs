@@ -21,6 +21,7 @@ public sealed class WavesScreen : ATrackScreen
 
     private ProgressBarWithClaimableChestReward _level = null!;
     private Button _present = null!;
+    private bool _isPresentDue;
 
     private IWavesProgression Waves => Player.WavesProgression;
 
@@ -54,7 +55,14 @@ public sealed class WavesScreen : ATrackScreen
         var isNew = IsHidden();
         Player.FeatureUnlocker.TryMark(Seen.WavesScreenAtLeastOnce);
         base.Show();
-        if (isNew && HasPresent) Honour();
+        _isPresentDue |= isNew;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isPresentDue || !IsOnTop) return;
+        _isPresentDue = false;
+        if (HasPresent) Honour();
     }
 
     private void Honour() => ViewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary(Menus.Refresh);

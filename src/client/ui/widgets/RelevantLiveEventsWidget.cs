@@ -50,13 +50,15 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     {
         Clear();
         var commands = !HasPopups ? null : (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.viewCommandExecutor;
+        // All other popups with badges lead into a battle.
+        var isBeforeBattle = Counted != Deed.Raid && GetInParents<KalnBasePopup>(inactive: true) != null;
         var liveEvents = _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [];
         // What gives more comes first.
         foreach (var liveEvent in liveEvents)
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode) && (Counted != Deed.Raid || !extra.rewards.IsXp()))
                 ShowBonus(Add(PictureOf(extra.config?.VisualId, extra.rewards),
                     rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? "")),
-                    commands == null ? null : () => commands.ShowLiveEventPopup(liveEvent)),
+                    commands == null ? null : () => commands.ShowLiveEventPopup(liveEvent, isBeforeBattle)),
                     extra.rewards.resource ?? extra.rewards.xpBonus);
         foreach (var liveEvent in liveEvents)
             if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");

@@ -64,7 +64,6 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private UserProgression Player => Menus.Player;
     private ICampaignEventProgression Event => Player.CampaignEventProgression;
     private CampaignEventDifficultyMode Mode => _content == Content.CampaignExtremis ? CampaignEventDifficultyMode.Extremis : CampaignEventDifficultyMode.Standard;
-    private bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
 
     /// <summary>Afterwards only whoever has chosen a campaign still has something to look for here.</summary>
     private bool IsOver => !Event.IsLiveEventActive() && (!Event.IsLiveEventVisible() || !Event.HasSelectedCampaign());

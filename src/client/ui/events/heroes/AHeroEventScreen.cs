@@ -31,9 +31,6 @@ public abstract class AHeroEventScreen : PageScreen
     protected VerticalLayout List { get; private set; } = null!;
     protected ScrollRect Scrolling => _scroll.Get<ScrollRect>()!;
 
-    /// <summary>Nothing lies over the page, so that rewards can come.</summary>
-    protected virtual bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
-
     /// <summary>Of what stands between the stage and the list.</summary>
     protected abstract float HeightAboveList { get; }
 

@@ -40,10 +40,6 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     /// <summary>Quests are collected on a view of their own.</summary>
     protected override bool HandsOver => Tabs.CurrentTab != LeaderboardTabIndex;
     protected override float ScoreDelay => StartSequenceDelayInSeconds;
-
-    /// <summary>The first battle brings points and a lesson at once. Its words would lie over the reward.</summary>
-    protected override bool IsOnTop => base.IsOnTop && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
-
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
     protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(

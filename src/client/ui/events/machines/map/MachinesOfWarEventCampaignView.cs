@@ -60,7 +60,6 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private UserProgression Player => Menus.Player;
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
-    private bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
 
     protected override string Title => "";
     protected override bool IsOpen => true;
