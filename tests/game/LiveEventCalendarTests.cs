@@ -78,10 +78,10 @@ public sealed class LiveEventCalendarTests : IDisposable
         var lost = matches.FailSyncPvpBattle(End(battle), "match", id, SyncPvpMatchType.Ranked, 4, false);
         _player.Services.Settle();
         // The page has promised as much for a defeat in which all but one point was won.
-        Assert.Equal(matches.GetMaxPossiblePointsForDefeat() - 1, lost.Result.Data!.currentScore - lost.Result.Data.previousScore);
+        Assert.Equal(matches.GetMaxPossiblePointsForDefeat(), lost.Result.Data!.currentScore - lost.Result.Data.previousScore);
         // Whoever pays to play it again can win back all that it has kept from him, as the page says.
         int missed = matches.GetCurrentRedemptionPoolAmount();
-        Assert.Equal((9, 9), (missed, matches.GetMaxPossiblePointsForRedemption(UnitRarity.Common)));
+        Assert.Equal((8, 8), (missed, matches.GetMaxPossiblePointsForRedemption(UnitRarity.Common)));
         battle = matches.LoadSyncPvpBattle();
         matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "again", SyncPvpMatchType.Redemption, id, null);
         var again = matches.CompleteSyncPvpBattle(End(battle), "again", id, SyncPvpMatchType.Redemption);

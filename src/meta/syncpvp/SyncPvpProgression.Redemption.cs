@@ -10,7 +10,9 @@ public partial class SyncPvpProgression
     public bool HasUnclaimedRedemptionToken() => _syncPvpComponent?.redemption.tokens > 0;
     public int GetCurrentRedemptionPoolAmount() => _syncPvpComponent?.redemption.points ?? 0;
 
-    public int GetMaxPossiblePointsForRedemption(UnitRarity rarity) => Math.Min(GetCurrentRedemptionPoolAmount(), GetMaxPossiblePointsForWin(rarity));
+    /// <summary>In a war of factions with the one of which the player has most.</summary>
+    public int GetMaxPossiblePointsForRedemption(UnitRarity rarity) =>
+        Math.Min(GetCurrentRedemptionPoolAmount(), GetMaxPossiblePointsForWin(rarity) + (GetAllowedFactions()?.Max(GetExtraPointsForFaction) ?? 0));
 
     public bool IsAllowedToWatchAdToRefillRedemptionToken()
     {

@@ -135,7 +135,7 @@ public sealed class DefeatTipsUtil(
         foreach (IUnitModel unit in units.Select(unit => (Unit: unit, Missing: GetMissing(unit))).Where(entry => entry.Missing != null).OrderBy(entry => entry.Missing)
             .Select(entry => entry.Unit))
         {
-            if (whereToFindUtil.GetLocationsForRewardId(unit.Id, ResourceCategory.Shards).Find(battle => battle.IsReached && battle.HasAttempts) is { } location)
+            if (whereToFindUtil.GetLocationsForRewardId(unit.Id, ResourceCategory.Shards).Find(battle => battle.IsReached && battle.HasAttempts && campaignProgressions.GetCampaign(battle.CampaignType, battle.CampaignId)?.HasWonLocation(battle.LocationIndex) == true) is { } location)
             {
                 return GetBattleLink(location.CampaignType, location.CampaignId, location.LocationIndex);
             }

@@ -45,6 +45,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private bool _isOpening;
 
     private ISyncPvpProgression Matches => Player.SyncPvpProgression;
+    /// <summary>For a victory, in a war of factions with the one of which the player has most.</summary>
+    private int MostStars => Matches.GetMaxPossiblePointsForWin(UnitRarity.Common) + (Matches.GetAllowedFactions()?.Max(Matches.GetExtraPointsForFaction) ?? 0);
     private TieredProgressRewardsEventModuleData? Road => Matches.TryGetVisibleLiveEvent(out _, out _, out var road) ? road : null;
     private bool CanClaim => Road is { } road && Player.TieredProgressRewardsProgression.GetProgress(road.uuid) is { HasClaimableReward: true };
     private bool HaveMachines => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) && module!.supportsMachinesOfWar;
@@ -211,7 +213,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         _priceOfRedemption.SetActive(lost > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
         _gemsForRedemption.Text = Numbers.Write(Matches.GetRedemptionGemCost());
-        _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", Matches.GetMaxPossiblePointsForWin(UnitRarity.Common)));
+        _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", MostStars));
         foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
     }
@@ -264,7 +266,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         });
 
         void ExplainStars(Localize text) => KalnLocalization.SyncPvp.LeaderboardExplanationTooltip(
-            text, Matches.GetMaxPossiblePointsForWin(UnitRarity.Common), Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat());
+            text, MostStars, Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat());
     }
 
     public void HandleOnPlayBattleButtonPressed()

@@ -10,9 +10,6 @@ public sealed class LocalLeaderboards : ILocalFeature
     private const string PaidKey = "dailyPayouts", MatchKey = "ratedMatch";
     private const int Others = 49, SeenAtTop = 10, SeenAround = 5;
 
-    /// <summary>What a defeat takes from the points that were won in it.</summary>
-    private const int LostWithDefeat = 1;
-
     private sealed record Match(int battleId, SyncPvpMatchType matchType);
 
     public IReadOnlyList<string> Events => ["GET_LEADERBOARD", "GET_LEADERBOARD_STATE", "START_SYNC_PVP_LOCATION", "COMPLETE_SYNC_PVP_LOCATION", "FAIL_SYNC_PVP_LOCATION"];
@@ -99,8 +96,7 @@ public sealed class LocalLeaderboards : ILocalFeature
         var before = module?.points ?? 0;
         return new() { previousScore = before, currentScore = before + gained, previousPosition = table.GetPositionOf(before), currentPosition = table.GetPositionOf(before + gained) };
 
-        int GetRating() => isWon ? score + (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForRarity() + GetExtraForFaction()
-            : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0);
+        int GetRating() => score + (isWon ? (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForRarity() + GetExtraForFaction() : config?.ratingPointsExtraForDefeat ?? 0);
 
         // The computer always takes up the player's bid.
         int GetExtraForRarity() => config?.ratingPointsExtraForVictoryPerRarityCap?.GetValueOrDefault(context.Save.syncPvp.GetPreviousRarityBid() ?? default) ?? 0;
