@@ -132,7 +132,7 @@ public sealed class DebugConnectionPanel : DebugPanel
             ? [new DebugInput("List packages whose names hold", () => _search, text => _search = text), new DebugText(() => content.Packages.GetAssetBundleDebugString(_search.Trim()))] : Array.Empty<DebugElement>(),
     ];
 
-    private string ListBoards() => (Services.Content is { } content ? content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n" : "") + "<b>Universe:</b>\n" + string.Concat(Globals.Get().currentKalnUniverse.Boards
+    private string ListBoards() => (Services.Content is { } content ? content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n" : "") + "<b>Universe:</b>\n" + string.Concat((Globals.Get()?.currentKalnUniverse?.Boards ?? [])
         .Where(it => it.Id.Contains(_boards, StringComparison.OrdinalIgnoreCase)).Select(it => $"{it.Id} {string.Concat(it.SpawnPointSets.Select((_, set) => $"{set},"))} \n"));
 
     private static DebugButton BreakGlobal(ContentServices content) => new("A broken global configuration", content.Debug_SetBrokenGlobalGameConfig)
