@@ -86,7 +86,9 @@ public class DefeatTipsTests
         AddHero("nowhere", 0, 300);
         _places.On(nameof(IWhereToFindUtil.GetLocationsForRewardId), arguments => arguments[0] is "nowhere"
             ? new List<CampaignBattleRewardLocation> { new() { IsReached = true } }
-            : [new() { CampaignId = (string)arguments[0]!, IsReached = true, HasAttempts = true, LocationIndex = 6 }]);
+            : [.. new[] { 7, 6 }.Select(index => new CampaignBattleRewardLocation { CampaignId = (string)arguments[0]!, IsReached = true, HasAttempts = true, LocationIndex = index })]);
+        // The next battle has just been lost, perhaps.
+        _campaign.On(nameof(ICampaignProgression.HasWonLocation), arguments => (int)arguments[0]! < 7);
         Assert.Equal("CampaignBattle.near.Standard.6", LinkOf(DefeatTipAction.CharacterShards));
     }
 
