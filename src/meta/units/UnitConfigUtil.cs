@@ -97,6 +97,12 @@ public static class IUnitProgressionExtensions
     /// <summary>For the difficulty: heroes of the same power, with all their abilities, are harder to beat than an army, and are as likely to win as the player's own.</summary>
     public static int WeighHeroes(int power) => power * 5 / 4;
 
+    /// <summary>Where all machines of the player fire for nothing, ammunition is nothing to count.</summary>
+    public static bool NeedsAmmunition(this IUnitProgression unitProgression) => unitProgression.GetUnlockedUnitIds().Exists(unitProgression.PaysWithAmmunition);
+
+    public static bool PaysWithAmmunition(this IUnitProgression unitProgression, string unitId) => unitProgression.IsMachineOfWar(unitId)
+        && unitProgression.GetPrimaryAbilityConfig(unitId).TryGetNumberConstant(AbilityConstantType.munitionsCost, out int cost) && cost > 0;
+
     public static int GetPowerForNpcUnit(this IUnitProgression unitProgression, string npcIdIncludingLevel) => unitProgression.GetPowerForNpcUnit(
         UnitNamingConventions.GetUnitIdWithoutLevel(npcIdIncludingLevel), UnitNamingConventions.GetLevelFromUnitId(npcIdIncludingLevel));
 

@@ -428,6 +428,20 @@ public class UnitProgressionTests
         Assert.Empty(_units.AbilityUpgradeCosts("machine", isPrimary: true).Upgrades);
     }
 
+    [Theory]
+    [InlineData("3", true)]
+    [InlineData("0", false)]
+    [InlineData(null, false)]
+    public void OnlyAMachineWhoseShotsCostSomethingNeedsAmmunition(string? cost, bool isNeeded)
+    {
+        _config.units.lineup["machine"].activeAbilities = ["p"];
+        if (cost != null) _config.units.abilities["p"].constants = new() { ["munitionsCost"] = cost };
+        Own("hero");
+        Assert.False(_units.NeedsAmmunition());
+        Own("machine");
+        Assert.Equal(isNeeded, _units.NeedsAmmunition());
+    }
+
     [Fact]
     public void AStepBringsTheNextRankAndThePlaceForATrinket()
     {

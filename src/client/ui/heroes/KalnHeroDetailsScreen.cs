@@ -48,7 +48,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     protected override string? Title => "";
     protected internal override bool HasBanners => false;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => _currentUnit is { } unit && unit.IsMachineOfWar() && !unit.IsLocked()
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => _currentUnit is { } unit && !unit.IsLocked() && _player.UnitProgression.PaysWithAmmunition(unit.Id)
         ? [ResourceBarContentType.Gold, ResourceBarContentType.MachinesOfWarAmmo, ResourceBarContentType.Gems] : base.Resources;
 
     public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.HeroDetails);

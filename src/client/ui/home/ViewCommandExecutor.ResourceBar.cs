@@ -26,11 +26,11 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowResourceBarMachinesOfWarAmmoInIfNecessary(ResourceBarSlot2? slot2)
     {
-        if (HasMachineOfWar) ShowResourceBarSlotsExclusively(slot2, ResourceBarSlot3.MachinesOfWarAmmo);
+        if (NeedsAmmunition) ShowResourceBarSlotsExclusively(slot2, ResourceBarSlot3.MachinesOfWarAmmo);
     }
 
     public void ShowResourceBarMachinesOfWarAmmoOrAlternativeIfNecessary(ResourceBarSlot2? slot2, ResourceBarSlot3? alternative) =>
-        ShowResourceBarSlotsExclusively(slot2, HasMachineOfWar ? ResourceBarSlot3.MachinesOfWarAmmo : alternative);
+        ShowResourceBarSlotsExclusively(slot2, NeedsAmmunition ? ResourceBarSlot3.MachinesOfWarAmmo : alternative);
 
     /// <returns>None when the counter is not there: the player has to see the gain in another way.</returns>
     public ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType resourceType, int amount) =>
@@ -45,5 +45,5 @@ public sealed partial class ViewCommandExecutor
     public void ShowTabs() => menus.tabs.Get()!.Show();
     public void HideTabs() => menus.tabs.Get()!.Hide();
 
-    private bool HasMachineOfWar => menus.Player.UnitProgression.HasUnlockedAnyMachineOfWar();
+    private bool NeedsAmmunition => menus.Player.UnitProgression.NeedsAmmunition();
 }

@@ -6,7 +6,8 @@ namespace KalnClient;
 /// <summary>Whoever joins or rises, and a new power level.</summary>
 public sealed class CelebrationsPage : MenuPage
 {
-    public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel", Way = "Way", Reset = "Reset";
+    public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel", Way = "Way", WayOfMachine = "Way of a machine",
+        Reset = "Reset";
 
     private int _joining = 3, _step, _rewards = 2, _who;
     private bool _hasNotes = true;
@@ -51,6 +52,12 @@ public sealed class CelebrationsPage : MenuPage
             AnswerReset(hero.Id);
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowHeroProgressionInfoPopup(hero);
+        }),
+        (WayOfMachine, menus =>
+        {
+            var units = menus.Player.UnitProgression;
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowHeroProgressionInfoPopup(units.GetUnit(units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: false).Find(units.IsMachineOfWar)!));
         }),
         (Reset, menus =>
         {

@@ -192,6 +192,9 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         Show(current >= last);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
         _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
+        // Machines gain no experience: the level is that of their abilities.
+        if (unit.IsMachineOfWar()) _maxLevel.Explain("UI/HeroProgressionInfoPopup_MachinesOfWar_Title", "UI/HeroProgressionInfoPopup_MachinesOfWar_Description");
+        else _maxLevel.Explain(KalnLocalization.Tooltips.HeroDetails_XpBar);
         _maxRank.SceneObject.SetActive(!unit.IsMachineOfWar());
         _shownRank = (unit.Id, units.GetMaxRankForProgressionIndex(last, unit.Id));
         _maxRank.Say(KalnLocalization.Units.RankNameTerm(_shownRank.Rank));
@@ -204,7 +207,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
     {
         var head = Row(Inside, 20);
         _rarity = Text("", "heading", head).Grow();
-        _maxLevel = Text("", "caption", head).Explain(KalnLocalization.Tooltips.HeroDetails_XpBar);
+        _maxLevel = Text("", "caption", head);
         _maxRank = Text("", "body", head).In("gold+30").Explain((title, description) => KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _shownRank.UnitId, _shownRank.Rank));
         _promotions = new(this, Inside);
     }
@@ -233,6 +236,8 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
             : units.UnitStatMultiplierForProgressionIndex(index, unit.Id) - units.UnitStatMultiplierForProgressionIndex(index - 1, unit.Id);
         _gain.Say(KalnLocalization.HeroProgressionInfoPopupLoca.PctGain, gain);
+        // A machine's star makes its abilities better, as a rarity does.
+        _gain.Explain("UI/HeroProgressionInfoPopup_Gain_Title", $"UI/HeroProgressionInfoPopup_{(unit.IsMachineOfWar() ? "Rarity" : "Star")}Gain_Description");
         _stats.SetActive(!unit.IsMachineOfWar());
         if (unit.IsMachineOfWar()) ProgressionAbilities.Show(_abilities, unit, units.GetRarityForProgressionIndex(index, unit.Id), TooltipManager);
         _costs.Show(Player, ViewCommandExecutor, unit, index);
@@ -253,7 +258,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
             Sign(sign, color, stats, SignSize).Explain(name, StatChange.TextOf(name));
         }
         _abilities = new(this, Row(row, 6), AbilitySize, AbilitySize);
-        _gain = Text("", "number", row).In("green+20").Grow().Explain("UI/HeroProgressionInfoPopup_Gain_Title", "UI/HeroProgressionInfoPopup_StarGain_Description");
+        _gain = Text("", "number", row).In("green+20").Grow();
         _costs = new(this, row);
     }
 }
