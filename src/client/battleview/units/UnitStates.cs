@@ -77,7 +77,7 @@ internal sealed class UnitStates
         StateOf(effect.Type) is State.Possessed or State.Cursed && (effect.RemainingTurns != null || effect.SourceUnit != unit || IsSuffered(effect.Type)));
 
     /// <summary>Nobody does these to themselves, but they do not always tell who did.</summary>
-    private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
+    internal static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
 
     private void Want(State state) => Want(state, StateArt.ElementOf(state));
 

@@ -101,6 +101,13 @@ public sealed partial class UnitViewTests : IDisposable
         }
     }
 
+    [Theory, InlineData(EffectType.Marked, 1), InlineData(EffectType.Bleeding, 1), InlineData(EffectType.Hypermorph, 0)]
+    public void WoundsAreExplainedAmongWhatMakesWeaker(EffectType effect, int count)
+    {
+        _unit.AddEffect((EntityId)31, effect, remainingTurns: 2);
+        Assert.Equal(count, _unit.GenericDebuffEffects.Count);
+    }
+
     [Fact]
     public void AnEffectThatIsLostBeforeItIsReceivedDoesNotStay()
     {
