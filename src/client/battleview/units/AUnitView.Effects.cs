@@ -131,8 +131,7 @@ public abstract partial class AUnitView
         {
             if (covered.Contains(id)) continue;
             if (StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect.Type)) GenericBuffEffects.Add(new() { EffectId = id });
-            // Wounds and curses have no icon of their own, but are to be explained as well.
-            if (StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect.Type) || UnitStates.IsSuffered(effect.Type)) GenericDebuffEffects.Add(new() { EffectId = id });
+            if (StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect.Type) || UnitStates.IsHarmWithoutIcon(effect.Type)) GenericDebuffEffects.Add(new() { EffectId = id });
         }
         _holding.Clear();
         foreach (var (id, effect) in Effects)

@@ -77,7 +77,10 @@ internal sealed class UnitStates
         StateOf(effect.Type) is State.Possessed or State.Cursed && (effect.RemainingTurns != null || effect.SourceUnit != unit || IsSuffered(effect.Type)));
 
     /// <summary>Nobody does these to themselves, but they do not always tell who did.</summary>
-    internal static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
+    private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
+
+    /// <summary>Signs on a body that have no icon of their own, though players want to know what they mean.</summary>
+    public static bool IsHarmWithoutIcon(EffectType effect) => IsSuffered(effect) || effect is EffectType.HeavyRailRifle_PendingTarget or EffectType.SeekerMissileFrequencyLock_Target;
 
     private void Want(State state) => Want(state, StateArt.ElementOf(state));
 

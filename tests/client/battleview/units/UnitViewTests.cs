@@ -101,8 +101,8 @@ public sealed partial class UnitViewTests : IDisposable
         }
     }
 
-    [Theory, InlineData(EffectType.Marked, 1), InlineData(EffectType.Bleeding, 1), InlineData(EffectType.Hypermorph, 0)]
-    public void WoundsAreExplainedAmongWhatMakesWeaker(EffectType effect, int count)
+    [Theory, InlineData(EffectType.Marked, 1), InlineData(EffectType.SeekerMissileFrequencyLock_Target, 1), InlineData(EffectType.Hypermorph, 0)]
+    public void HarmWithoutAnIconIsExplainedAmongWhatMakesWeaker(EffectType effect, int count)
     {
         _unit.AddEffect((EntityId)31, effect, remainingTurns: 2);
         Assert.Equal(count, _unit.GenericDebuffEffects.Count);
