@@ -161,6 +161,7 @@ public sealed partial class WayTests
             var (portal, products) = ("summoningPortal1", menus.Player.productsProgression);
             menus.Player.LootProgression.SetMercyMisses(products.GetSummoningPortalMercyRoot(portal)!, new ShowDropChancesPopupCommand(menus).GetPortalChances(portal).Mercy!.totalRollsForGuaranteedHit - 1);
         }),
+        ["portal, chances of whoever has all its heroes"] = () => new(new PortalPage(), "Gate", "then > Stack Portal_MercyShards > info", (page, _) => Change<IUnitProgression>(page, nameof(IUnitProgression.HasUnitUnlocked), true)),
         ["guild, grows"] = () => new(new GuildsPage(), "Chat", "then > wait > then > wait", (_, menus) =>
         {
             var guild = menus.Player.guildProgression.GetCurrentGuildState()!;

@@ -12,6 +12,9 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         bool IsMercySystemActive, int MercySystemActivationThreshold, int TotalRollsUntilHitGuaranteed, int CurrentRollsWithoutHit, double ChanceOfHitInNextDrop,
         double ChanceOfHitWithoutMercy, double ChanceOfHitAddedFromMercy, double ChanceOfHitIncreaseFromNextMiss, bool IsHitGuaranteedNextRoll);
 
+    private const string OfShards = "UI/DropChancesPopup_MercySystem_Banner_Shards", AboutShards = "UI/DropChancesPopup_MercySystem_Tooltip_Shards";
+    private static readonly DropTablePopupMercyLocaOverrides _shards = new(OfShards, OfShards, AboutShards, AboutShards);
+
     private IDropChanceCalculator Chances => menus.Player.DropChanceCalculator;
     private IProductProgression Products => menus.Player.productsProgression;
 
@@ -47,6 +50,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     public void ExecuteForSummoningPortal(string summoningPortalId, string? titleKey, DropTablePopupMercyLocaOverrides? popupMercyLocaOverrides)
     {
         var (entries, mercy) = GetPortalChances(summoningPortalId);
+        if (BringsOnlyShards(entries)) popupMercyLocaOverrides ??= _shards;
         Show(new(
             [Content(entries, DropTablePopupVisualType.GenericDropTable, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances) with { Options = new(true, true, true) }],
             label => KalnLocalization.Ui.ShopScreen_Categories_Title_SummoningPortal(label, titleKey),
