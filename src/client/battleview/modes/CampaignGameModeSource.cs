@@ -164,7 +164,8 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
 
     public override void HandleNeverFought()
     {
-        if (Battle?.End() == true) campaign.TakeBackStart(_currentLocationIndex);
+        // A server that counts for itself gives it back with the player's next state, or takes away again what came from here.
+        if (Battle?.End() == true && Globals.Get().gameServices.IsBelieved) campaign.TakeBackStart(_currentLocationIndex);
     }
 
     public override void HandleBattleRetryAfterPause(FinishedBattle battle) => Leave(battle, isSurrender: false, battle.View.OnBattleRetryAfterPause)();

@@ -10,14 +10,14 @@ public sealed partial class MenuSystems
 
 /// <summary>
 /// Missed lessons, offers, events and reminders. Nobody has asked for them, so they wait until the first page is open, nothing else is there or about to come, and no finger
-/// is on its way. Then one comes, and the others wait for another time.
+/// is on its way. Then one comes, and the others wait for another time, unless it was something that the player has to hear first.
 /// </summary>
 public sealed class Announcements(MenuSystems menus)
 {
     /// <summary>Whatever follows on the page's opening is there by then.</summary>
     private const float SecondsOfQuiet = 0.6f;
 
-    private bool _isWaiting, _isStartOfSession, _isFirstLoad;
+    private bool _isWaiting, _isStartOfSession, _isFirstLoad, _hasTaught;
     private double _quietSince;
     private System.Numerics.Vector2 _pointer;
 
@@ -42,10 +42,17 @@ public sealed class Announcements(MenuSystems menus)
         if (!IsQuiet || Devices.Pointer != _pointer || menus.BackButtonManager?.IsTopMostElement(firstPage) == false) _quietSince = Clock.RealNow;
         _pointer = Devices.Pointer;
         if (Clock.RealNow - _quietSince < SecondsOfQuiet) return;
-        var (isStartOfSession, isFirstLoad) = (_isStartOfSession, _isFirstLoad);
-        _isWaiting = _isStartOfSession = _isFirstLoad = false;
+        _quietSince = Clock.RealNow;
         // Whoever comes in by another way than home's own has not been told of it yet.
-        var isAnythingShown = Commands.ShowPowerLevelUpSequenceScreenIfNecessary() || menus.TutorialStarter.TryTriggerMissedTutorial() || Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary()
+        if (Commands.ShowPowerLevelUpSequenceScreenIfNecessary()) return;
+        if (!_hasTaught && menus.TutorialStarter.TryTriggerMissedTutorial())
+        {
+            _hasTaught = true;
+            return;
+        }
+        var (isStartOfSession, isFirstLoad) = (_isStartOfSession, _isFirstLoad);
+        _isWaiting = _isStartOfSession = _isFirstLoad = _hasTaught = false;
+        var isAnythingShown = Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary()
             || Commands.ShowTimedRemindersIfNecessary() || Commands.TryShowCrossPromotionPopup();
         if (!isAnythingShown) Commands.TryShowRateUsPopup(isFirstLoad);
     }

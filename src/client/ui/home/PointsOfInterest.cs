@@ -95,7 +95,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         foreach (var dot in _dots) Destroy(dot.SceneObject);
         _dots.Clear();
         for (var i = 0; i < all.Count && all.Count > 1; i++) _dots.Add(Sign("dot", "muted", _pageControl, Align.UpperRight, (i - all.Count + 1) * 24, 4, 18));
-        _scrollRect.Interactable = all.Count > 1;
+        (_scrollRect.Interactable, _scrollRect.Round) = (all.Count > 1, all.Count);
         if (all.Count == 0) _scrollRect.Clear();
         else ShowPage(0);
         return true;
@@ -129,7 +129,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     protected override void OnFrame()
     {
         FollowMouse();
-        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || _isMouseHere) _rotation.Restart();
+        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || _isMouseHere || _scrollRect.IsChosen) _rotation.Restart();
         if (!_rotation.IsScheduled()) return;
         // Only the first turn waits longer for whoever has dragged them.
         _rotation.SetInterval(NewsHeadlineUpdateDelay);

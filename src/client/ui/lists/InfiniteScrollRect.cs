@@ -43,6 +43,12 @@ public sealed class InfiniteScrollRect : ScrollRect
     /// <summary>Where there is an end, and then also a beginning: the page 0.</summary>
     public int? Last { get; set; }
 
+    /// <summary>How many there are until the first one comes again, where there is no end.</summary>
+    public int? Round { get; set; }
+
+    /// <summary>A key has led the player to something here, which then stays where it is.</summary>
+    public bool IsChosen { get; internal set; }
+
     /// <summary>In pages; between two of them while it moves.</summary>
     internal float Position
     {
@@ -52,6 +58,9 @@ public sealed class InfiniteScrollRect : ScrollRect
 
     /// <returns>The page that is closest to the middle.</returns>
     public int CurrentIndex() => (int)MathF.Round(Position);
+
+    /// <summary>On which page something stands.</summary>
+    internal int PageOf(Selectable it) => Viewport.OnScreen() is var view ? (int)MathF.Round(Position + (it.RectTransform.OnScreen().Center.X - view.Center.X) / view.Width) : 0;
 
     public void Show(int index)
     {
@@ -141,6 +150,13 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
 
     public void NextScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) + 1);
     public void PreviousScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) - 1);
+
+    /// <summary>At once, since the next key may press what stands there.</summary>
+    public void TurnTo(int index)
+    {
+        Snap(index);
+        _scrollRect.Position = index;
+    }
 
     public void OnBeginDrag(PointerEvent e)
     {

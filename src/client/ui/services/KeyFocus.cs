@@ -31,6 +31,10 @@ internal sealed class KeyFocus
     private Vector2 _pointer;
     private Image? _frame;
 
+    /// <summary>Among which the chosen one stands, and where the player came in.</summary>
+    private InfiniteScrollRect? _pages;
+    private int _firstPage;
+
     /// <summary>The keys mean the board, until whoever was chosen among the controls stands there.</summary>
     private bool _isPlacing;
 
@@ -53,6 +57,7 @@ internal sealed class KeyFocus
         _chosen.RemoveAll(static it => it == null || it is not { ActiveAndEnabled: true, Interactable: true });
         _isPlacing = _isPlacing && RunningBattle.PlacesHero?.Invoke() == true;
         Place = !_isPlacing && _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
+        FollowPages(Place != null ? _chosen[^1].GetInParents<InfiniteScrollRect>() : null);
         ShowFrame();
     }
 
@@ -107,20 +112,38 @@ internal sealed class KeyFocus
     }
 
     /// <param name="by">Nowhere for the next one as they are read.</param>
-    private static Selectable? FindNext(List<Selectable> all, Selectable? from, Vector2 by)
+    private Selectable? FindNext(List<Selectable> all, Selectable? from, Vector2 by)
     {
         while (true)
         {
             var next = from == null ? FindFirst(all) : by != default ? FindBeside(all, from, by) : all[(all.IndexOf(from) + (IsBack ? all.Count - 1 : 1)) % all.Count];
             if (next == null || next == from) break;
             Reveal(next);
+            if (by.Y == 0 && from != null) TurnPage(from, next, isAround: by == default);
             if (GoldButton.GetFreePlace(next) != null) return next;
-            // Such as on a page that only comes when somebody turns to it.
             all.Remove(next);
             if (all.Count == 0) break;
         }
-        if (from != null) Reveal(from);
+        if (from == null) return null;
+        TurnPage(from, from, isAround: false);
+        Reveal(from);
         return null;
+    }
+
+    /// <param name="isAround">Whoever has seen all of them goes on with what stands beside.</param>
+    private void TurnPage(Selectable from, Selectable to, bool isAround)
+    {
+        if (to.GetInParents<InfiniteScrollRect>() is not { Interactable: true } pages || pages != from.GetInParents<InfiniteScrollRect>()) return;
+        var page = pages.PageOf(to);
+        if (page != pages.CurrentIndex() && !(isAround && Math.Abs(page - _firstPage) >= pages.Round)) pages.Get<InfiniteScrollRectSnap>()?.TurnTo(page);
+    }
+
+    private void FollowPages(InfiniteScrollRect? pages)
+    {
+        if (pages == _pages) return;
+        if (_pages != null) _pages.IsChosen = false;
+        _pages = pages;
+        if (pages != null) (pages.IsChosen, _firstPage) = (true, pages.CurrentIndex());
     }
 
     /// <summary>What the page or popup is there for, and not the way out of it. The frame tells before enter is pressed, so that a price is no hindrance.</summary>
@@ -144,7 +167,7 @@ internal sealed class KeyFocus
         from it in all
         group it by FindList(it, within) ?? it.GetInParents<KalnTabs>() ?? (Behaviour)it into piece
         orderby ReadingOrder(piece.Key is ScrollRect list ? PlaceOf(list) : piece.Key is KalnTabs ? default : PlaceOf(piece.First()))
-        from it in piece.Key is ScrollRect inner ? Sort(piece, inner) : piece.OrderBy(static it => ReadingOrder(PlaceOf(it)))
+        from it in piece.Key is InfiniteScrollRect pages ? piece.GroupBy(pages.PageOf).OrderBy(static page => page.Key).SelectMany(page => Sort(page, pages)) : piece.Key is ScrollRect inner ? Sort(piece, inner) : piece.OrderBy(static it => ReadingOrder(PlaceOf(it)))
         select it;
 
     private static (float, float) ReadingOrder(Vector2 place) => (-MathF.Round(place.Y / Line), place.X);
@@ -170,11 +193,11 @@ internal sealed class KeyFocus
         for (var list = control.GetInParents<ScrollRect>(); list != null; list = list.Transform.Parent?.GetInParents<ScrollRect>()) yield return list;
     }
 
-    /// <summary>Whoever goes along a list means its next row, also where that is not in sight yet and something else is.</summary>
+    /// <summary>Whoever goes along a list means its next row or page, also where that is not in sight yet and something else is.</summary>
     private static Selectable? FindBeside(List<Selectable> all, Selectable from, Vector2 by)
     {
         foreach (var list in ListsAround(from))
-            if (Vector2.Dot(list.Content.OnScreen().Size - list.Viewport.OnScreen().Size, Vector2.Abs(by)) > 0 && FindNearest(all.Where(it => ListsAround(it).Contains(list)), from, by) is { } next) return next;
+            if ((list is InfiniteScrollRect ? by.X != 0 : Vector2.Dot(list.Content.OnScreen().Size - list.Viewport.OnScreen().Size, Vector2.Abs(by)) > 0) && FindNearest(all.Where(it => ListsAround(it).Contains(list)), from, by) is { } next) return next;
         return FindNearest(all.Where(it => ListsAround(it).All(list => ListsAround(from).Contains(list) || list.Viewport.OnScreen().Contains(PlaceOf(it)))), from, by);
     }
 

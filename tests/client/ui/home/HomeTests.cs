@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -170,6 +171,34 @@ public sealed class HomeTests : IDisposable
         Assert.Equal("new", opened);
 
         List<PointOfInterest> Posters(params string[] names) => [.. names.Select(name => new PointOfInterest(name, "", null, "epic", () => null, () => opened = name))];
+    }
+
+    /// <summary>Tab shows each once and goes on, the arrows go round, and no poster leaves whoever is about to open it.</summary>
+    [Theory, InlineData("Tab,Tab,Tab,Tab,Tab,Tab,Tab", "A123BA3"), InlineData("Tab,Down,Right,Right,Right,Left,Up", "A12313A"), InlineData("Tab,Tab,Wait,Wait,Tab", "A1112")]
+    public void KeysTurnThePostersAsWell(string keys, string expected)
+    {
+        _world.FrameEnded += new GoldButton().Update;
+        var (opened, layer) = ("", Pieces.Layer("Page"));
+        foreach (var (name, y) in new[] { ("A", 300), ("B", -300) }) Pieces.At(Shape.New<Button>(name, "button", layer), Align.MiddleCenter, 0, y, 400, 80).Clicked.Add(() => opened += name);
+        var posters = Pieces.At(PointOfInterestCarousel.Create(layer), Align.MiddleCenter, 0, 0, 400, 200);
+        _world.Step();
+        posters.Show([.. "123".Select(name => new PointOfInterest($"{name}", "", null, "epic", () => null, () => opened += name))]);
+        foreach (var key in keys.Split(','))
+        {
+            if (Enum.TryParse(key, out Key typed)) Press(typed);
+            else _world.Wait(5);
+            Press(Key.Enter);
+        }
+        Assert.Equal(expected, opened);
+
+        void Press(Key key)
+        {
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(key, isDown);
+                _world.Step();
+            }
+        }
     }
 
     /// <summary>The first popups of a session open before the page does.</summary>
