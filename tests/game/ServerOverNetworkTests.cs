@@ -149,6 +149,18 @@ public sealed class ServerOverNetworkTests : IDisposable
         void UntilAnswered() => Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
     }
 
+    /// <summary>Those know nothing of what this server asks of them.</summary>
+    [Fact]
+    public void OlderGamesAreAnsweredWithoutTheirProgress()
+    {
+        Ask("playerevents", new { type = "LOGIN", userId = "old", data = new { } });
+        var answer = Ask("gameevents/old/session", new { events = new[] { new { id = "1", type = "FETCH_QUESTS", data = new { } } }, getPlayer = true });
+        Assert.Equal("ok", (string?)answer.SelectToken("results[0].status"));
+
+        JObject Ask(string path, object body) => JObject.Parse(System.Text.Encoding.UTF8.GetString(
+            _server.Of("old").Send(new("POST", $"{LocalBackend.Address}/{path}", new Dictionary<string, string>(), System.Text.Encoding.UTF8.GetBytes(ServerJson.ToText(body)), 0)).TakeAnswer()!.Body));
+    }
+
     /// <summary>Only the server's word that there is no such account ends a game; a server that is away does not.</summary>
     [Fact]
     public void WhoeverTheServerHasForgottenBeginsAnew()

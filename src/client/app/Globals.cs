@@ -137,6 +137,8 @@ public sealed partial class Globals : Behaviour
         reminders?.OnApplicationPause(paused);
     }
 
+    protected override void OnDestroyed() => gameServices?.HangUp();
+
     protected override void OnQuit()
     {
         ApplicationQuit = true;

@@ -13,6 +13,9 @@ public static class FolderLock
 
     private const int MillisBetweenLooks = 1000;
 
+    /// <summary>Beside nothing that is copied, counted or cleaned up.</summary>
+    private const string Place = ".open";
+
     private static readonly Dictionary<string, FileStream?> _held = [];
     private static long _nextLook;
 
@@ -61,10 +64,25 @@ public static class FolderLock
         }
     }
 
+    /// <summary>Whoever wrote there has ended.</summary>
+    public static bool WasLeft(string folder)
+    {
+        try
+        {
+            using var last = Open(folder, FileMode.Open);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
     private static FileStream Open(string folder)
     {
-        // Beside nothing that is copied, counted or cleaned up.
-        var place = Directory.CreateDirectory(Path.Combine(folder, ".open")).FullName;
-        return new(Path.Combine(place, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        Directory.CreateDirectory(Path.Combine(folder, Place));
+        return Open(folder, FileMode.OpenOrCreate);
     }
+
+    private static FileStream Open(string folder, FileMode mode) => new(Path.Combine(folder, Place, "lock"), mode, FileAccess.ReadWrite, FileShare.None);
 }

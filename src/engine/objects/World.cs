@@ -7,7 +7,7 @@ namespace Engine;
 public sealed class World : IDisposable
 {
     [ThreadStatic] private static World? _current;
-    private static readonly AsyncLocal<World?> _flowing = new();
+    private static readonly AsyncLocal<Origin?> _flowing = new();
 
     private readonly FrameList[] _lists = new FrameList[(int)Phase.Count];
     private readonly List<IPhased>[] _phased = new List<IPhased>[(int)Phase.Count];
@@ -19,6 +19,7 @@ public sealed class World : IDisposable
     private readonly Signal _beforeRender = new(), _frameEnded = new(), _quitting = new(), _lowMemory = new();
     private readonly SteppedTime _ownTime = new();
     private readonly MainThread _mainThread = new();
+    private readonly Origin _origin;
     private readonly SynchronizationContext? _contextBefore = SynchronizationContext.Current;
     private readonly int _thread = Environment.CurrentManagedThreadId;
     private List<Behaviour> _starting = [], _startingNow = [];
@@ -42,7 +43,7 @@ public sealed class World : IDisposable
         ActiveScene = new Scene("", "");
         Scenes.Add(ActiveScene);
         _current = this;
-        _flowing.Value = this;
+        _flowing.Value = _origin = new() { World = this };
         SynchronizationContext.SetSynchronizationContext(_mainThread);
         Part<PointerState>();
     }
@@ -51,7 +52,7 @@ public sealed class World : IDisposable
     internal static World? CurrentOrNone => _current;
 
     /// <summary>Also that of the thread which started the work that runs here.</summary>
-    public static World? Nearest => _current ?? (_flowing.Value is { _disposed: false } world ? world : null);
+    public static World? Nearest => _current ?? _flowing.Value?.World;
 
     internal Vector2 ScreenSize { get; set; }
 
@@ -207,6 +208,7 @@ public sealed class World : IDisposable
             (part as IDisposable)?.Dispose();
         PassForeignLogs();
         _disposed = true;
+        _origin.World = null;
         lock (_delays)
             foreach (var (_, done) in _delays)
                 done.TrySetCanceled();
@@ -482,6 +484,12 @@ public sealed class World : IDisposable
         HasQuit = true;
         _quitting.SendToAll();
         Tell(Notice.Quit);
+    }
+
+    /// <summary>What runs beside the game, such as lines to a server, can outlast it, and must not hold on to all that it had.</summary>
+    private sealed class Origin
+    {
+        public volatile World? World;
     }
 
     private static class PartIndex

@@ -76,7 +76,8 @@ public sealed class BattlesCommand : Command
         {
             while (Interlocked.Increment(ref next) is var i && i < Count)
             {
-                var seed = unchecked(Seed + i);
+                // After the largest one comes 0, so that each can be asked for again.
+                var seed = unchecked(Seed + i) & int.MaxValue;
                 var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null,
                     reporter: reports is null ? null : new AutomaticBattleDataReporter(reports), waits: Waits, reach: Reach, blows: Forecasts);
                 if (Shown is { } speed && result.Failure is null && ShownBattle.Check(source, result, speed) is [var fault, ..] faults)

@@ -31,6 +31,13 @@ public sealed class WebsocketController(
         End(ConnectionStatus.NotConnected);
     }
 
+    /// <summary>Without a word to those who wait, who are gone as well.</summary>
+    public void HangUp()
+    {
+        _staysConnected = false;
+        _socket?.Close();
+    }
+
     public override bool Send(string text)
     {
         if (_socket is null) return false;

@@ -31,6 +31,8 @@ public sealed class GameServices : IGameServices
     public readonly KalnServiceEndpointData endpoints;
     public readonly WebSender webSender;
 
+    private readonly List<WebsocketController> _lines = [];
+
     /// <summary>None when the game is played on a server.</summary>
     public readonly LocalBackend? localBackend;
 
@@ -193,8 +195,15 @@ public sealed class GameServices : IGameServices
     }
 
     /// <param name="url">Asked at each connection.</param>
-    private WebsocketController CreateLine(Func<string> url) =>
-        new(url, connectsOnFirstMessage: false, () => _featureUnlocker, (address, headers) => ServerTransport.For(address, localBackend).OpenSocket(address, headers));
+    private WebsocketController CreateLine(Func<string> url)
+    {
+        WebsocketController line = new(url, connectsOnFirstMessage: false, () => _featureUnlocker, (address, headers) => ServerTransport.For(address, localBackend).OpenSocket(address, headers));
+        _lines.Add(line);
+        return line;
+    }
+
+    /// <summary>Nobody listens any more, however the game has ended.</summary>
+    internal void HangUp() => _lines.ForEach(static line => line.HangUp());
 
     /// <summary>The way to those with whom the server brings the player together.</summary>
     /// <returns>None where the game is played without a server, which finds opponents by itself.</returns>

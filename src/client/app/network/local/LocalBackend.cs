@@ -181,6 +181,8 @@ public sealed class LocalBackend : IServerTransport
     {
         _userId = userId;
         if ((string?)request["progress"] is { } save) Hear(save);
+        // Older games never tell it. They play as if they had nothing yet, and believe themselves in all that this server cannot know.
+        else if (!_hasBegun && _hasSession) Begin();
         if (!_hasBegun) return new() { errorCode = PlayerEventSender.InvalidSession };
         var events = request["events"]?.ToObject<List<GameEvent>>(ServerJson.Serializer) ?? [];
         Dictionary<Type, object> shared = [];
