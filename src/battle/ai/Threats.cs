@@ -206,7 +206,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
                 else
                 {
                     shot = Fix64.Max(shot, share);
-                    range = Math.Max(range, weapon.Range!.Value + enemy.GetStat(StatType.ExtraRange, StatPart.Current));
+                    range = Math.Max(range, weapon.Range!.Value + enemy.GetExtraRange());
                 }
             }
             var reach = zone != null ? [.. zone.MovableTiles ?? []] : query.GetMovableTilesFor(enemy, ignoreFlags: true, new MovementOptions { IsDangerZone = true });

@@ -22,6 +22,9 @@ public static partial class UnitExtensions
         };
     }
 
+    /// <summary>How much farther its shots reach than its weapons say. What lengthens the reach of the unarmed counts for them, too.</summary>
+    public static int GetExtraRange(this IEntity unit) => unit.GetStat(StatType.ExtraRange, StatPart.Current) + unit.GetStat(StatType.Range, StatPart.Modification);
+
     /// <inheritdoc cref="GetStat(IEntity, StatType, StatPart, EntityId?)"/>
     public static int GetStat(this IEntity unit, Stat stat, EntityId? entityId = null) => unit.GetStat(stat.Type, stat.Part, entityId);
 

@@ -122,7 +122,7 @@ public partial class BattleQuery
     private NullableRef<WeaponProfile> FindWeapon(IEntity? unit, bool ranged, int? minimumRange, List<IEntity>? position, IEntity? target)
     {
         if (!unit.IsUnit()) return NullableRef<WeaponProfile>.Null;
-        int extraRange = unit.GetStat(StatType.ExtraRange, StatPart.Current);
+        int extraRange = unit.GetExtraRange();
         var candidates = ListPool<WeaponProfile>.Get();
         var weapons = unit.GetComponent<WeaponsComponent>().Weapons;
         for (int i = 0; i < weapons.Count; i++)

@@ -282,7 +282,7 @@ public partial class TargetingQuery : ITargetingQuery
     private static int GetOwnRange(IEntity caster)
     {
         if (!caster.HasAnyWeapon()) return caster.GetStat(StatType.Range, StatPart.Current);
-        return caster.HasRangedWeapon() ? (FindLongestRangedWeapon(caster)?.Range ?? 1) + caster.GetStat(StatType.ExtraRange, StatPart.Current) : 1;
+        return caster.HasRangedWeapon() ? (FindLongestRangedWeapon(caster)?.Range ?? 1) + caster.GetExtraRange() : 1;
     }
 
     /// <summary>The first of equally long ones.</summary>

@@ -268,7 +268,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         public static readonly Means None = new(false, 0, 0, [], []);
 
         public static Means Of(IEntity unit) => new(
-            unit.CanMove(), unit.GetComponent<MovementComponent>().CurrentValue, unit.GetStat(StatType.ExtraRange, StatPart.Current),
+            unit.CanMove(), unit.GetComponent<MovementComponent>().CurrentValue, unit.GetExtraRange(),
             [.. unit.GetComponent<ActiveAbilityComponent>().Abilities.Where(it => it.CanCurrentlyBeUsed).Select(it => it.AbilityName)], [.. unit.GetTraits() ?? []]);
 
         public bool IsMoreThan(Means other) =>
