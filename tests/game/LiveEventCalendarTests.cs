@@ -111,8 +111,8 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.Equal(Enumerable.Range(rows[0].position, rows.Count), rows.Select(row => row.position));
     }
 
-    /// <summary>In the second week each payout brings more.</summary>
-    [Theory, InlineData(0, 0.9, 0, 0), InlineData(1_000_000, 0.9, 4, 4), InlineData(1_000_000, 7.9, 4, 8)]
+    /// <summary>In the second week each payout brings more. The last days count also for whoever comes back when the event is gone.</summary>
+    [Theory, InlineData(0, 0.9, 0, 0), InlineData(1_000_000, 0.9, 4, 4), InlineData(1_000_000, 7.9, 4, 8), InlineData(1_000_000, 11.9, 2, 4)]
     public void ATableThatPaysEachDayDoesSoOnceForWhoeverHasPoints(int points, double daysAgo, int paid, int rewards)
     {
         Start(0);

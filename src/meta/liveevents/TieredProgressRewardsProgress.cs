@@ -37,6 +37,9 @@ public record TieredProgressRewardsProgress
     /// <summary>All rewards are claimed as well.</summary>
     public bool HasCompletedAllCapped() => HasCompletedAll(CurrentProgression);
 
+    /// <summary>Nothing is left to win, and nothing waits: the next reward is only the last one once more.</summary>
+    public bool HasGivenAll() => !HasClaimableReward && HasCompletedAllCapped();
+
     private bool HasCompletedAll(CurrentProgression at) =>
         !UncappedProgressionIsEndless && RatingDeltas.Count > 0 && RatingDeltas.Count == at.level + 1 && at.progressOnLevel == RatingDeltas[^1];
 }

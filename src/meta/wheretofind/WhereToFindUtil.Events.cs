@@ -283,6 +283,7 @@ public sealed partial class WhereToFindUtil
     private void AddCampaignEventCrateIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (!HasLiveEventActive(player.CampaignEventProgression) || !player.CampaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
+        if (player.CampaignEventProgression.GetTieredRewardsProgress()?.HasGivenAll() == true) return;
         List<PossibleReward> rewards = player.CampaignEventProgression.GetNextPossibleChestOrDroptableReward() switch
         {
             PossibleDropTableReward reward => [reward.PossibleReward],

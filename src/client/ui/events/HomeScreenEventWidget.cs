@@ -43,10 +43,12 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         var (theme, progress, isTeaser, isActive) = (
             viewData.Config.Theme ?? "", viewData.TieredProgressRewardsProgress, viewData.LiveEventState == LiveEventState.Teaser, viewData.LiveEventState == LiveEventState.Active);
         KalnLocalization.HomeScreenEvents.Name(_headline.Get<Localize>()!, theme);
-        _requirements.SceneObject.SetActive(!viewData.IsUnlocked);
-        if (!viewData.IsUnlocked) KalnLocalization.HomeScreenEvents.UnlockRequirements(_requirements.Get<Localize>()!, viewData.Config.UnlockRequirements);
+        var isDone = viewData.IsUnlocked && isActive && progress.HasGivenAll();
+        _requirements.SceneObject.SetActive(!viewData.IsUnlocked || isDone);
+        if (isDone) _requirements.Get<Localize>()!.Show("UI/LegendaryEvent_AllRewards");
+        else if (!viewData.IsUnlocked) KalnLocalization.HomeScreenEvents.UnlockRequirements(_requirements.Get<Localize>()!, viewData.Config.UnlockRequirements);
 
-        var hasReward = viewData is { NextReward: not null, IsUnlocked: true } && isActive;
+        var hasReward = viewData is { NextReward: not null, IsUnlocked: true } && isActive && !isDone;
         var isClaimable = hasReward && progress.HasClaimableReward;
         _icon.Sprite = _pointsIcon.Sprite = GetPicture(theme);
         _icon.SceneObject.SetActive(!hasReward);

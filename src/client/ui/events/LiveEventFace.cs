@@ -176,7 +176,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected PossibleChestReward Known(ChestId chest) => new() { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) };
 
-    protected virtual IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
+    protected virtual IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress && !progress.HasGivenAll()
         ? Player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim) : null;
 
     /// <returns>None behind the last step.</returns>

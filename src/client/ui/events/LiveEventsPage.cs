@@ -1,3 +1,4 @@
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -18,9 +19,7 @@ public sealed class LiveEventsPage : MenuPage
     [
         (Waiting, menus =>
         {
-            Grow();
-            var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "greatHunt");
-            menus.Player.TieredProgressRewardsProgression.CheatSetProgress(menus.Player.HomeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent.liveEventId)!.uuid, 48);
+            Hunt(menus, 48);
             menus.viewCommandExecutor.ToHome(false);
         }),
         ("Announced", menus =>
@@ -36,5 +35,18 @@ public sealed class LiveEventsPage : MenuPage
             foreach (var name in _battleEvents.Take(_events)) MadeUpPlayer.BeginLiveEvent(Player, name);
             menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 4, KalnBattle.CampaignType.Standard);
         }),
+        ("All rewards won", menus =>
+        {
+            foreach (var reward in menus.Player.TieredProgressRewardsProgression.GetModels(Hunt(menus, 1000))) reward?.Claim(null);
+            menus.viewCommandExecutor.ToHome(false);
+        }),
     ];
+
+    private LiveEventComponentUuid Hunt(MenuSystems menus, int points)
+    {
+        Grow();
+        var track = menus.Player.HomeScreenEventProgression.GetTieredRewardEventModuleData(MadeUpPlayer.BeginLiveEvent(Player, "greatHunt").liveEventId)!.uuid;
+        menus.Player.TieredProgressRewardsProgression.CheatSetProgress(track, points);
+        return track;
+    }
 }

@@ -42,7 +42,10 @@ public sealed class LocalLeaderboards : ILocalFeature
     {
         var (paid, today) = (context.Get<Dictionary<string, DateTime>>(PaidKey) ?? [], context.Now.Date);
         Dictionary<string, DateTime> now = [];
-        foreach (var run in LocalLiveEvents.GetVisible(context).Where(run => run.Family.leaderboard is { dailyRewards.Count: > 0 }))
+        var seen = LocalLiveEvents.GetVisible(context).ToList();
+        // Whoever was away when one ended has still held a place on its last days.
+        var gone = paid.Keys.Select(id => LiveEventRun.Read(new(id), context.Content.Server)).OfType<LiveEventRun>().Where(run => run.VisibleUntil < context.Now && !seen.Exists(it => it.Id == run.Id)).ToList();
+        foreach (var run in seen.Concat(gone).Where(run => run.Family.leaderboard is { dailyRewards.Count: > 0 }))
         {
             var id = run.Id.GetStringValue()!;
             Table table = new(context, run, run.Family.leaderboard!);
@@ -52,7 +55,7 @@ public sealed class LocalLeaderboards : ILocalFeature
                 if (run.Family.leaderboard!.dailyRewards.FindLast(reward => reward.position <= position)?.rewardId is not { } reward) continue;
                 LocalInbox.Add(context, WritePayout(context, run, day.AddDays(1), reward));
             }
-            now[id] = today;
+            if (!gone.Contains(run)) now[id] = today;
         }
         if (now.Count + paid.Count > 0) context.Set(PaidKey, now);
     }

@@ -29,7 +29,7 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         else GoOn();
         EndlessMilestone.SetActive(progress.UncappedProgressionIsEndless);
         _widgetPool?.ReturnAllTrackedInstances(this);
-        if (_widgetPool != null && nextReward is PossibleChestReward or PossibleDropTableReward { PossibleReward.Reward: not null })
+        if (!progress.HasGivenAll() && _widgetPool != null && nextReward is PossibleChestReward or PossibleDropTableReward { PossibleReward.Reward: not null })
             _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(nextReward, default);
 
         // Each tier on the way fills before the player's eyes.

@@ -30,7 +30,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private RectTransform _land = null!;
     private Vector2 _seen;
     private CampaignEventCampaignMap _map = null!;
-    private TextLabel _name = null!;
+    private TextLabel _name = null!, _progressName = null!;
     private Countdown _time = null!;
     private DailyProgressWidget _days = null!;
     private CampaignRestrictionsButton _heroes = null!;
@@ -226,7 +226,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         }));
         var row = Row(track, 24);
         _progress = TieredProgressRewardsProgressBar.Create(row, TrackWidth);
-        Text("", "caption", _progress, Align.MiddleLeft, 106, 46, 400, 34, Align.MiddleLeft).Say("UI/LegendaryEvent_NextReward");
+        _progressName = Text("", "caption", _progress, Align.MiddleLeft, 106, 46, 400, 34, Align.MiddleLeft);
         _battle = CostButton.Create("UI/LinearHeroEvent_BattleContainer_Title", "button.primary", row, () => HandleOnBattleTapped(_next!)).Grow().Breathe(0.012f);
         _progress.Init(WidgetPool);
         track.Tap(() => ViewCommandExecutor.ShowCampaignEventRewards(Player));
@@ -281,6 +281,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
         _bonus.Say(false, text => KalnLocalization.CampaignEvent.ECBonusLabel(text, Event.GetPointsBonusAmount()));
+        _progressName.Say(progress?.HasGivenAll() == true ? "UI/LegendaryEvent_AllRewards" : "UI/LegendaryEvent_NextReward");
         if (progress != null) _progress.Show(progress, next, GuiId);
         ShowNextBattle();
     }

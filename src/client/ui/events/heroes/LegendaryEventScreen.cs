@@ -163,8 +163,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         if (Tabs.CurrentTab != ProgressTabIndex) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetUnitIdsOfHeroesAllowedOnLane(Tabs.CurrentTab).Count));
     }
 
-    /// <summary>The lane on which the player has won least.</summary>
-    private void ToBattle() => Tabs.SetActiveTab(Enumerable.Range(1, 3).MinBy(lane => Event.GetEncountersForLane(lane).Sum(it => it.GetCurrentProgress())));
+    /// <summary>The lane on which the player has won least, of those for which there are heroes.</summary>
+    private void ToBattle() => Tabs.SetActiveTab(Enumerable.Range(1, 3).OrderBy(lane => Event.GetMissingUnitAmountToPlayLane(lane) > 0).ThenBy(lane => Event.GetEncountersForLane(lane).Sum(it => it.GetCurrentProgress())).First());
 
     private void HandleOnBattleTokenRefillPressed()
     {

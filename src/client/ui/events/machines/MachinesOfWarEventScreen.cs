@@ -180,7 +180,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
-        _bonus.SceneObject.SetActive(module.ecBonus != null);
+        _bonus.SceneObject.SetActive(module.ecBonus?.IsActive(Player.TimeSource) == true);
         _bonus.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, module.ecBonus?.amount ?? 0));
     }
 
