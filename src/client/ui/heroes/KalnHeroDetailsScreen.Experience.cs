@@ -45,6 +45,10 @@ public sealed partial class KalnHeroDetailsScreen
 
     private bool CanLearnMoreOncePromoted(IUnitModel unit) => unit.GetXp() is { HasNextLevel: false } && HasMoreLevelsOncePromoted(unit);
 
+    /// <summary>Nobody with the last star has to be promoted.</summary>
+    private string HighestLevelTerm => CanLearnMoreOncePromoted(_currentUnit)
+        ? TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl) : "UI/HeroDetailsScreen_UnitXpProgressBarMax";
+
     private string PromotionTerm(IUnitModel unit) => LevelGains.IsAscent(unit, _player) ? "UI/LevelGains_Ascent" : "UI/LevelGains_Promotion";
 
     private bool HasMoreLevelsOncePromoted(IUnitModel unit) => HasMoreLevelsOncePromoted(unit, _player.UnitProgression);
@@ -125,7 +129,7 @@ public sealed partial class KalnHeroDetailsScreen
         var xp = _currentUnit.GetXp();
         if (xp.HasReachedMaxLevel)
         {
-            FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl, anchor);
+            FlyoutManager.ShowGenericMessage(HighestLevelTerm, anchor);
             return;
         }
         switch (_currentUnit.CanXpBookBeConsumed(book.Id))
@@ -178,7 +182,7 @@ public sealed partial class KalnHeroDetailsScreen
     private void TellWhyNoMoreBooks(SceneObject anchor)
     {
         if (_selectedXpBook is not { } book || _bookCount < GetMostBooks(book)) return;
-        var reason = _currentUnit.GetXp().HasReachedMaxLevel ? TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl)
+        var reason = _currentUnit.GetXp().HasReachedMaxLevel ? HighestLevelTerm
             : book.GetAmount() == 0 ? TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing)
             : book.GetAmount() <= _bookCount ? "UI/HeroDetailsScreen_NoMoreBooks_All"
             : GetNeededBooks(book) <= _bookCount ? "UI/HeroDetailsScreen_NoMoreBooks_Enough" : "UI/HeroDetailsScreen_NoMoreBooks_Gold";

@@ -183,8 +183,11 @@ public static partial class KalnLocalization
             description.Show("UI/HeroDetailsScreen_LockedItem_Tooltip_Description", ("REQUIRED_RARITY", Units.ColouredRarityNameTerm(requiredRarity)));
         }
 
-        public static void HeroDetails_Stars(Localize title, Localize description, string unitId) =>
+        public static void HeroDetails_Stars(Localize title, Localize description, string unitId, bool hasAll = false)
+        {
             Explain(title, description, "UI/HeroDetailsScreen_Stars_Tooltip", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
+            if (hasAll) description.Show("UI/HeroProgressionInfoPopup_Final");
+        }
 
         public static void HeroDetails_Rank(Localize title, Localize description, string unitId, int unitRank, bool isReady = false)
         {

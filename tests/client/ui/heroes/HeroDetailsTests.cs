@@ -157,6 +157,18 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(isCounted, SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "Books" && it.ActiveAndEnabled).GetInChildren<CountDot>().Any());
     }
 
+    /// <summary>Whoever has all stars is not told to win another one.</summary>
+    [Theory, InlineData(1, "UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl"), InlineData(99, "UI/HeroDetailsScreen_UnitXpProgressBarMax")]
+    public void BooksSayWhatKeepsAHeroFromLearningMore(int step, string words)
+    {
+        var page = Open(HeroDetailsPage.Books, out var player);
+        player.UnitProgression.Cheat_UnitStatProgressionIndex(page.GetCurrentUnit().Id, step);
+        player.UnitProgression.Cheat_UnitStatXpLevel(page.GetCurrentUnit().Id, 99);
+        page.OnApplyXpBook(page.SceneObject);
+        _world.Wait(0.2f);
+        Assert.Equal(words, SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
+    }
+
     /// <summary>Of those that are there and can be paid.</summary>
     [Theory, InlineData(true, true, 4), InlineData(false, true, 3), InlineData(true, false, 1)]
     public void TheBestBookIsProposed(bool hasBest, bool isRich, int expected)
