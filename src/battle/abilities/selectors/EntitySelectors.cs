@@ -37,7 +37,7 @@ public sealed class InstanceIdSelector(EntityId id, IMatchState state) : Targets
     public override List<IEntity> Select(in AbilityEntities entities = default) => State.Get(id) is { } entity ? [entity] : [];
 }
 
-/// <summary>All living units of a kind.</summary>
+/// <summary>All living units of a kind, whatever their level.</summary>
 public sealed class EntityIdSelector(string id, IMatchState state, IBattleQuery query) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -45,7 +45,7 @@ public sealed class EntityIdSelector(string id, IMatchState state, IBattleQuery 
         var selected = new List<IEntity>();
         if (string.IsNullOrEmpty(id)) return selected;
         foreach (var unit in query.GetAllAliveUnits())
-            if (unit.TryGetComponent(out EntityComponent? component) && component.Id == id)
+            if (unit.HasUnitId(id, State))
                 selected.Add(unit);
         return selected;
     }
