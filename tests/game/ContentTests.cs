@@ -64,7 +64,7 @@ public sealed class ContentTests
                 ("game/abilities/active.json", "\"icon\": \"rocket\"", "\"sound\": \"fire\"", "units.abilities.HellfireShells: it has no look"),
                 ("game/abilities/effects.json", "\"of\": \"HawkEye\"", "\"of\": \"HawkEy\"", "units.effects.HawkEye_ExtraRange.of: there is no ability 'HawkEy'"),
                 ("game/units/heroes/Sarmanites.json", "\"Fists\"", "\"Fist\"", "units.lineup.sarmaMarrec.look.weapon: there is no Weapon 'Fist'"),
-                ("game/abilities/passive.json", "\"unitToSpawn\": \"azvarNpc6Horror\"", "\"unitToSpawn\": \"vessikSmnNeophyte\"",
+                ("game/abilities/passive.json", "\"sign\": \"horror\" }, \"constants\": { \"unitToSpawn\": \"vessikSmnDecoy\"", "\"sign\": \"horror\" }, \"constants\": { \"unitToSpawn\": \"vessikSmnNeophyte\"",
                     "units.abilities.CosmicHorror.constants.unitToSpawn: 'vessikSmnNeophyte' would arrive without health"),
                 ("game/events/events.json", "EnvFactionSummons:Vethrune", "EnvFactionSummons:Vethrun", "liveEvents.kalnLiveEventConfigs[5].factionWarData.factions[2].abilityId: there is no ability 'EnvFactionSummons:Vethrun'"),
                 ("game/loot.json", "\"counterName\": \"portal\", \"threshold\": 5", "\"counterName\": \"portal\", \"threshold\": 0",

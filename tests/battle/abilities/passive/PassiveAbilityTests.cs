@@ -355,12 +355,15 @@ public class PassiveAbilityTests : AbilityBench
     public void AHorrorFrightensTheFriendsOfItsVictim()
     {
         Configure(TriggeredAbilityType.CosmicHorror, "unitToSpawn Decoy, chance 100, hp 1");
-        Battle.Define("Decoy");
+        Battle.Define("Decoy", static decoy => decoy.Traits.AddRange([UnitTrait.Steppable, UnitTrait.Decoy]));
         var unit = Battle.Add(Battle.You, 4, 3, With(TriggeredAbilityType.CosmicHorror));
         var (victim, witness, far) = (AddEnemy(4, 4), AddEnemy(4, 5), AddEnemy(4, 6));
         Battle.Strike(unit, victim, 100);
         Assert.Equal("Decoy", Battle.Tile(4, 4).GetUnit(Battle.State)!.GetUnitId().ToString());
         Assert.Equal((true, false), (witness.Has(EffectType.Pinned), far.Has(EffectType.Pinned)));
+        Battle.Strike(witness, unit, 50);
+        Battle.Move(unit, 4, 4);
+        Assert.Equal(51, unit.Health);
     }
 
     [Fact]
