@@ -387,16 +387,46 @@ public sealed class GuildTests : IDisposable
         Boss.GetGuildBossSetData(new(0), new(0), (found, _) => deeds = found);
         Settle();
         Assert.True(deeds!.Count > 5);
+    }
 
-        void Strike(int damage)
+    private void Strike(int damage)
+    {
+        IStartBattleResult? started = null;
+        Boss.LoadBattle(new(0), result => started = result);
+        var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
+        Boss.StartBattle(_player.Progression.UnitProgression.GetUnlockedUnitIds(), 0, battle, new(0), null);
+        int left = Boss.GetCurrentBossEncounter()!.RemainingHP - damage;
+        Assert.NotEmpty(Boss.CompleteLocation(new(battle, _victory, [], [], []), damage, left, left > 0 ? BattleOutcome.Fail : BattleOutcome.Win, 6, 0, true).Rewards);
+        Settle();
+    }
+
+    /// <summary>Also the first of the season, and of those that came again the last time.</summary>
+    [Fact]
+    public void WhoBroughtABossDownIsRemembered()
+    {
+        Join();
+        List<(TierIndex, SetIndex)> fallen = [];
+        while (fallen.Count < 12)
         {
-            IStartBattleResult? started = null;
-            Boss.LoadBattle(new(0), result => started = result);
-            var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
-            Boss.StartBattle(_player.Progression.UnitProgression.GetUnlockedUnitIds(), 0, battle, new(0), null);
-            int left = Boss.GetCurrentBossEncounter()!.RemainingHP - damage;
-            Assert.NotEmpty(Boss.CompleteLocation(new(battle, _victory, [], [], []), damage, left, left > 0 ? BattleOutcome.Fail : BattleOutcome.Win, 6, 0, true).Rewards);
+            if (Boss.GetCurrentState() == GuildBossLogicState.BossRewardPending) Boss.ClaimBossReward();
             Settle();
+            if (Boss.CanStartBattle() != CanStartBattle.Yes)
+            {
+                Pass(TimeSpan.FromHours(2));
+                continue;
+            }
+            var set = Boss.GetCurrentGuildBossSet()!;
+            Strike(Boss.GetCurrentBossEncounter()!.RemainingHP);
+            fallen.Add((set.tier, set.set));
+        }
+        Assert.True(fallen.Distinct().Count() < fallen.Count);
+        var current = Boss.GetCurrentGuildBossSet()!;
+        foreach (var (tier, set) in fallen.Distinct().Except([(current.tier, current.set)]))
+        {
+            List<GuildBossPlayerContributionSummary>? deeds = null;
+            Boss.GetGuildBossSetData(tier, set, (found, _) => deeds = found);
+            Settle();
+            Assert.Contains(deeds!, it => it.Player.me && it.BossDamage > 0);
         }
     }
 

@@ -152,9 +152,9 @@ public sealed class GuildWarPreparationPhaseProgression(
             LoginUserId, lineupModels.ConvertAll(lineup => lineup.ConvertAll(unit => unit.ToDefendingUnitDto())),
             machineOfWarLineupModels.ConvertAll(machine => machine?.ToDefendingUnitDto()));
         List<List<string?>> lineups = lineupModels.ConvertAll(lineup => lineup.ConvertAll(unit => unit.IsNpc ? null : unit.UnitModel.Id));
-        module.personalState.previousLineups = lineups;
-        _gameEventService.SetDefensiveLineups(
-            module.uuid.GetStringValue() ?? "", lineups, machineOfWarLineupModels.ConvertAll(machine => machine?.UnitModel.Id));
+        List<string?> machines = machineOfWarLineupModels.ConvertAll(machine => machine?.UnitModel.Id);
+        (module.personalState.previousLineups, module.personalState.previousMachineOfWarLineups) = (lineups, machines);
+        _gameEventService.SetDefensiveLineups(module.uuid.GetStringValue() ?? "", lineups, machines);
         SaveAndNotify();
     }
 

@@ -168,7 +168,7 @@ public class GuildWarPreparationTests
         Assert.Equal(ClaimWarZoneResult.Success, Claim("f01"));
         Assert.Equal("me: npc 1000/1000 npc 1000/1000", _scene.Show("f01"));
 
-        Phase.SetDefensiveLineUps([[Phase.GetGuildWarUnit(GuildWarScene.Unit("a"), isNpc: false, "f01"), Phase.GetDefaultNpc("f01")!]], [null]);
+        Phase.SetDefensiveLineUps([[Phase.GetGuildWarUnit(GuildWarScene.Unit("a"), isNpc: false, "f01"), Phase.GetDefaultNpc("f01")!]], [Phase.GetGuildWarUnit(GuildWarScene.Unit("machine"), isNpc: false, "f01")]);
         Assert.Equal(["a", null], Assert.Single((List<List<string?>>)_scene.Sent(nameof(IGameEventService.SetDefensiveLineups))[0][1]!));
         Phase.LeaveWarZone();
         Assert.Single(_scene.Sent(nameof(IGameEventService.LeaveGuildWarZonePart)));
@@ -178,8 +178,7 @@ public class GuildWarPreparationTests
         Phase.SwapWarZones("f00", "f11");
         Assert.Equal(": npc 1100/1100 npc 1100/1100", _scene.Show("f01"));
         Assert.Equal(ClaimWarZoneResult.Success, Claim("f01"));
-        Assert.Equal("me: a 1100/1100 npc 1100/1100", _scene.Show("f01"));
-        Phase.FindMyZonePart()!.warZoneSlots![0].defendingMachineOfWar = new() { unitInfo = new() { id = "machine" } };
+        Assert.Equal(("me: a 1100/1100 npc 1100/1100", "machine"), (_scene.Show("f01"), Phase.FindMyZonePart()!.warZoneSlots![0].defendingMachineOfWar?.unitInfo.id));
         Phase.LeaveWarZone();
         Assert.Equal((": npc 1100/1100 npc 1100/1100", null), (_scene.Show("f01"), Phase.GetWarZone("f01")!.zonePart1!.warZoneSlots![0].defendingMachineOfWar));
         Assert.Equal(ClaimWarZoneResult.Success, Claim("f01"));

@@ -7,7 +7,7 @@ public sealed class SeasonRewardsPage : MenuPage
 {
     public const string Milestones = "Forty milestones", Arena = "A season of the arena", Boss = "A season of a guild's boss";
 
-    private const int AmountOfMilestones = 40, ReachedPoints = 100, RewardOfEach = 5, CostOfEach = 15, Season = 236;
+    private const int AmountOfMilestones = 40, ReachedPoints = 100, RewardOfEach = 5, CostOfEach = 15, Season = 236, OwnPosition = 61;
 
     private static readonly (int Position, int TrophyPoints)[] _arenaPositions = [(0, 35), (1, 20), (2, 15), (9, 12), (49, 10), (249, 8), (999, 5), (2999, 2)];
     private static readonly int[] _bossPositions = [0, 1, 2, 9, 49, 199, 499, 1999];
@@ -41,7 +41,7 @@ public sealed class SeasonRewardsPage : MenuPage
             menus.seasonRewardsPopup.Get()!.ShowForGuildBoss([.. _bossPositions.Select((position, i) => new GuildBossSeasonEndRewardConfigDto
             {
                 position = position, maxPosition = i + 1 < _bossPositions.Length ? _bossPositions[i + 1] - 1 : null, chestId = new(_bossChests[i / 2]),
-            })], Season);
+            })], Season, OwnPosition);
         }),
     ];
 }

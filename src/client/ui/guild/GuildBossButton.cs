@@ -80,7 +80,7 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         _inBetweenSeasonsPortrait.SetActive(isBetween);
         _portrait.SceneObject.SetActive(!isBetween);
         _progressBar.SceneObject.SetActive(!isBetween);
-        _attacksPlace.SetActive(!isBetween);
+        _attacksPlace.SetActive(!isBetween && Boss.IsCurrentSeasonRunning());
         ShowTime();
         if (isBetween || encounter == null) KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded(_progressBarText);
         else

@@ -35,10 +35,11 @@ public sealed class SeasonRewardsPopup : PanelPopup
         Open();
     }
 
-    public void ShowForGuildBoss(List<GuildBossSeasonEndRewardConfigDto> rewards, int season)
+    /// <param name="position">Less than 0 for a guild without one.</param>
+    public void ShowForGuildBoss(List<GuildBossSeasonEndRewardConfigDto> rewards, int season, int position)
     {
         Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), KalnLocalization.Ui.SeasonReward_GuildBoss_Description);
-        foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(isOwn: false);
+        foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(Contains(reward, position < 0 ? null : position));
         Open();
     }
 
@@ -59,7 +60,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
         Open();
     }
 
-    /// <param name="position">Less than 0 for a guild without one.</param>
+    /// <inheritdoc cref="ShowForGuildBoss"/>
     public void ShowForGuildWar(List<GuildWarSeasonEndRewardConfigDto> rewards, int season, long position)
     {
         Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), KalnLocalization.Ui.SeasonReward_GuildWar_Description);
@@ -184,7 +185,8 @@ public sealed class SeasonRewardElement : PoolableWidget
 public sealed partial class ViewCommandExecutor
 {
     public void ShowSeasonRewardsPopup(int leagueIndex) => menus.seasonRewardsPopup.Get()!.ShowForPvp(leagueIndex);
-    public void ShowSeasonRewardsPopup(List<GuildBossSeasonEndRewardConfigDto> seasonEndRewards, int season) => menus.seasonRewardsPopup.Get()!.ShowForGuildBoss(seasonEndRewards, season);
+    public void ShowSeasonRewardsPopup(List<GuildBossSeasonEndRewardConfigDto> seasonEndRewards, int season, int position) =>
+        menus.seasonRewardsPopup.Get()!.ShowForGuildBoss(seasonEndRewards, season, position);
     public void ShowSeasonRewardsPopup(List<GuildWarSeasonEndRewardConfigDto> seasonEndRewards, int season, long position) =>
         menus.seasonRewardsPopup.Get()!.ShowForGuildWar(seasonEndRewards, season, position);
 

@@ -126,7 +126,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
 
     /// <summary>What a full guild takes from a boss in an hour.</summary>
     private const double ShareOfHour = 0.02;
-    private const int FullGuild = 20, MostFallen = 4, MostToldAlone = 3;
+    private const int FullGuild = 20, MostToldAlone = 3;
     private const long MinutesOfBattle = 4;
 
     private GuildBossConfigDto Config => context.Content.Global.guildBoss;
@@ -270,8 +270,9 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
             context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossRewardAvailable));
         }
         if (memory.loop == 0) guild.Grow(config.guildXp, at);
+        // Where one came again, nobody asks for the time before.
+        memory.fallen.RemoveAll(it => Is(it, memory.tier, memory.set));
         memory.fallen.Add(ToSet());
-        if (memory.fallen.Count > MostFallen) memory.fallen.RemoveAt(0);
         var tiers = GetSeason(memory.season)!.tiers!;
         // After the last one of all, those of its tier come again.
         if (++memory.set >= tiers[memory.tier].sets!.Count)
@@ -326,7 +327,8 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         seasonTogglesOn = GetEnd(season).AddHours(1).ToMillisecondTimestamp<Server>(), nextSeasonStartsOn = GetStart(season + 1).ToMillisecondTimestamp<Server>(),
     };
 
-    public List<CurrentGuildBossSetDto> GetFallen(int tier, int set) => memory.fallen.FindAll(fallen => fallen.tier.GetIntValue() == tier && fallen.set.GetIntValue() == set) is { Count: > 0 } found ? [found[^1]] : [];
+    public List<CurrentGuildBossSetDto> GetFallen(int tier, int set) => memory.fallen.FindAll(it => Is(it, tier, set));
+    private static bool Is(CurrentGuildBossSetDto fallen, int tier, int set) => fallen.tier.GetIntValue() == tier && fallen.set.GetIntValue() == set;
 
     // The table
 

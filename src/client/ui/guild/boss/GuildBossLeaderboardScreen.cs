@@ -73,7 +73,8 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
 
     public void HandleOnRewardChestTapped()
     {
-        if (_data?.season is { } season && Boss.GetSeasonEndRewards(season.seasonConfigId.GetStringValue()) is { } rewards) _menus.viewCommandExecutor.ShowSeasonRewardsPopup(rewards, season.season);
+        if (_data?.season is { } season && Boss.GetSeasonEndRewards(season.seasonConfigId.GetStringValue()) is { } rewards)
+            _menus.viewCommandExecutor.ShowSeasonRewardsPopup(rewards, season.season, _data.leaderboard?.guildPosition ?? -1);
     }
 
     public void HandleOnCurrentPositionTapped()

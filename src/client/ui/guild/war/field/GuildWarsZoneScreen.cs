@@ -223,7 +223,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         var field = war.GetWarZoneConfig(type);
         _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
         _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
-        _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
+        _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy && !GuildWarsCommandHelper.OnlyWatches(war));
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         _fallen.SceneObject.SetActive(zone.IsDefeated());
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
