@@ -83,10 +83,11 @@ internal sealed partial class Diary(params string[] path)
 
         public StillClock() => TimeManager.Device = this;
 
-        /// <summary>Whoever has travelled in time is back.</summary>
+        /// <summary>Whoever has travelled in time is back, and the difference to a server of this clock is forgotten.</summary>
         public void Dispose()
         {
             TimeManager.Device = _former;
+            TimeManager.SetServerTime(default, default);
             TimeManager.SetTimeTravel(0, null);
         }
 

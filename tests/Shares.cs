@@ -12,14 +12,20 @@ internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
 {
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
 
-    /// <summary>What fails by chance can't be found again. The engine's tests know no draws.</summary>
-    private static void RepeatDraws() => Type.GetType("KalnCore.Seeds, KalnCore")?.GetMethod("Repeat", [typeof(int)])!.Invoke(null, [1]);
+    /// <summary>What fails by chance can't be found again, nor what fails since others have left a server's clock behind. The engine's tests know neither draws nor servers.</summary>
+    private static void BeginAnew()
+    {
+        Type.GetType("KalnCore.Seeds, KalnCore")?.GetMethod("Repeat", [typeof(int)])!.Invoke(null, [1]);
+        var clock = Type.GetType("KalnCore.TimeManager, KalnCore");
+        clock?.GetMethod("SetServerTime")!.Invoke(null, [default(DateTime), default(DateTime)]);
+        clock?.GetMethod("SetTimeTravel")!.Invoke(null, [0L, null]);
+    }
 
     private sealed class Executor(AssemblyName name, ISourceInformationProvider source, IMessageSink sink) : XunitTestFrameworkExecutor(name, source, sink)
     {
         protected override async void RunTestCases(IEnumerable<IXunitTestCase> cases, IMessageSink messages, ITestFrameworkExecutionOptions options)
         {
-            RepeatDraws();
+            BeginAnew();
             using var runner = Environment.GetEnvironmentVariable("KALN_SHARES") is { Length: > 0 } folder
                 ? new Runner(folder, TestAssembly, cases, DiagnosticMessageSink, messages, options)
                 : new XunitTestAssemblyRunner(TestAssembly, cases, DiagnosticMessageSink, messages, options);
@@ -42,7 +48,7 @@ internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
                 if (end.IsCancellationRequested) break;
                 if (Take(share.Key) is not { } mark) continue;
                 var start = Stopwatch.GetTimestamp();
-                RepeatDraws();
+                BeginAnew();
                 foreach (var collection in share.GroupBy(c => c.TestMethod.TestClass.TestCollection, TestCollectionComparer.Instance))
                     sum.Aggregate(await RunTestCollectionAsync(bus, collection.Key, collection, end));
                 File.WriteAllText(mark, $"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} {share.Key}\n");
