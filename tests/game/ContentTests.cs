@@ -87,7 +87,7 @@ public sealed class ContentTests
                 ("game/portals.json", "\"gems\": 600", "\"gems\": 605", "summoningPortal.summoningPortal10.fallbackCost.gems: 605 cannot be shared between 10 summons"),
                 ("game/shop.json", "\"chestId\": \"chestHero\"", "\"chestId\": \"chestHeros\"", "shop.products.buyHero.chestId: there is no chest 'chestHeros'"),
                 ("game/shop.json", "[\"gold:1000\"]", "[\"gold:1000\", \"gems:1\"]", "shop.products.gold1: a product has one reward, or is a chest"),
-                ("game/shop.json", "[\"raid5\", \"books\"]", "[\"raid5\", \"book\"]", "shop.segments[2].productSets[0].products[1]: there is no product 'book'"),
+                ("game/shop.json", "[\"raid5\", \"books\"", "[\"raid5\", \"book\"", "shop.segments[2].productSets[0].products[1]: there is no product 'book'"),
                 ("server/events/machines.json", "vharrNpc1Vrikkel:7", "vharrNpc1Vrikel:7", "liveEvents.machines.modules[0].$maps.belvoraOrdnanceBattery[0].battles[0].enemies[0]: there is no unit 'vharrNpc1Vrikel:7'"),
                 ("server/events/season.json", "\"chestRankFirst\"", "\"chestRankFist\"", "liveEvents.season.leaderboard."),
                 ("server/events/season.json", "\"type\": \"Survival\",\n          \"uuid\": \"@survival\",\n          \"survivalConfig\"",

@@ -69,11 +69,13 @@ public sealed partial class LootProgression
     private Reward[]? GenerateRewardsFromDroptable(
         string droptableId, IRandomGenerator random, ref PlayerStateInfo? player, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId)
     {
-        player ??= new(
-            _playerProgression.GetPowerLevel(), _unitProgression.GetUnlockedUnitIds(), GetEligibleUnits(), _productProgression.GetCompletedOfferLiveEventIds(),
-            newPlayerBoostProgression.GetActiveDropTableTags(), GetMercyMissState());
+        player ??= GetPlayerState();
         return lootCalculator.Calculate(random, player.Value, droptableId, breadcrumbLogger, liveEventId);
     }
+
+    private PlayerStateInfo GetPlayerState() => new(
+        _playerProgression.GetPowerLevel(), _unitProgression.GetUnlockedUnitIds(), GetEligibleUnits(), _productProgression.GetCompletedOfferLiveEventIds(),
+        newPlayerBoostProgression.GetActiveDropTableTags(), GetMercyMissState());
 
     public List<string> GetEligibleUnits() =>
         [.. _unitProgression.GetLineupUnitsEligibility().Where(unit => unit.Value == null || IsEligible(unit.Key, unit.Value)).Select(unit => unit.Key)];

@@ -168,6 +168,7 @@ public sealed partial class LootProgression(
             case RewardType.AvatarFrame: return player.IsFrameUnlocked(id);
             case RewardType.PlayerProfileTheme: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Theme, id);
             case RewardType.PlayerProfileOrnament: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Ornament, id);
+            case RewardType.DropTable: return LootCalculator.FindRewardsFromTables(id, _lootConfig?.dropTables, GetPlayerState()).Count == 0;
             // A server may know more kinds of rewards than this version.
             case RewardType.Unknown: return FindMissingBonus(id) == null;
             default: return false;

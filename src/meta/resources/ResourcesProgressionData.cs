@@ -26,7 +26,7 @@ public interface IResourcesProgressionData
     void SyncFromPlayerState(ResourcesDto? resources);
 }
 
-public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord
+public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord, IMigratable
 {
     [JsonProperty("_resources")] private readonly Dictionary<ResourceCategory, Dictionary<string, int>> _resources =
         Enum.GetValues<ResourceCategory>().ToDictionary(category => category, _ => new Dictionary<string, int>());
@@ -62,6 +62,13 @@ public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord
             if (!Enum.TryParse(name, ignoreCase: true, out ResourceCategory category) || !Enum.IsDefined(category)) continue;
             foreach (var (id, amount) in amounts) SetResource(category, id, amount);
         }
+    }
+
+    /// <summary>Whoever has played since before there was any ammunition gets what others begin with.</summary>
+    void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig)
+    {
+        const string ammunition = nameof(ResourceType.machinesOfWarAmmo);
+        if (gameConfig.globalValues.initialResources?.TryGetValue(ammunition, out int amount) == true) Of(ResourceCategory.Global).TryAdd(ammunition, amount);
     }
 
     /// <summary>A state that was edited by hand may lack one.</summary>

@@ -176,9 +176,13 @@ public sealed partial class ProductProgression
                 "maxPowerLevel", set.conditions?.maxPowerLevel, "segmentId", segment.displayLocation))) return null;
         List<ShopProduct> products = [];
         foreach (QuillmarkProductId productId in set.products!) AddRegularShopProduct(products, productId);
-        products.RemoveAll(product => product is RegularShopProduct { reward: { } reward } && _lootProgression.WouldGiveNothing(reward));
+        products.RemoveAll(product => product is RegularShopProduct { reward: { } reward } && (_lootProgression.WouldGiveNothing(reward) || IsForMachinesOfOthers(reward)));
         return products.Count > 0 ? products : null;
     }
+
+    /// <summary>Who has no machine of war has nothing that fires.</summary>
+    private bool IsForMachinesOfOthers(Reward reward) =>
+        reward.IsResourceReward(ResourceCategory.Global) && reward.Id == nameof(ResourceType.machinesOfWarAmmo) && !_unitProgression.NeedsAmmunition();
 
     private bool DoesConditionMatch(ConditionConfigDto? condition)
     {

@@ -43,8 +43,12 @@ public sealed partial class ProductProgression
         };
     }
 
+    /// <summary>Without those that need something which the player does not have.</summary>
     public List<PossibleReward> GetPossibleChestRewards(ChestId chestId) =>
-        [.. GetChestConfigRewards(chestId).Select(reward => _lootProgression.CalculatePossibleReward(reward, LootSource.Chest, null, null))];
+    [
+        .. GetChestConfigRewards(chestId).Select(reward => _lootProgression.CalculatePossibleReward(reward, LootSource.Chest, null, null))
+            .Where(possible => possible.Reward is not { Type: RewardType.DropTable } table || !_lootProgression.WouldGiveNothing(table)),
+    ];
 
     public LootResult GetChestLootResult(IRandomGenerator random, ChestId chestId, LootSource lootSource)
     {

@@ -24,6 +24,8 @@ public class PlayGameConfig
     public GameCategory category;
     public SyncPvpMatchType matchType;
     public UnitRarity rarityBid;
+    /// <summary>What the player has for the machine of war.</summary>
+    public int ammo;
 }
 
 public class SyncPlayerDefinition

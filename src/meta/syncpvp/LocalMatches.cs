@@ -29,7 +29,9 @@ public sealed class LocalMatches(
 
     /// <summary>Fixed steps after each of the computer's moves, which take about as long to be shown.</summary>
     private const int ComputerPause = 150;
-    private const int Ammo = 5;
+
+    /// <summary>For as many turns as a match has. Nobody fires more than he has brought.</summary>
+    private const int MostAmmo = 20;
 
     /// <summary>Of a turn: a day.</summary>
     private const int MostSeconds = 24 * 60 * 60;
@@ -81,7 +83,7 @@ public sealed class LocalMatches(
             new()
             {
                 matchToken = search.matchToken, category = search.category, battleVersion = search.battleVersion, configVersion = search.configVersion,
-                multiConfigVersion = search.multiConfigVersion, rarityBid = Enum.TryParse(search.rarityBid, out UnitRarity rarity) ? rarity : UnitRarity.Common,
+                multiConfigVersion = search.multiConfigVersion, rarityBid = Enum.TryParse(search.rarityBid, out UnitRarity rarity) ? rarity : UnitRarity.Common, ammo = MostAmmo,
             });
     }
 
@@ -124,7 +126,7 @@ public sealed class LocalMatches(
         {
             if (player.units is not { Count: > 0 and <= SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING_DRAFT } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
                 || player.machineOfWar != null && !IsKnown(player.machineOfWar, isMachineOfWar: true)) throw new NotSupportedException("There are no such heroes");
-            player.ammo = Ammo;
+            player.ammo = Math.Clamp(player.ammo, 0, MostAmmo);
         }
         var computer = players.Find(player => player.userId == ComputerUserId);
         foreach (var player in players.Where(player => player != computer)) player.unitDetails = Describe(player, (id, _) => new(computer == null ? GetBest(id) : GetOwn(id)));

@@ -56,6 +56,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
             player = new()
             {
                 userId = _userId, name = name, avatar = avatar.AvatarId, avatarFrameId = avatar.FrameId, units = units, machineOfWar = machineOfWar,
+                ammo = config.ammo,
             },
             configVersion = config.configVersion, multiConfigVersion = config.multiConfigVersion, category = config.category, rarityBid = config.rarityBid.ToString(),
             abort = true, overrideTurnTime = config.overrideTurnTime, overrideTimeBank = config.overrideTimeBank, overrideRuleset = config.overrideRuleset,

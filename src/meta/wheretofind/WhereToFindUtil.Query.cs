@@ -86,6 +86,10 @@ public sealed partial class WhereToFindUtil
             case ResourceCategory.Global when resourceType == ResourceType.dust:
                 Add(result, new WhereToFind_ItemBurning_Data());
                 break;
+            case ResourceCategory.Global when resourceType == ResourceType.machinesOfWarAmmo:
+                if (player.questProgression.GetLaundryListReward() is { } orders && IsDroppedFromChest(rewardId, category, orders))
+                    Add(result, new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.LaundryList));
+                break;
             case ResourceCategory.Global when resourceType == ResourceType.gold:
             case ResourceCategory.ItemAscensionResource:
                 AddTreasureBeach();

@@ -237,6 +237,12 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
 
     public IVisualUnitData? Unit { get; private set; }
 
+    /// <inheritdoc cref="GameModeOptions.IsAmmunitionLimited"/>
+    internal bool IsAmmunitionLimited { private get; set; }
+
+    /// <summary>How much the player can have; the rules may set no limit.</summary>
+    private int? MaxAmmunition => IsAmmunitionLimited ? null : Globals.Get()?.userProgression?.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo);
+
     /// <summary>The player wants to know more about something in the bar.</summary>
     public Action? PartTapped { private get; set; }
 
@@ -292,7 +298,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         if (showsAmmo && _visualBattleQuery is { } query)
         {
             _ammoLeft = unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id);
-            var amount = UnitTooltips.MaxAmmunition is { } most ? HudTexts.Get(KalnLocalization.Ui.ResourceBar_MachinesOfWarAmmo, _ammoLeft, most) : _ammoLeft.ToString();
+            var amount = MaxAmmunition is { } most ? HudTexts.Get(KalnLocalization.Ui.ResourceBar_MachinesOfWarAmmo, _ammoLeft, most) : _ammoLeft.ToString();
             _ammoAmount.Text = $"{HudTexts.Get("UI/BattleHUD_Ammo")} {amount}";
         }
         ShowStats(isMachine ? [] : GetStats(unit, _numbers, _visualBattleQuery?.IsHeldUpByGround(unit.Id) == true));
@@ -320,7 +326,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             (_bars[^1].Name.MaxSize, _bars[^1].Name.MinSize) = (_bars[^1].Name.FontSize, 20);
         }
         var ammo = Panel("well", this, Align.UpperLeft, ChipsLeft, -ChipsTop, ChipsWidth, ChipHeight);
-        OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft)));
+        OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft, MaxAmmunition)));
         _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, ChipsWidth - 30, ChipHeight);
         for (var i = 0; i < Chips; i++)
         {

@@ -58,14 +58,12 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition? Rank(IVisualUnitData unit) =>
         GetRank(unit) is var (term, _, _) ? Tell(HudTexts.Get(term), [HudTexts.Get(term + "_Description")]) : null;
 
-    /// <summary>How much there can be at most; the rules may set no limit.</summary>
-    public static int? MaxAmmunition => Globals.Get()?.userProgression?.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo);
-
-    public static DynamicTooltipDefinition Ammunition(int left)
+    /// <param name="max">None where nobody needs to know.</param>
+    public static DynamicTooltipDefinition Ammunition(int left, int? max)
     {
         var rows = new DynamicTooltipDefinition().AddTitle("UI/ResourcesBar_MachinesOfWarAmmo_Tooltip_Title").AddSeparator()
             .AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo(text, left));
-        if (MaxAmmunition is { } most) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, most));
+        if (max is { } most) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, most));
         return rows;
     }
 
@@ -98,6 +96,7 @@ internal static class UnitTooltips
             lines.Add(HudTexts.Get("Abilities/PowerUp_Shield_Description", ("shieldPct", shield.ToString())));
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
         if (ability.ActiveAbility?.AmmoCost is > 0 and var cost) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AmmoCost", ("NEEDED", $"{cost}")));
+        if (!ability.HasEnoughAmmo) lines.Add(HudTexts.Get("UI/NotEnoughResources_machinesOfWarAmmo_Description"));
         if (ability.IsInCooldown) lines.Add(HudTexts.Get(KalnLocalization.Flyouts.AbilityCooldown, ability.CooldownTurns));
         if (ability.IsDisabled) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityUsed_Description));

@@ -40,6 +40,9 @@ public sealed class GameModeOptions
     public bool OnlyAllowInspection, HideBossHealthInUnitBar;
     public Action<Localize> DraftingHudCtaText = null!;
 
+    /// <summary>The player's machine fires what it is given for this battle, however much he could carry himself.</summary>
+    public bool IsAmmunitionLimited;
+
     /// <summary>The term that tells what giving up costs, where that is more than the battle.</summary>
     public string SurrenderWarning = null!;
 

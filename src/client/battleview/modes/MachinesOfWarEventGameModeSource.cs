@@ -34,7 +34,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
         get
         {
             var options = OptionsOfTurns;
-            (options.IsSurrenderPunished, options.SurrenderWarning) = (true, "UI/PauseMenu_SurrenderFellsHeroes");
+            (options.IsSurrenderPunished, options.SurrenderWarning, options.IsAmmunitionLimited) = (true, "UI/PauseMenu_SurrenderFellsHeroes", true);
             return options;
         }
     }

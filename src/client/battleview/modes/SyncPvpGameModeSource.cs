@@ -43,7 +43,7 @@ public sealed class SyncPvpGameModeSource(
     public override GameModeOptions Options { get; } = new()
     {
         UseSyncPvpEnemyTurnInputState = true, PauseGameWhenOpeningPauseMenu = false, ShowSyncPvpPauseGameMenu = true, NeverDimOrLockDisplay = true,
-        ShowDefaultDraftSpawnpointColor = false,
+        ShowDefaultDraftSpawnpointColor = false, IsAmmunitionLimited = true,
         // Other matches cost no token and have no ranking.
         SurrenderWarning = syncPvpConfig.MatchType == SyncPvpMatchType.Ranked ? "UI/PauseMenu_MatchPointsAreLost" : null!,
     };

@@ -83,6 +83,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             category = overrides == null ? GameCategory.Tournament : GameCategory.Sandbox, matchToken = token + groupId, matchType = matchType, rarityBid = rarityBid,
             overrideRuleset = overrides?.OverwrittenRuleSet, overrideTurnTime = overrides?.OverwrittenTurnTime, overrideTimeBank = overrides?.OverwrittenBankTime,
             overrideFactionWar = overrides?.OverwrittenFactionWar, overrideMapId = overrides?.OverwrittenMapId,
+            ammo = Globals.Get()?.userProgression?.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo) ?? 0,
         };
         var told = Globals.Get()?.settings.CheatMode != true ? "" : $"rules {Start(version)}, content {Start(config.multiConfigVersion)}, {config.matchToken}";
         popup.Get()!.Show(units, matchType, _ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, _liveEventProgressionData?.GetEndTime(), told);

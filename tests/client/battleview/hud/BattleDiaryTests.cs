@@ -100,6 +100,11 @@ public sealed class BattleDiaryTests
             "other machine", "other machine", "own machine", "other machine", "sarmaVessant", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "enemy 1", "enemy 1", "own machine",
             "press EndTurnButton", "press EndTurnButton", "other machine", "own machine", "key D1", "key Up", "key Left", "key Enter",
         ],
+        ["last shot"] =
+        [
+            "own machine", "press ButtonAbility_DaemonicOrdnance", "enemy 1", "enemy 1", "press EndTurnButton", "press EndTurnButton", "own machine", "press ButtonAbility_DaemonicOrdnance",
+            "press ButtonAbility_DaemonicOrdnance", "press AutoPlayOff", "press AutoPlayOff",
+        ],
         // Whatever somebody taps who is in no hurry to win.
         ["wandering"] =
         [
@@ -240,7 +245,7 @@ public sealed class BattleDiaryTests
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
-     InlineData("keys"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
+     InlineData("keys"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play switch
@@ -249,7 +254,8 @@ public sealed class BattleDiaryTests
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
-            "machines" => new(["sarmaVessant:20", "sarmaAlmoric:20", "nhorvFerrogast"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "belvoraOrdnanceBattery"], [[(3, 3), (4, 3)], [(3, 5), (3, 7)]], GiveAmmunition),
+            "machines" or "last shot" => new(["sarmaVessant:20", "sarmaAlmoric:20", "nhorvFerrogast"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "belvoraOrdnanceBattery"],
+                [[(3, 3), (4, 3)], [(3, 5), (3, 7)]], it => GiveAmmunition(it, play == "machines" ? 5 : 1)),
             "guarded" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["aurvaNpc6Steward:1", "belvoraNpc4Warden:1", "umbraNpc2Knight:1"], [[(3, 3), (4, 3)], [(2, 5), (4, 6), (4, 5)]],
                 it => it.Units.Find(unit => unit.Id.StartsWith("umbraNpc2Knight", StringComparison.Ordinal))!.RemainingHealth = 40),
             "wandering" => Wander(["sylvaFenrath", "vessiDrostan", "vuoAdelis", "grukksZibb", "crevaTorquil"], ["skorrNpc6Marksman:5", "grukksNpc3Bomber:5", "vethruCorruskar:20"], 7),
@@ -306,7 +312,7 @@ public sealed class BattleDiaryTests
             taps = ["kelvaKesterin", "press ButtonAbility_FlameShield", "press ButtonAbility_FlameShield", "aurvaVessaly", "press ButtonAbility_GlimbrassCage", "enemy 1", "enemy 1"];
             all = ["kelvaKesterin", "enemy 1", "own machine"];
         }
-        using var battle = name == "shields" ? Begin(["kelvaKesterin", "aurvaVessaly", "nhorvFerrogast"], 2, GiveAmmunition)
+        using var battle = name == "shields" ? Begin(["kelvaKesterin", "aurvaVessaly", "nhorvFerrogast"], 2, it => GiveAmmunition(it, 5))
             : Begin(["sarmaVessant", "sarmaAlmoric", "grukksZibb", "vuoAdelis", "belvoraPellion"], 2, it => it.Units.Find(unit => unit.Id.StartsWith("grukksZibb", StringComparison.Ordinal))!.RemainingHealth = 100);
         if (name == "signs") battle.Afflict(("sarmaVessant", EffectType.Stunned), ("grukksZibb", EffectType.Pinned), ("enemy 1", EffectType.Stunned), ("3/5", EffectType.Fire), ("3/5", EffectType.Contaminated));
         foreach (var tap in taps) battle.Do(tap);
@@ -371,9 +377,9 @@ public sealed class BattleDiaryTests
         public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId) => Heard.Add((guiId, elementId, actionTypeId));
     }
 
-    private static void GiveAmmunition(BattleConfiguration battle)
+    private static void GiveAmmunition(BattleConfiguration battle, int shots)
     {
-        foreach (var player in battle.Player.Players.Values) player.MachineOfWarAmmo = 5;
+        foreach (var player in battle.Player.Players.Values) player.MachineOfWarAmmo = shots;
     }
 
     private static PlayedBattle Wander(string[] heroes, string[] enemies, int board) => new([.. heroes.Select(it => $"{it}:20")], enemies, [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 5), (3, 6), (5, 6)]], null, board);
