@@ -145,9 +145,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         var term = ability.BlockedReason switch
         {
             EffectType.Taunted_CantUseAbility => "UI/Ability_Blocked_Taunt", EffectType.Stunned_CantUseAbility => "UI/Ability_Blocked_Stunned",
-            EffectType.Damaged => "UI/Ability_Blocked_Damaged", _ => null,
+            EffectType.Damaged => "UI/Ability_Blocked_Damaged", var other => KalnLocalization.UnitEffects.DescriptionTerm(other),
         };
-        if (term != null) Message(ability, text => text.Show(term));
+        Message(ability, text => text.Show(term));
     }
 
     protected override void OnLateFrame()

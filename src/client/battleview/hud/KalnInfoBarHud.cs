@@ -494,7 +494,8 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             else if (isHeldUpByGround)
                 stats.Add(new("run", "1", "enemy+35", it => UnitTooltips.Movement(it).AddDescription(text => text.SetRawText(HudTexts.Get("UI/BattleHUD_HeldUpByGround")))));
             else Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
-            if (unit.Range + unit.RangeModification > 1) stats.Add(new("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
+            var further = unit.GetExtraRange();
+            if (unit.Range + further > 1) stats.Add(new("aim", (unit.Range + further).ToString(), further != 0 ? "green" : "text", UnitTooltips.Range));
         }
         if (unit.CanBlock && UnitTooltips.GetBlockChance(unit) is var block) stats.Add(new("castle", block + "%", Changed(block - unit.BlockChance), UnitTooltips.Block));
         if (unit.CanDealCriticalDamage) stats.Add(new("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));

@@ -202,6 +202,7 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition Weapon(IVisualUnitData unit, WeaponProfile weapon)
     {
         DynamicTooltipDefinition rows = new();
+        if (weapon.IsRanged) weapon = new() { DamageProfileType = weapon.DamageProfileType, DamageProfile = weapon.DamageProfile, Hits = weapon.Hits, Range = weapon.Range + unit.GetExtraRange() };
         KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(
             rows, [weapon], unit.Damage, unit.Traits?.ToArray() ?? [], unit.GetExtraHitsModification(weapon.IsMelee), unit.Effects, unit.GetExtraHitsModifications(weapon.IsMelee),
             weapon.IsMelee ? unit.ExtraPierceMeleeModifications : unit.ExtraPierceRangedModifications);
@@ -211,7 +212,7 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition Movement(IVisualUnitData unit) =>
         Stat(unit, "Movement", unit.MovementOverride, [new(unit.GetActiveMovementModifications(), false)]);
 
-    public static DynamicTooltipDefinition Range(IVisualUnitData unit) => Stat(unit, "Range", null, [new(unit.RangeModifications, false)]);
+    public static DynamicTooltipDefinition Range(IVisualUnitData unit) => Stat(unit, "Range", null, [new(unit.RangeModifications, false), new(unit.ExtraRangeModifications, false)]);
 
     public static DynamicTooltipDefinition Block(IVisualUnitData unit)
     {
@@ -393,7 +394,7 @@ internal static class UnitTooltips
             var piercing = weapon.DamageProfile == null ? 0 : StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []);
             lines.Add(HudTexts.Get(
                 weapon.IsMelee ? "UI/BattleHUD_Tooltip_Weapon_Melee" : "UI/BattleHUD_Tooltip_Weapon_Ranged", ("HITS", Changed(weapon.Hits, extraHits)),
-                ("TYPE", HudTexts.Get(KalnLocalization.Units.WeaponDamageProfileNameTerm(weapon.DamageProfileType))), ("RANGE", Changed(weapon.Range ?? 1, unit.ExtraRange + unit.RangeModification)), ("PIERCING", Changed(piercing, extraPiercing, most: 100))));
+                ("TYPE", HudTexts.Get(KalnLocalization.Units.WeaponDamageProfileNameTerm(weapon.DamageProfileType))), ("RANGE", Changed(weapon.Range ?? 1, unit.GetExtraRange())), ("PIERCING", Changed(piercing, extraPiercing, most: 100))));
         }
 
         // What effects have made of it is green or red.

@@ -256,7 +256,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         if (!unit.IsUnit() || GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability || (from ?? SelectedTile ?? unit.GetMainTile(_state)) is not { } place) return false;
         var options = GetAbilityTargetingOptions(ability.Type);
         if (!options.ForceMeleeTarget.IsTrue(unit)) return false;
-        var range = options.Range.OverrideRange ?? _battleQuery.FindRangedWeapon(unit).Value?.Range ?? 1;
+        var range = options.Range.OverrideRange ?? _battleQuery.FindRangedWeapon(unit).Value?.Range + unit.GetExtraRange() ?? 1;
         return afterWalk ? !ability.BlocksMovement && GetMovableTilesFor(unit).Any(IsCrowded) : IsCrowded(place);
 
         bool IsCrowded(IEntity tile) => _battleQuery.GetDistance(tile, target!.GetTiles(_state)) <= range && DamageCalculations.ShouldApplyRangedInMelee(unit, [tile], _state, ignoreTrait: true);

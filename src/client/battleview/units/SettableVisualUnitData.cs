@@ -81,6 +81,7 @@ public sealed class SettableVisualUnitData : IVisualUnitData
     public int ExtraPierceRangedModification => 0;
     public OrderedDictionary<EntityId, int> ExtraPierceRangedModifications { get; set; } = null!;
     public int ExtraRange => 0;
+    public OrderedDictionary<EntityId, int> ExtraRangeModifications { get; set; } = null!;
     public IUnitModel UnitModel { get; set; } = null!;
     public int Ammo => 0;
     public UnitAffinity Affinity { get; set; }

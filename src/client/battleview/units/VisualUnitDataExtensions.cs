@@ -34,6 +34,9 @@ public static class IVisualUnitDataExtensions
         return stat == StatType.Movement && data.Movement > 0 ? Math.Max(1, amount) : amount;
     }
 
+    /// <summary>How much further effects let it shoot. What they add to shots is nothing to those who have none.</summary>
+    public static int GetExtraRange(this IVisualUnitData data) => data.RangeModification + (data.Range > 1 ? data.ExtraRange : 0);
+
     public static int GetBaseValue(this IVisualUnitData data, StatType stat) => stat switch
     {
         StatType.Attack => data.Damage,
@@ -153,6 +156,7 @@ public static class IUnitModelExtensions
             Effects = [],
             FixedArmorModifications = [],
             RangeModifications = [],
+            ExtraRangeModifications = [],
             MovementModifications = [],
             DamageModifications = [],
             BlockChanceModifications = [],

@@ -94,6 +94,7 @@ public interface IVisualUnitData
     int ExtraPierceRangedModification { get; }
     OrderedDictionary<EntityId, int> ExtraPierceRangedModifications { get; }
     int ExtraRange { get; }
+    OrderedDictionary<EntityId, int> ExtraRangeModifications { get; }
     IUnitModel UnitModel { get; }
     int Ammo { get; }
     void RegisterStatChangeListener(IVisualUnitDataChangeListener listener);

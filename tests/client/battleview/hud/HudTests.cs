@@ -245,15 +245,17 @@ public sealed class HudTests : IDisposable
     [Fact]
     public void ATapChoosesAnAbilityOrTellsWhyNot()
     {
-        var (free, blocked, cooling, unit) = (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Brem_NormalAttack), Ability(ActiveAbilityType.Heal), new Entity((EntityId)7));
+        var (free, blocked, caged) = (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Brem_NormalAttack), Ability(ActiveAbilityType.Repair));
+        var (cooling, unit) = (Ability(ActiveAbilityType.Heal), new Entity((EntityId)7));
         blocked.Block(EffectType.Stunned_CantUseAbility);
+        caged.Block(EffectType.Incapacitated_BlockAbility);
         cooling.ActiveAbility.UpdateCooldown(2);
         List<IUnitAbility> chosen = [];
         _hud.AbilityTapped += chosen.Add;
-        _hud.ShowAbilitySelectionHud(unit, null, [free, blocked, cooling]);
+        _hud.ShowAbilitySelectionHud(unit, null, [free, blocked, caged, cooling]);
         foreach (var button in _hud._abilitySelectionHud.Buttons) button.OnTap();
         Assert.Equal([free], chosen);
-        Assert.Equal(2, _flyouts.Calls.Count(call => call.Operation == "ShowGenericMessage"));
+        Assert.Equal(3, _flyouts.Calls.Count(call => call.Operation == "ShowGenericMessage"));
     }
 
     [Fact]
@@ -338,7 +340,7 @@ public sealed class HudTests : IDisposable
     [Theory]
     [InlineData("get_Health", 49, "49", "enemy+35"), InlineData("get_Health", 50, "50", "text"), InlineData("get_MaximumHealth", 60, "50", "enemy+35"), InlineData("get_InitialHealth", 40, "50", "green")]
     [InlineData("get_Armor", 30, "30", "enemy+35"), InlineData("get_Armor", 40, "40", "text")]
-    [InlineData("get_RangeModification", 1, "5", "green"), InlineData("get_RangeModification", 0, "4", "text")]
+    [InlineData("get_RangeModification", 1, "5", "green"), InlineData("get_ExtraRange", 2, "6", "green"), InlineData("get_RangeModification", 0, "4", "text")]
     [InlineData("get_MovementModification", 1, "8", "green"), InlineData("get_MovementModification", -1, "6", "enemy+35"), InlineData("get_CriticalChanceModification", -5, "15%", "enemy+35")]
     public void NumbersThatHaveChangedStandOut(string changed, int to, string told, string color)
     {
