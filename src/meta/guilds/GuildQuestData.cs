@@ -15,6 +15,9 @@ public class GuildQuestData : QuestData, IGuildQuestData
     public List<RewardDto>? participationRewards;
     public bool isParticipationLocked;
 
+    /// <summary>The server has told who gets what. Until then whoever claims would get nothing.</summary>
+    public bool IsShared() => claimedAt != null || participationRewards is { Count: > 0 };
+
     public int? GetParticipationPosition() => participationPosition;
     public bool IsParticipationLocked() => isParticipationLocked;
     public List<Reward> GetParticipationRewards() => participationRewards?.ConvertAll(Reward.ForRewardDto) ?? [];

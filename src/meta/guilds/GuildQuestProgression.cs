@@ -94,7 +94,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
     public LootResult? ClaimQuest(QuestId questId)
     {
         if (_guildProgression.GetCurrentGuildState() is not { } guild || Find(guild, questId) is not { } quest || HasUnfinishedTasks(quest)) return null;
-        if (!_questsBeingClaimed.Add(questId)) return null;
+        if (!quest.IsShared() || !_questsBeingClaimed.Add(questId)) return null;
         AddBreadcrumb("Claim guild quest {0}", questId);
         LootResult loot = _lootProgression.ProcessRewardsLocally(quest.GetParticipationRewards(), LootSource.Base, null, applyBonuses: true);
         guild.Quests.Remove(quest);
@@ -208,6 +208,8 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
         _guildProgression.SetGuildXpAndLevelLocally(quest.currentGuildXp, quest.currentGuildLevel);
         claimed.participationPosition = quest.participationPosition;
         if (quest.claimedAt is { } time) claimed.SetClaimedAt(time);
+        // Until when it can be collected comes with the next state.
+        claimed.validUntil = null;
         if (quest.participationRewards != null) claimed.participationRewards = quest.participationRewards;
         foreach (QuestTaskData task in claimed.tasks) task.MarkCompleted();
         OnGuildQuestClaimedByGuild?.Invoke(quest.questId);

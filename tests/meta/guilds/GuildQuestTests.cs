@@ -115,6 +115,19 @@ public class GuildQuestTests
         Assert.Single(_loot.Calls);
     }
 
+    [Fact]
+    public void NobodyClaimsBeforeTheServerKnowsWhoGetsWhat()
+    {
+        GuildQuestDto quest = Sent("a", 9);
+        quest.participationRewards = [];
+        Apply(quest);
+        Assert.Null(_quests.ClaimQuest(new("a")));
+        Assert.Equal("a:9", State);
+        _quests.OnGuildQuestClaimedByGuildGuildEvent(_guild, new() { questId = new("a"), participationRewards = Sent("a", 9).participationRewards });
+        Assert.NotNull(_quests.ClaimQuest(new("a")));
+        Assert.Equal("", State);
+    }
+
     [Theory]
     [InlineData(false, "a:9")]
     [InlineData(true, "")]

@@ -44,8 +44,13 @@ public sealed class PlayerGuildWidget : PoolableWidget
 
     public void OnTap()
     {
-        if (AreGuildsUnlocked) _onTap?.Invoke(_currentGuildId);
-        else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(label, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), _imageDisabler.SceneObject);
+        if (AreGuildsUnlocked)
+        {
+            _onTap?.Invoke(_currentGuildId);
+            return;
+        }
+        var (_, flyout, parameters) = APowerLevelGameModeButton.WhatOpens(Player.FeatureUnlocker, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds);
+        FlyoutManager?.ShowGenericMessage(label => label.Show(flyout, parameters), _imageDisabler.SceneObject);
     }
 
     public override void ReturnToPool()

@@ -88,7 +88,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 "medal", Pieces.TermOf(KalnLocalization.Ui.LootLocation_BattlePass_Title), "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
             {
                 IsOpen = unlocked.HasUnlockedBattlePass(),
-                Refuse = Unless(unlocked.HasUnlockedBattlePass, text => KalnLocalization.BattlePass.BattlePassButton_LockedDescription(text, unlocked.PowerLevelNeededToUnlockBattlePass)),
+                Refuse = Unless(unlocked.HasUnlockedBattlePass, WhatOpens(unlocked, text => KalnLocalization.BattlePass.BattlePassButton_LockedDescription(text, unlocked.PowerLevelNeededToUnlockBattlePass))),
             },
             WhereToFind_GuildQuestsLocation_Data => new("guild", "UI/LootLocation_GuildMissions_Title", "UI/LootLocation_GuildMissions_Description"),
             WhereToFind_GuildScreen_Data => new("guild", MissionQuickLinks.GuildScreen),
@@ -149,7 +149,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => new("target", texts)
         {
             IsOpen = unlocked.HasUnlockedSyncPvp(),
-            Refuse = Unless(unlocked.HasUnlockedSyncPvp, text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, unlocked.PowerLevelNeededToUnlockSyncPvp)),
+            Refuse = Unless(unlocked.HasUnlockedSyncPvp, WhatOpens(unlocked, text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, unlocked.PowerLevelNeededToUnlockSyncPvp))),
         };
     }
 
@@ -162,6 +162,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     private static Func<Action<Localize>?> Unless(Func<bool> isOpen, string term, params (string, object?)[] parameters) => Unless(isOpen, text => text.Show(term, parameters));
     private static Func<Action<Localize>?> Unless(Func<bool> isOpen, Action<Localize> why) => () => isOpen() ? null : why;
 
+    /// <summary>Power alone opens nothing before the first campaign is far enough.</summary>
+    private static Action<Localize> WhatOpens(IFeatureUnlocker unlocked, Action<Localize> power) => unlocked.CanDownloadDLC() ? power : KalnLocalization.Flyouts.UnlockCampaignAfterLevel15;
+
     private static WhereToFindPlace OfMode(string sign, Action<Localize, Localize> texts, IFeatureUnlocker unlocked, Func<bool> isUnlocked, KalnCore.Level powerLevel) => new(sign, texts)
     {
         IsOpen = isUnlocked(),
@@ -170,12 +173,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             var (below, _, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);
             text.Show(below, parameters);
         },
-        Refuse = () => isUnlocked() ? null : text =>
-        {
-            var (_, flyout, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);
-            if (unlocked.CanDownloadDLC()) Ui.LootLocation_Waves_NotReached_Flyout(text, powerLevel);
-            else text.Show(flyout, parameters);
-        },
+        Refuse = Unless(isUnlocked, WhatOpens(unlocked, text => Ui.LootLocation_Waves_NotReached_Flyout(text, powerLevel))),
     };
 
     private static void Write(Localize label, LocalizationData? text)
@@ -337,7 +335,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         {
             Face = hero == "" ? null : hero, IsOpen = isUnlocked && tokens.GetCurrentAmount() > 0,
             Refuse = isUnlocked ? Unless(() => tokens.GetCurrentAmount() > 0, "UI/NotEnoughResources_HintAttempts")
-                : Unless(() => false, "UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", player.FeatureUnlocker.PowerLevelNeededToUnlockLinearHeroEvent)),
+                : Unless(() => false, WhatOpens(player.FeatureUnlocker, text => Ui.GameMode_Screen_PowerLevel_Unlock(text, player.FeatureUnlocker.PowerLevelNeededToUnlockLinearHeroEvent))),
         };
     }
 
@@ -353,15 +351,15 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 Face = it.EventHeroId, IsOpen = false, Refuse = Unless(() => false, "UI/LootLocation_FutureLegendaryEvent_ButtonFlyOut"),
             };
         }
-        (string, object?) level = ("POWER_LEVEL_REQUIRED", player.FeatureUnlocker.PowerLevelNeededToUnlockLegendaryEvent);
+        var whatOpens = WhatOpens(player.FeatureUnlocker, text => Ui.GameMode_Screen_PowerLevel_Unlock(text, player.FeatureUnlocker.PowerLevelNeededToUnlockLegendaryEvent));
         (string, object?)[] run = [("AMOUNT", legend.GetHeroEventOrdinal()), ("MAX_AMOUNT", legend.GetHeroEventMaxRuns())];
         return new("crown", text => KalnLocalization.Ui.LootLocation_LegendaryHeroReleaseEvent_Title(text, legend.GetHeroEventOrdinal(), legend.GetHeroEventMaxRuns()), text =>
         {
             if (isUnlocked) text.Show("UI/LootLocation_LegendaryEvent_Description", run);
-            else text.Show("UI/GameMode_Screen_PowerLevel_Unlock", level);
+            else whatOpens(text);
         })
         {
-            Face = it.EventHeroId, IsOpen = isUnlocked, Refuse = Unless(() => isUnlocked, "UI/GameMode_Screen_PowerLevel_Unlock", level),
+            Face = it.EventHeroId, IsOpen = isUnlocked, Refuse = Unless(() => isUnlocked, whatOpens),
         };
     }
 

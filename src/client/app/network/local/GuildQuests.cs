@@ -40,6 +40,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
 
     private readonly GuildMemory _memory = guild.Memory!;
     private long Now => context.Now.ToMillisSince1970Long();
+    private static long GetEnd(GuildEffort quest) => quest.finishedAt + (long)TimeSpan.FromDays(DaysToClaim).TotalMilliseconds ?? quest.endsAt;
     private List<QuestConfigDto> All => [.. context.Content.Global.guild.quests?.groups?.Values.SelectMany(group => group.quests) ?? []];
     private QuestConfigDto? GetConfig(GuildEffort quest) => All.Find(config => config.name == quest.name);
 
@@ -56,7 +57,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
                 if (quest.finishedAt == null && quest.endsAt > Now) break;
             }
         }
-        _memory.quests.RemoveAll(quest => quest.finishedAt == null ? quest.endsAt <= Now : quest.position == null || quest.finishedAt + (long)TimeSpan.FromDays(DaysToClaim).TotalMilliseconds <= Now);
+        _memory.quests.RemoveAll(quest => quest.finishedAt == null ? quest.endsAt <= Now : quest.position == null || GetEnd(quest) <= Now);
         TellOfOthers();
     }
 
@@ -174,7 +175,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         var config = GetConfig(quest);
         var sent = config == null ? new() : QuestData.Create(config);
         (sent.id, sent.name, sent.nonReplaceable) = (new(quest.id), new(quest.name), true);
-        sent.validUntil = quest.finishedAt == null ? quest.endsAt.ToDateTimeUtcFromUnixMs().ToMillisecondTimestamp<Server>() : null;
+        sent.validUntil = GetEnd(quest).ToDateTimeUtcFromUnixMs().ToMillisecondTimestamp<Server>();
         sent.claimedAt = quest.finishedAt?.ToDateTimeUtcFromUnixMs().ToMillisecondTimestamp<Server>();
         for (var task = 0; task < sent.tasks.Count && task < quest.targets.Length; task++) (sent.tasks[task].target, sent.tasks[task].amount) = (quest.targets[task], Math.Min(quest.targets[task], quest.GetDone(task)));
         return new() { quest = sent, participationPosition = quest.position, participationRewards = quest.rewards, participationLocked = IsLocked(quest) };

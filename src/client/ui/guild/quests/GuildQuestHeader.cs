@@ -17,21 +17,21 @@ public sealed class GuildQuestHeader : PoolableWidget
     private TextLabel _playerParticipationPosition = null!;
     private Countdown _questTimedComponent = null!;
     private IGuildQuestModel? _quest;
+    private Action? _onTimerFinished;
 
     /// <param name="onTimerFinished">The quest's time is up.</param>
     public void Show(IGuildQuestModel quest, Action? onTimerFinished)
     {
-        _quest = quest;
-        var isDone = quest.Status() != QuestStatus.Running;
-        KalnWidgets.ShowQuestIcon(quest, _icon, isDone ? "gold" : "violet+30");
+        (_quest, _onTimerFinished) = (quest, onTimerFinished);
         KalnLocalization.Ui.QuestScreen_QuestLocalization(_title, quest);
-        _questTimedComponent.Show(quest.GetValidUntil(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_TimedQuestTimer, onTimerFinished);
         UpdateContent(quest);
     }
 
     public void UpdateContent(IGuildQuestModel quest)
     {
         ShowRewards(quest);
+        _questTimedComponent.Show(quest.GetValidUntil(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_TimedQuestTimer, _onTimerFinished);
+        KalnWidgets.ShowQuestIcon(quest, _icon, quest.Status() == QuestStatus.Running ? "violet+30" : "gold");
         var (isLocked, position) = (quest.IsParticipationLocked(), quest.HasClaimDate() ? quest.GetParticipationPosition() : null);
         _playerParticipationPosition.SceneObject.SetActive(position != null);
         if (position is { } place) _playerParticipationPosition.Say("UI/Home_Place", ("PLACE", place + 1));

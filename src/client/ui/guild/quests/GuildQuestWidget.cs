@@ -94,23 +94,27 @@ public sealed class GuildQuestWidget : PoolableWidget
     {
         var isDone = quest.Tasks().TrueForAll(task => task.IsCompleted());
         var canGo = !isDone && Player.FeatureUnlocker.HasUnlockedQuestQuickLinks();
+        var canClaim = isDone && !IsBeingCounted(quest);
         this.Style(isDone ? "line.gold" : "line");
-        _claimButton.Style(isDone ? "button.green" : canGo ? "button" : "button.off").Breathe(isDone ? 0.02f : 0);
+        _claimButton.Style(canClaim ? "button.green" : canGo ? "button" : "button.off").Breathe(canClaim ? 0.02f : 0);
         _claimButton.GetInChildren<TextLabel>(inactive: true)[0].Say(canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim");
         _claimButton.SceneObject.Name = canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim";
     }
 
-    private static Action<Localize>? WhyLocked(IGuildQuestModel quest) =>
+    /// <summary>Whoever has just done the last part of it waits for the server, which knows what the others did.</summary>
+    private static bool IsBeingCounted(IGuildQuestModel quest) => quest.Status() == QuestStatus.FinishedButNotClaimed && !quest.HasClaimDate() && quest.Rewards().Count == 0;
+
+    private static Action<Localize>? WhyLocked(IGuildQuestModel quest) => IsBeingCounted(quest) ? static label => label.Show("UI/GuildMissions_Counting") :
         quest.GetQuestType() is QuestType.Premium and var type && quest.IsLocked() ? label => KalnLocalization.Ui.QuestTypeLockedFlyout(label, type) : null;
 
-    private Action<Localize>? WhyNot() => _quest is not { } quest || quest.Status() == QuestStatus.FinishedButNotClaimed ? null
-        : WhyLocked(quest) ?? (Player.FeatureUnlocker.HasUnlockedQuestQuickLinks() ? null : static label => label.Show("UI/QuestScreen_Flyout_FinishQuestFirst"));
+    private Action<Localize>? WhyNot() => _quest is not { } quest ? null : WhyLocked(quest)
+        ?? (quest.Status() == QuestStatus.FinishedButNotClaimed || Player.FeatureUnlocker.HasUnlockedQuestQuickLinks() ? null : static label => label.Show("UI/QuestScreen_Flyout_FinishQuestFirst"));
 
     private void HandleOnClaimTapped()
     {
         if (_quest is not { } quest) return;
-        if (quest.Status() == QuestStatus.FinishedButNotClaimed) ViewCommandExecutor.ClaimGuildQuest(quest, _claimButton.Transform);
-        else if (WhyLocked(quest) is { } reason) FlyoutManager?.ShowGenericMessage(reason, _claimButton.SceneObject);
+        if (WhyLocked(quest) is { } reason) FlyoutManager?.ShowGenericMessage(reason, _claimButton.SceneObject);
+        else if (quest.Status() == QuestStatus.FinishedButNotClaimed) ViewCommandExecutor.ClaimGuildQuest(quest, _claimButton.Transform);
         else if (_canLeadAway()) ViewCommandExecutor.GoToFirstValidQuestTaskQuickLinkOrShowFlyout(quest, _claimButton.Transform);
     }
 
