@@ -67,6 +67,7 @@ public sealed class ContentTests
                 ("game/abilities/passive.json", "\"sign\": \"horror\" }, \"constants\": { \"unitToSpawn\": \"vessikSmnDecoy\"", "\"sign\": \"horror\" }, \"constants\": { \"unitToSpawn\": \"vessikSmnNeophyte\"",
                     "units.abilities.CosmicHorror.constants.unitToSpawn: 'vessikSmnNeophyte' would arrive without health"),
                 ("game/events/events.json", "EnvFactionSummons:Vethrune", "EnvFactionSummons:Vethrun", "liveEvents.kalnLiveEventConfigs[5].factionWarData.factions[2].abilityId: there is no ability 'EnvFactionSummons:Vethrun'"),
+                ("game/events/events.json", "\"MaxHits\", \"ObjectiveTarget\": \"2\"", "\"MaxHits\", \"ObjectiveTarget\": \"1\"", "liveEvents.kalnLiveEventConfigs[2].tiers[0].battles[2].Objectives[1]: nobody can reach it"),
                 ("game/loot.json", "\"counterName\": \"portal\", \"threshold\": 5", "\"counterName\": \"portal\", \"threshold\": 0",
                     "loot.dropTables.portal: Found mercy droptable portal mercy.threshold <1. It needs to be 1 or more."),
                 ("game/globals.json", "vharrNpc1Vrikkel", "vharrSmnSkitterling", "globalValues.traitVariables.ambushUnitToSpawn: 'vharrSmnSkitterling' has no health of its own"),

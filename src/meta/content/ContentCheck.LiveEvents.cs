@@ -21,7 +21,12 @@ public sealed partial class ContentCheck
     private void CheckLiveEvents()
     {
         var configs = _content.Config.liveEvents?.kalnLiveEventConfigs ?? [];
-        for (int i = 0; i < configs.Count; i++) RecordCheck.RunRecord(_files, _files.Game["liveEvents"]!["kalnLiveEventConfigs"]![i]!, configs[i].GetType());
+        for (int i = 0; i < configs.Count; i++)
+        {
+            JToken at = _files.Game["liveEvents"]!["kalnLiveEventConfigs"]![i]!;
+            RecordCheck.RunRecord(_files, at, configs[i].GetType());
+            if (configs[i] is LinearHeroEventConfigDataDto road) CheckObjectives(road, at);
+        }
         foreach (JToken tier in _files.Game.SelectTokens("loot.tieredProgressRewards.*[*]")) CheckRewardOrChest(tier["chestRewardId"]);
         foreach (var (name, family) in _content.Server.liveEvents)
         {
@@ -38,6 +43,47 @@ public sealed partial class ContentCheck
                 _files.Report(at["modules"]!, "a season needs its survival battle, a module 'Survival'");
         }
         CheckCalendar();
+    }
+
+    /// <summary>The event's hero always fights, so nobody can win what that hero rules out.</summary>
+    private void CheckObjectives(LinearHeroEventConfigDataDto road, JToken at)
+    {
+        for (int tier = 0; tier < road.tiers.Length; tier++)
+        {
+            for (int battle = 0; battle < road.tiers[tier].battles.Length; battle++)
+            {
+                var (deployed, objectives) = (road.tiers[tier].battles[battle].deployedUnit ?? "", road.tiers[tier].battles[battle].Objectives ?? []);
+                if (!_units.npc.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(deployed), out var hero)) continue;
+                for (int i = 0; i < objectives.Count; i++)
+                    if (!CanMeet(hero, objectives[i])) _files.Report(at["tiers"]![tier]!["battles"]![battle]!["Objectives"]![i]!, $"nobody can reach it, as '{deployed}' has to fight");
+            }
+        }
+    }
+
+    private bool CanMeet(BaseUnitConfigDto hero, BattleObjective objective)
+    {
+        bool isRanged = hero.weapons.Exists(weapon => weapon.Range > 1);
+        int hits = hero.weapons.Where(weapon => weapon.Range > 1 == isRanged).Select(weapon => weapon.hits).DefaultIfEmpty().Max();
+        string target = objective.ObjectiveTarget ?? "";
+        return objective.ObjectiveType switch
+        {
+            BattleObjectiveType.HasRangedAttack => isRanged,
+            BattleObjectiveType.HasNoRangedAttack => !isRanged,
+            BattleObjectiveType.MinHits => int.TryParse(target, out int least) && hits >= least,
+            BattleObjectiveType.MaxHits => int.TryParse(target, out int most) && hits <= most,
+            BattleObjectiveType.Faction => hero.FactionId == target,
+            BattleObjectiveType.NotFaction => hero.FactionId != target,
+            BattleObjectiveType.Trait => HasTrait(),
+            BattleObjectiveType.NotTrait => !HasTrait(),
+            BattleObjectiveType.DamageType => DealsDamage(),
+            BattleObjectiveType.NotDamageType => !DealsDamage(),
+            _ => true,
+        };
+
+        bool HasTrait() => hero.traits?.Exists(trait => trait.ToString() == target) == true;
+        bool DealsDamage() => hero.weapons.Exists(weapon => weapon.DamageProfile.ToString() == target)
+            || new[] { hero.PrimaryAbility, hero.SecondaryAbility }.Any(id => id != null && _units.abilities.GetValueOrDefault(id)?.constants?.Any(
+                constant => constant.Key.ToString().StartsWith("damageProfile", StringComparison.Ordinal) && constant.Value == target) == true);
     }
 
     private static IEnumerable<string> GetSingleModules(LiveEventFamilyDto family) => family.modules.Select(module => (string?)module["type"] ?? "").Where(_single.Contains);

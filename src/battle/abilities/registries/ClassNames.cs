@@ -78,6 +78,8 @@ internal static class ClassNames
         [TriggeredAbilityType.MegaShooterMisfire] = ["MegaShooterMisfireAbility", "MegaShooterMisfireAbility_AddEffect"],
         [TriggeredAbilityType.MegaShooterMayhem_ExtraDmg] = ["MegaShooterMayhemAbility_ExtraDmg"],
         [TriggeredAbilityType.AirshipStrike] = [],
+        // Only others ask who is drunk.
+        [TriggeredAbilityType.Drunk] = [],
         [TriggeredAbilityType.MagicResistanceAbility] = ["MagicResistanceTraitAbility"],
         [TriggeredAbilityType.EjectEject] = ["EjectEjectAbility", "EjectEject_PreventDeath_Ability"],
         [TriggeredAbilityType.RocketBarrage_ExtraProjectiles] =

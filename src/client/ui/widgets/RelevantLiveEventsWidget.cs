@@ -104,7 +104,8 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             {
                 rows.AddTitle(text => KalnLocalization.HomeScreenEvents.Name(text, theme)).AddSeparator();
                 foreach (var modifier in modifiers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.ModifierDescription(text, modifier));
-                foreach (var tracker in trackers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.TrackerDescription(text, tracker));
+                // Units of one name may have a tracker each.
+                foreach (var tracker in trackers.DistinctBy(it => it.locaKey)) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.TrackerDescription(text, tracker));
                 if (isOnlyForBattles) rows.AddDescription(text => text.Show("UI/Sign_NotForRaids"));
             });
             if (isOnlyForBattles) Pieces.Text("UI/Sign_OnlyForBattles", "caption", PreviewWidgetsContainer).In("muted+30");

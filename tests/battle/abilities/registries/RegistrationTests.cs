@@ -9,7 +9,7 @@ public class RegistrationTests
             "UNUSED_1", "MS_14_Hero_2_Active", "Vuo_NPC_3_Active", "Vuo_NPC_3_Active2", "Mow_7_Primary", "Mow_7_Secondary", "SecretBoss_Active_1",
             "SecretBoss_Active_2", "SecretBoss_Active_3", "Aurvane_Hero_3_Active_1", "SecretFaction_Hero_1_Active_1", "SecretFaction_Hero_5_Active", "STRIPPED"),
         .. Names<TriggeredAbilityType>(
-            "Drunk", "ElementalHealingAndImmunity", "FireRage", "SpiderWebDefenseBonus", "ImmunityAbility", "ShiftingSandsMovement", "ShadewalkerAbility",
+            "ElementalHealingAndImmunity", "FireRage", "SpiderWebDefenseBonus", "ImmunityAbility", "ShiftingSandsMovement", "ShadewalkerAbility",
             "HeavyWeaponExtraDamage", "UNUSED", "MS_14_Hero_2_Passive", "Unused", "Mow_7_Secondary", "UNUSED_1", "SecretBoss_Passive_1",
             "SecretBoss_Passive_2", "SecretBoss_Active_1_Attack", "SecretBoss_Active_2_Attack", "SecretBoss_Active_3_Attack", "SecretBoss_SideBattle_1",
             "SecretBoss_SideBattle_2", "Aurvane_Hero_3_Passive_1", "Aurvane_Hero_3_Active_1_Passive_1", "SecretFaction_Hero_1_Passive_1",
@@ -45,6 +45,7 @@ public class RegistrationTests
     [Theory]
     [InlineData(TriggeredAbilityType.None)]
     [InlineData(TriggeredAbilityType.AirshipStrike)] // an attack does it all
+    [InlineData(TriggeredAbilityType.Drunk)] // the content's brewers are, and others ask for it
     public void AnAbilityMayHaveNoPart(TriggeredAbilityType type) => Assert.Empty(Registrations.All.Build(type)!);
 
     private static IEnumerable<string> Names<T>(params string[] names) where T : struct, Enum => names.Select(name => $"{typeof(T).Name}.{Enum.Parse<T>(name)}");
