@@ -161,11 +161,14 @@ public sealed class DuelTests : IDisposable
             network.OnStartGameReceived = (_, _) => started.Add(network);
             network.Connect(network == first ? "first" : "second");
             Step(network.IsConnected);
-            network.PlayGame(network == first ? "Ann" : "Ben", AvatarData.CreateDefault(), [.. content.Config.units.lineup.Keys.Take(5)], null, new() { matchToken = "x", overrideRuleset = SyncPvpRuleSet.Territories });
+            network.PlayGame(network == first ? "Ann" : "Ben", AvatarData.CreateDefault(), [.. content.Config.units.lineup.Keys.Take(5)], null,
+                new() { matchToken = "x", overrideRuleset = SyncPvpRuleSet.Territories, ammo = network == first ? 7 : 500 });
         }
         Step(() => found.Count == 2);
         Assert.Equal(found[first].matchId, found[second].matchId);
         Assert.NotEqual(found[first].youArePlayer1, found[second].youArePlayer1);
+        // Both know what either of them brings, which is no more than a match has use for.
+        foreach (var match in found.Values) Assert.Equal([("first", 7), ("second", 20)], match.players.Select(player => (player.userId, player.ammo)).Order());
         first.PlayerReady();
         second.PlayerReady();
         Step(() => started.Count == 2);

@@ -64,6 +64,32 @@ public sealed class LocalShopTests : IDisposable
         int Count() => progression.LiveEventsStaminaProgression.GetStaminaProgression(live)!.GetCurrentAmount();
     }
 
+    /// <summary>Everybody has some to begin with, also those who have played since before there was any.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void AmmunitionIsForWhoeverHasAMachineOfWar(bool hasMachine)
+    {
+        const string machine = "nhorvFerrogast", ammunition = nameof(ResourceType.machinesOfWarAmmo);
+        Start(out var before);
+        before.Data.resources.GetAllAmountsOfCategory(ResourceCategory.Global).Remove(ammunition);
+        if (hasMachine) before.Progression.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, machine, 1);
+        before.Progression.UnitProgression.AscentOrEvolveOrUnlockUnit(machine);
+        before.Save.Save(UserProgressionSaveType.All);
+        before.Update();
+
+        var progression = Start(out _);
+        var (shop, amounts) = (progression.productsProgression, progression.resourceProgression);
+        Assert.Equal((hasMachine, 200), (progression.UnitProgression.HasUnitUnlocked(machine), amounts.GetResourceAmount(ResourceType.machinesOfWarAmmo)));
+        Assert.Equal(hasMachine, shop.GetVisibleProductsInDisplayLocation("resources").OfType<RegularShopProduct>().Any(product => product.reward?.Id == ammunition));
+        ChestId orders = new("chestOrders");
+        Assert.Equal(hasMachine, shop.GetPossibleChestRewards(orders).Exists(possible => possible.Reward?.Id == "ammunition"));
+        // Twice, which is more than anybody can carry.
+        foreach (var expected in hasMachine ? (int[])[280, 300] : [200, 200])
+        {
+            shop.GetChestLootResult(new RandomGenerator(), orders, LootSource.Chest);
+            Assert.Equal(expected, amounts.GetResourceAmount(ResourceType.machinesOfWarAmmo));
+        }
+    }
+
     [Fact]
     public void EverythingOnTheShelvesCanBeBought()
     {

@@ -11,6 +11,9 @@ internal sealed class BattleWordsPage : GalleryPage
         [(ActiveAbilityType.NormalAttack, null, 0), (ActiveAbilityType.Heal, null, 0), (ActiveAbilityType.ChainLightning, null, 0), (ActiveAbilityType.ForHonor, null, 2)];
     private static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] _machine = [(ActiveAbilityType.RocketBarrage, 1, 0), (ActiveAbilityType.ChainLightning, 6, 0)];
 
+    /// <summary>What the machine can still fire.</summary>
+    private const int Left = 3;
+
     public override string Name => "battlewords";
     public override int Order => 62;
 
@@ -49,7 +52,7 @@ internal sealed class BattleWordsPage : GalleryPage
         hud.SetupBattle(Answers.Create<IGameModeSource>((question, _) => question == "get_" + nameof(IGameModeSource.Options) ? new GameModeOptions() : null), new(), new(), new());
         hud.SetVisualBattleQuery(Answers.Create<IVisualBattleQuery>((question, arguments) => question switch
         {
-            nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => 3, _ => null,
+            nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => Left, _ => null,
         }));
         hud.InitAbilitySelectionHud(new());
         hud.Show();
@@ -63,6 +66,7 @@ internal sealed class BattleWordsPage : GalleryPage
         {
             UnitAbility ability = new(type, TargetingOptions.KalnNormalAttackOptions, new(1), new(), cooldown, ammo);
             ability.ActiveAbility!.UpdateCooldown(cooldown);
+            ability.ActiveAbility.UpdateHasEnoughAmmo(!(ammo > Left));
             if (!ability.IsRegularAttack) change?.Invoke(ability);
             abilities.Add(ability);
         }
