@@ -24,6 +24,8 @@ public sealed class RefusalTests : IDisposable
         ["guild that is full"] = () => Guild("mossandiron", "off UI/GuildsScreen_DetailsPopup_JoinButton_IsFull_Message"),
         ["guild for the experienced"] = () => Guild("oakhold", "off UI/GuildsScreen_DetailsPopup_JoinButton_NotMeetMinLevelCriteria_Message", change: page => Change<IPlayerProgression>(page, nameof(IPlayerProgression.GetPowerLevel), new Level(1))),
         ["guild that was left too recently"] = () => Guild("saltandash", "none", change: page => Change<IGuildProgression>(page, nameof(IGuildProgression.GetJoinCooldown), TimeSpan.FromHours(1))),
+        ["guild before the first battles"] = () => Guild("saltandash", "off UI/Campaign2_UnlockAfterLevel15_Flyout", change: page =>
+            page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked is nameof(IFeatureUnlocker.HasUnlockedGuilds) or nameof(IFeatureUnlocker.CanDownloadDLC) ? false : null)),
         ["guild that lets everybody in"] = () => Guild("saltandash", ""),
         ["guild that was asked"] = () => Guild("brokencompass", "GenericMessagePopup", GuildJoinRequestResult.PendingRequest),
         ["guild that has refused"] = () => Guild("brokencompass", "off UI/GuildRequest_JoinButton_RequestRejected_Flyout", GuildJoinRequestResult.CooldownAfterRejection),

@@ -491,6 +491,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             return label => KalnLocalization.Guilds.GuildRequest_JoinButton_RequestRejected_Flyout(label, Guild.GetTimeToWaitToRequestGuildJoinAgain(GuildId));
         if (request == GuildJoinRequestResult.MaxPendingRequestsReached) return Say("UI/GuildRequest_JoinButton_RequestRejected_TooManyRequests");
         var unlocker = _player.FeatureUnlocker;
+        if (!unlocker.CanDownloadDLC()) return KalnLocalization.Flyouts.UnlockCampaignAfterLevel15;
         if (!unlocker.HasUnlockedGuilds()) return label => KalnLocalization.Guilds.GuildDetailsPopup.CantJoinPowerLevel(label, unlocker.PowerLevelNeededToUnlockGuilds.GetValue());
         if (!_meetsMinLevelCriteria) return Say("UI/GuildsScreen_DetailsPopup_JoinButton_NotMeetMinLevelCriteria_Message");
         if (Guild.IsInGuild()) return Say("UI/GuildsScreen_DetailsPopup_JoinButton_YouAreInAGuildMessage");
