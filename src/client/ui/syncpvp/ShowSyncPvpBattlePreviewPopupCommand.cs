@@ -18,6 +18,8 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         var (rules, supportsMachinesOfWar, hasUnlockedMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar, menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
         // Other rules may ask for more heroes than the player has for the last bid.
         var (amount, eligible, last) = (Matches.GetRequiredUnitAmount(rules), Matches.GetHighestRarityEligible(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
+        // Enough heroes of other factions help nobody there.
+        while (isFactionWar && eligible > UnitRarity.Common && GetFactions(eligible).Count == 0) eligible--;
         var rarityBid = last < eligible ? last : eligible;
         popup.Show(
             isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),

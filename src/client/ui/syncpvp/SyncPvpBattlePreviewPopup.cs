@@ -218,7 +218,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private void UpdateRarityBid(UnitRarity rarity)
     {
         Action<Localize>? refusal = _event == null || rarity == _lastChosenRarity ? null : rarity > _maxRarityBid ? KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notInThisEvent
-            : rarity > _event.MaxEligibleBid ? text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(text, _syncPvpProgression.GetMinRank(rarity)) : null;
+            : rarity <= _event.MaxEligibleBid ? null : _lastData.GetFactions != null ? text => KalnLocalization.SyncPvp.SyncPvP_SelectFaction_TooFewHeroes(text, _syncPvpProgression.GetMinRank(rarity))
+            : text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(text, _syncPvpProgression.GetMinRank(rarity));
         if (refusal != null)
         {
             FlyoutManager.ShowGenericMessage(refusal, _rarities[rarity].SceneObject);

@@ -87,7 +87,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             WhereToFind_BattlePassRewardLocation_Data it => new(
                 "medal", Pieces.TermOf(KalnLocalization.Ui.LootLocation_BattlePass_Title), "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
             {
-                IsOpen = unlocked.HasUnlockedBattlePass(),
+                IsOpen = unlocked.HasUnlockedBattlePass(), Opens = OpensAt(unlocked, unlocked.PowerLevelNeededToUnlockBattlePass),
                 Refuse = Unless(unlocked.HasUnlockedBattlePass, WhatOpens(unlocked, text => KalnLocalization.BattlePass.BattlePassButton_LockedDescription(text, unlocked.PowerLevelNeededToUnlockBattlePass))),
             },
             WhereToFind_GuildQuestsLocation_Data => new("guild", "UI/LootLocation_GuildMissions_Title", "UI/LootLocation_GuildMissions_Description"),
@@ -110,14 +110,13 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             WhereToFind_LegendaryEventLocation_Data => new("crown", MissionQuickLinks.LegendaryEventLocation) { Faction = player.LegendaryEventProgression.GetFactionId() },
             WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it => OfLegend(it, player),
             WhereToFind_HeroReleaseEventLocation_Data or WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data =>
-                OfEvent("star", Ui.LootLocation_HeroReleaseEvent_Title, Ui.LootLocation_Event_Description, player.HeroReleaseEventProgression.IsLiveEventActive) with
+                OfEvent(LiveEventFace.HeroRelease, player.HeroReleaseEventProgression.GetLiveEventState(), "star", Ui.LootLocation_HeroReleaseEvent_Title, Ui.LootLocation_Event_Description) with
                 {
                     Faction = player.HeroReleaseEventProgression.GetFactionId(),
                 },
             WhereToFind_MachineOfWarEvent_Location_Data => OfEvent(
-                "engine", MachinesOfWar.WhereToFind_Title,
-                player.MachinesOfWarEventProgression.IsLiveEventActive() ? MachinesOfWar.WhereToFind_Description_RunningEvent : MachinesOfWar.WhereToFind_Description_NoEvent,
-                player.MachinesOfWarEventProgression.IsLiveEventActive),
+                LiveEventFace.MachinesOfWar, player.MachinesOfWarEventProgression.GetLiveEventState(), "engine", MachinesOfWar.WhereToFind_Title,
+                player.MachinesOfWarEventProgression.GetLiveEventState() == LiveEventState.Active ? MachinesOfWar.WhereToFind_Description_RunningEvent : MachinesOfWar.WhereToFind_Description_NoEvent),
             WhereToFind_HomeScreenEventLocation it => OfTeaser(
                 new("gift", text => HomeScreenEvents.Name(text, it.Config.Theme ?? ""), text => Ui.LootLocation_HomeScreenEvent_Description(text, it.LiveEventState == LiveEventState.Teaser, it.Config.Theme ?? ""))
                 {
@@ -146,11 +145,10 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             !beach.IsOpen || areThere ? beach : beach with { IsOpen = false, Opens = text => text.Show(AllChestsOpen), Refuse = () => text => text.Show(AllChestsOpen) };
         WhereToFindPlace GuildBoss(Action<Localize, Localize> texts) => OfMode("devil", texts, unlocked, unlocked.HasUnlockedGuildBoss, unlocked.PowerLevelNeededToUnlockGuilds);
         WhereToFindPlace Pvp(Action<Localize, Localize> texts) => OfMode("trophy", texts, unlocked, unlocked.HasUnlockedPvp, unlocked.PowerLevelNeededToUnlockPvp);
-        WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => new("target", texts)
-        {
-            IsOpen = unlocked.HasUnlockedSyncPvp(),
-            Refuse = Unless(unlocked.HasUnlockedSyncPvp, WhatOpens(unlocked, text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, unlocked.PowerLevelNeededToUnlockSyncPvp))),
-        };
+        WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => OfMode("target", texts, unlocked, unlocked.HasUnlockedSyncPvp, unlocked.PowerLevelNeededToUnlockSyncPvp);
+        WhereToFindPlace OfEvent(LiveEventFace face, LiveEventState state, string sign, Action<Localize> title, Action<Localize> description) => state == LiveEventState.Active
+            ? OfMode(sign, With(title, description), unlocked, () => face.IsUnlocked(unlocked), face.PowerLevel(unlocked))
+            : new(sign, title, description) { IsOpen = false, Refuse = Unless(() => false, "UI/LootLocation_FutureLegendaryEvent_ButtonFlyOut") };
     }
 
     private static Action<Localize, Localize> With(Action<Localize> title, Action<Localize> description) => (first, second) =>
@@ -165,14 +163,17 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     /// <summary>Power alone opens nothing before the first campaign is far enough.</summary>
     private static Action<Localize> WhatOpens(IFeatureUnlocker unlocked, Action<Localize> power) => unlocked.CanDownloadDLC() ? power : KalnLocalization.Flyouts.UnlockCampaignAfterLevel15;
 
+    /// <summary>The same in a few words.</summary>
+    private static Action<Localize> OpensAt(IFeatureUnlocker unlocked, KalnCore.Level powerLevel) => text =>
+    {
+        var (below, _, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);
+        text.Show(below, parameters);
+    };
+
     private static WhereToFindPlace OfMode(string sign, Action<Localize, Localize> texts, IFeatureUnlocker unlocked, Func<bool> isUnlocked, KalnCore.Level powerLevel) => new(sign, texts)
     {
         IsOpen = isUnlocked(),
-        Opens = text =>
-        {
-            var (below, _, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);
-            text.Show(below, parameters);
-        },
+        Opens = OpensAt(unlocked, powerLevel),
         Refuse = Unless(isUnlocked, WhatOpens(unlocked, text => Ui.LootLocation_Waves_NotReached_Flyout(text, powerLevel))),
     };
 
@@ -298,11 +299,6 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
     // Events
 
-    private static WhereToFindPlace OfEvent(string sign, Action<Localize> title, Action<Localize> description, Func<bool> isActive) => new(sign, title, description)
-    {
-        IsOpen = isActive(), Refuse = Unless(isActive, "UI/LootLocation_FutureLegendaryEvent_ButtonFlyOut"),
-    };
-
     private static WhereToFindPlace OfTeaser(WhereToFindPlace place, LiveEventState state, TimeSpan timeLeft) => place with
     {
         TimeLeft = timeLeft, IsTeaser = state == LiveEventState.Teaser, IsOpen = place.IsOpen && state != LiveEventState.Teaser,
@@ -334,6 +330,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         })
         {
             Face = hero == "" ? null : hero, IsOpen = isUnlocked && tokens.GetCurrentAmount() > 0,
+            Opens = isUnlocked ? null : OpensAt(player.FeatureUnlocker, player.FeatureUnlocker.PowerLevelNeededToUnlockLinearHeroEvent),
             Refuse = isUnlocked ? Unless(() => tokens.GetCurrentAmount() > 0, "UI/NotEnoughResources_HintAttempts")
                 : Unless(() => false, WhatOpens(player.FeatureUnlocker, text => Ui.GameMode_Screen_PowerLevel_Unlock(text, player.FeatureUnlocker.PowerLevelNeededToUnlockLinearHeroEvent))),
         };

@@ -23,6 +23,18 @@ public sealed class LiveMatchChoiceTests : IDisposable
         Assert.Equal((told, told == "" ? rarity : UnitRarity.Common), (Told, menus.Player.SyncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common));
     }
 
+    [Fact]
+    public void ARarityIsNothingForWhoHasTooFewHeroesOfAnyFactionThatFights()
+    {
+        PvpPage page = new();
+        page.Begin("Live matches of factions");
+        page.MadeUp.Answer<ISyncPvpProgression>((asked, _) => asked switch { nameof(ISyncPvpProgression.GetAllowedFactions) => new List<SyncPvpEventFactionDto>(), nameof(ISyncPvpProgression.GetHighestRarityEligible) => UnitRarity.Uncommon, _ => null });
+        Open(page);
+        Taps.Buttons($"{UnitRarity.Uncommon}").Last().Clicked.Send();
+        _world.Wait(0.3f);
+        Assert.Equal("UI/SyncPvP_SelectFaction_TooFewHeroes", Told);
+    }
+
     private static string Told => string.Join(' ', SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term));
 
     private SyncPvpBattlePreviewPopup Open(PvpPage page)

@@ -84,6 +84,19 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.Equal(ScreenType.Shop, menus.navigation.GetCurrentScreen());
     }
 
+    /// <summary>Not that it has yet to begin.</summary>
+    [Theory, InlineData(true, "UI/LootLocation_MachinesOfWarEvent_Description"), InlineData(false, "UI/GameModes_FromPowerLevel")]
+    public void WhoIsTooWeakForARunningEventHearsWhatOpensIt(bool isStrong, string told)
+    {
+        WhereToFindPage page = new();
+        var menus = page.Begin(WhereToFindPage.Gold);
+        MadeUpPlayer.BeginLiveEvent(page.Player, "machines");
+        page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked == nameof(IFeatureUnlocker.HasUnlockedMachinesOfWar) ? isStrong : null);
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.machinesOfWarAmmo.ToConfigString());
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<WhereToFindLocationWidget>().SelectMany(it => it.GetInChildren<Localize>()), text => text.Term == told);
+    }
+
     private MenuSystems Begin(string state)
     {
         var menus = new WhereToFindPage().Begin(state);
