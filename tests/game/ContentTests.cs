@@ -94,6 +94,7 @@ public sealed class ContentTests
                 ("server/events/season.json", "\"type\": \"Survival\",\n          \"uuid\": \"@survival\",\n          \"survivalConfig\"",
                     "\"type\": \"ShopEvent\",\n          \"uuid\": \"@survival\",\n          \"$survivalConfig\"", "liveEvents.season.modules: a season needs its survival battle"),
                 ("server/events/hill.json", "\"Boosts\"", "\"KingOfTheHill\"", "liveEvents.hill.modules[0].ruleset: there are no battles by the rules"),
+                ("game/events/events.json", "\"Epic\": \"swarmsEpic\"", "\"Epic\": \"swarmEpic\"", "liveEvents.kalnLiveEventConfigs["),
                 ("server/events/seasonSummer.json", "\"firstDay\": 169", "\"firstDay\": 71", "liveEvents.seasonSummer: on day "),
                 ("server/merchants.json", "\"merchant1\"", "\"merchant2\"", "merchants.merchant2: there is no merchant 'merchant2'"),
                 ("game/globals.json", "\"guildWarMembers\"", "\"guildWarMember\"", "globalValues.guildWarsTutorialIds.swapMembers: there is no tutorial 'guildWarMember'"),

@@ -492,7 +492,7 @@ public sealed class LiveEventCalendarTests : IDisposable
                 Paid(name, survival.CompleteBattle(End(battle), BattleOutcome.Win, false, liveEvent.liveEventId, survival.GetCurrentBattleSet(liveEvent.liveEventId)!, [0, 1, 2, 3, 4], null, null, null,
                     null).Rewards.Cast<object?>());
                 break;
-            case "duels" or "rivals":
+            case "duels" or "rivals" or "swarms":
                 var duels = P.SyncPvpProgression;
                 duels.StartCurrentLiveEventIfNecessary();
                 battle = duels.LoadSyncPvpBattle();

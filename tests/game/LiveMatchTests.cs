@@ -180,19 +180,14 @@ public class LiveMatchTests
         private static SyncPvpProgression CreateProgression(Log log)
         {
             LiveEventProgressionData liveEvent = new() { components = [new SyncPvpEventModuleData { liveEventConfigId = new("event") }] };
-            SyncPvpEventConfigDataDto config = new() { rulesetData = new() { Boosts_Infested = new() { battleSets = new() { ["SyncPvp_Arctic_01"] = new() { [UnitRarity.Rare] = "set" } } } } };
+            var config = _source.Content.Config.liveEvents!.kalnLiveEventConfigs!.OfType<SyncPvpEventConfigDataDto>().First(it => it.ruleset == SyncPvpRuleSet.Boosts_Infested);
             var events = Answers.Create<ILiveEventsProgression>((name, arguments) =>
             {
                 if (name != nameof(ILiveEventsProgression.TryGetLiveEventConfig)) return name.StartsWith("GetAllCurrentlyVisible") ? new List<LiveEventProgressionData> { liveEvent } : null;
                 arguments[1] = config;
                 return true;
             });
-            BattleSetsConfigDto sets = new()
-            {
-                ["set"] = [new() { waves =
-                    [.. Enumerable.Range(1, 3).Select(round => new BattleSetWaveConfigDto { round = round, army = ["vharrNpc1Vrikkel:1", "vharrNpc1Vrikkel:1"], army2 = ["vharrNpc2GnawerSwarm:1"] })] }],
-            };
-            return SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, log, events, sets);
+            return SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, log, events);
         }
 
         public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2) => new()
@@ -237,11 +232,11 @@ public class LiveMatchTests
     [Theory, InlineData(SyncPvpRuleSet.Territories), InlineData(SyncPvpRuleSet.Boosts), InlineData(SyncPvpRuleSet.Draft), InlineData(SyncPvpRuleSet.Boosts_Infested)]
     public void TwoDevicesPlayTheSameMatch(SyncPvpRuleSet rules)
     {
-        // Each board has other things to step on; only one has armies.
+        // Each board has other things to step on.
         var boards = _source.Content.Config.battles.syncPvpBoards!;
         for (var seed = 1; seed <= 4; seed++)
         {
-            Table table = new(seed, rules, board: rules == SyncPvpRuleSet.Boosts_Infested ? "SyncPvp_Arctic_01" : boards[seed % boards.Count].BoardId!);
+            Table table = new(seed, rules, board: boards[seed % boards.Count].BoardId!);
             table.PlayUntil(() => table.HasEnded);
             Assert.Empty(table.Warnings);
             Assert.True(table.Checks.Count > 10);

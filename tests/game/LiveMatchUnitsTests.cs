@@ -91,6 +91,25 @@ public class LiveMatchUnitsTests
         Assert.Equal(Enum.GetValues<UnitRarity>().Length, strengths.Count);
     }
 
+    /// <summary>They come over both players, who are to fight each other first of all.</summary>
+    [Fact]
+    public void WhoeverComesUninvitedIsWeakerThanHeroesOfTheStake()
+    {
+        var content = new ContentBattleSource().Content;
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        var armies = content.Config.liveEvents!.kalnLiveEventConfigs!.OfType<SyncPvpEventConfigDataDto>().First(it => it.ruleset == SyncPvpRuleSet.Boosts_Infested).rulesetData!.Boosts_Infested!.battleSets!;
+        foreach (var (stake, id) in armies.Values.SelectMany(board => board).Distinct())
+        {
+            List<UnitStats> heroes = [.. content.Config.units.lineup.Keys.Where(hero => !units.IsMachineOfWar(hero)).Select(hero => new HotseatUnitModel(hero, units, stake).GetStats())];
+            foreach (var guest in content.Config.battles.battleSets![id].SelectMany(set => set.waves).SelectMany(wave => wave.army!.Concat(wave.army2!)).Distinct())
+            {
+                var stats = units.GetUnitOfAnyKind(guest).GetStats();
+                var (health, damage) = (stats.Health / heroes.Average(hero => hero.Health), stats.Damage / heroes.Average(hero => hero.Damage));
+                Assert.True(health is > 0.2 and < 0.8 && damage is > 0.2 and < 0.8, $"{guest} has {health:P0} of the health and {damage:P0} of the damage of {stake} heroes");
+            }
+        }
+    }
+
     private static SyncPvpConfiguration Match(List<IUnitModel> heroes, string board, SyncPvpRuleSet rules, UnitRarity stake = UnitRarity.Legendary) =>
         new(true, new() { UserId = "first", Units = heroes[..(heroes.Count / 2)] }, new() { UserId = "second", Units = heroes[(heroes.Count / 2)..] })
         {

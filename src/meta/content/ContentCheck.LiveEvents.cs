@@ -26,6 +26,7 @@ public sealed partial class ContentCheck
             JToken at = _files.Game["liveEvents"]!["kalnLiveEventConfigs"]![i]!;
             RecordCheck.RunRecord(_files, at, configs[i].GetType());
             if (configs[i] is LinearHeroEventConfigDataDto road) CheckObjectives(road, at);
+            if (configs[i] is SyncPvpEventConfigDataDto { ruleset: SyncPvpRuleSet.Boosts_Infested } matches) CheckArmies(matches, at);
         }
         foreach (JToken tier in _files.Game.SelectTokens("loot.tieredProgressRewards.*[*]")) CheckRewardOrChest(tier["chestRewardId"]);
         foreach (var (name, family) in _content.Server.liveEvents)
@@ -84,6 +85,14 @@ public sealed partial class ContentCheck
         bool DealsDamage() => hero.weapons.Exists(weapon => weapon.DamageProfile.ToString() == target)
             || new[] { hero.PrimaryAbility, hero.SecondaryAbility }.Any(id => id != null && _units.abilities.GetValueOrDefault(id)?.constants?.Any(
                 constant => constant.Key.ToString().StartsWith("damageProfile", StringComparison.Ordinal) && constant.Value == target) == true);
+
+    /// <summary>Without them no match could begin on that board.</summary>
+    private void CheckArmies(SyncPvpEventConfigDataDto matches, JToken at)
+    {
+        foreach (string board in (matches.boards ?? []).Select(board => board.BoardId!))
+            foreach (UnitRarity rarity in Enum.GetValues<UnitRarity>())
+                if (matches.rulesetData?.Boosts_Infested?.battleSets?.GetValueOrDefault(board)?.GetValueOrDefault(rarity) is not { } id || _content.Config.battles.battleSets?.ContainsKey(id) != true)
+                    _files.Report(at, $"nobody comes to the board '{board}' when {rarity} heroes fight");
     }
 
     private static IEnumerable<string> GetSingleModules(LiveEventFamilyDto family) => family.modules.Select(module => (string?)module["type"] ?? "").Where(_single.Contains);

@@ -26,6 +26,7 @@ public sealed class LocalQuests(
     {
         List<QuestData> quests = state.quests!;
         ForgetFuture(state);
+        quests.RemoveAll(quest => quest.validUntil < timeSource.GetServerTime());
         // What happened at the midnights before was decided then.
         DateTime lastDay = state.nextQuestsSpawnAt is [var first, ..] ? first.ToDateTime().Date : Today;
         for (DateTime day = lastDay.AddDays(1); day <= Today; day = day.AddDays(1))

@@ -20,11 +20,10 @@ public sealed class PlayerProfileAssetWidget : PoolableWidget
         (_onTapped, _onCheatUnlockTapped) = (() => onClick(asset), () => onCheatUnlock?.Invoke(asset));
         _cheatsContainer.SetActive(isLocked && onCheatUnlock != null);
         var isTheme = asset.type == PlayerProfileAssetType.Theme;
-        var faction = asset.extraData?.factionId;
         var banner = isTheme ? null : ProfileLooks.Banner(asset.id);
-        var color = isTheme ? ProfileLooks.Hall(faction).Shine : banner is { } look ? Theme.Color(look.Color) : Theme.Color("line");
+        var color = isTheme ? ProfileLooks.Hall(asset).Shine : banner is { } look ? Theme.Color(look.Color) : Theme.Color("line");
         _light.Color = color.WithAlpha(isLocked ? 0.25f : 0.8f);
-        _sign.Sprite = isTheme ? faction == null ? Theme.Icon("home") : KalnVisuals.FactionSprite(faction) : Theme.Icon(banner?.Sign ?? "minus");
+        _sign.Sprite = isTheme ? ProfileLooks.Sign(asset) ?? Theme.Icon("home") : Theme.Icon(banner?.Sign ?? "minus");
         _sign.Color = isLocked ? Theme.Color("muted/60") : Color.White;
         SetSelected(isSelected);
         SetCurrent(isCurrent);

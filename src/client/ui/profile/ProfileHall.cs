@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the decorations of profiles look like. A hall has the colours of a faction, a banner its own sign.</summary>
+/// <summary>What the decorations of profiles look like. A hall has the colours of a faction or a campaign, a banner its own sign.</summary>
 internal static class ProfileLooks
 {
     private static readonly (Color High, Color Low, Color Shine) _plain = (Color.Rgb(0x14204E), Color.Rgb(0x355AA8), Color.Rgb(0x6FC8FF));
@@ -17,9 +17,24 @@ internal static class ProfileLooks
         ["sun"] = "gold", ["moon"] = "violet", ["mountain"] = "goldLow", ["tree"] = "green", ["fire"] = "enemy",
     };
 
-    public static (Color High, Color Low, Color Shine) Hall(string? factionId)
+    /// <summary>Those that remind of a campaign, by its id.</summary>
+    private static readonly Dictionary<string, (Color High, Color Low, Color Shine)> _halls = new()
     {
-        if (factionId == null) return _plain;
+        ["campaign1"] = (Color.Rgb(0x2C1612), Color.Rgb(0x8E4426), Color.Rgb(0xFFB060)),
+        ["campaign2"] = (Color.Rgb(0x10302C), Color.Rgb(0x2E7C6A), Color.Rgb(0x8CF0D0)),
+        ["mirror1"] = (Color.Rgb(0x1C3012), Color.Rgb(0x5E8A2C), Color.Rgb(0xD8F070)),
+        ["elite1"] = (Color.Rgb(0x2E1014), Color.Rgb(0xA02C34), Color.Rgb(0xFFD060)),
+        ["elite2"] = (Color.Rgb(0x201440), Color.Rgb(0x5E40A8), Color.Rgb(0xE0B0FF)),
+        ["eliteMirror1"] = (Color.Rgb(0x102434), Color.Rgb(0x3C7088), Color.Rgb(0xFFE890)),
+    };
+
+    /// <returns>None for the one that everybody has.</returns>
+    public static Sprite? Sign(PlayerProfileAssetConfigDto? theme) =>
+        theme?.extraData is not { } from ? null : from.factionId != null ? KalnVisuals.FactionSprite(from.factionId) : from.campaignId != null ? Theme.Icon("flag") : null;
+
+    public static (Color High, Color Low, Color Shine) Hall(PlayerProfileAssetConfigDto? theme)
+    {
+        if (theme?.extraData?.factionId is not { } factionId) return _halls.GetValueOrDefault(theme?.extraData?.campaignId ?? "", _plain);
         var faction = Faction.Get(factionId);
         return (faction.Main.Mix(Palette.Ink, 0.62f), faction.Main.Mix(Palette.Ink, 0.18f), faction.Glow.Light(0.1f));
     }
@@ -101,7 +116,7 @@ public sealed class ProfileHall : Behaviour
         if (theme == _theme) return;
         _theme = theme;
         if (_light != null) Destroy(_light);
-        var (high, low, shine) = ProfileLooks.Hall(_player.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, theme)?.extraData?.factionId);
+        var (high, low, shine) = ProfileLooks.Hall(_player.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, theme));
         _light = PlaceArt.Sanctum(high, low, shine, 3.9f, 4.6f);
         _light.Transform.SetParent(Transform, false);
     }

@@ -223,8 +223,8 @@ internal static class RewardKinds
     private static RewardLook Decoration(Reward reward, UserProgression? player)
     {
         var isTheme = reward.Type == RewardType.PlayerProfileTheme;
-        var faction = isTheme ? player?.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, reward.Id!)?.extraData?.factionId : null;
-        var sign = faction != null ? KalnVisuals.FactionSprite(faction) : !isTheme && ProfileLooks.Banner(reward.Id!) is { } banner ? Engine.Views.Theme.Icon(banner.Sign) : null;
+        var sign = isTheme ? ProfileLooks.Sign(player?.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, reward.Id!)) :
+            ProfileLooks.Banner(reward.Id!) is { } banner ? Engine.Views.Theme.Icon(banner.Sign) : null;
         return sign == null ? Thing(isTheme ? "shield" : "charm", Rarity.Epic) : new(sign, Rarity.Epic);
     }
 
