@@ -260,7 +260,7 @@ public sealed partial class WayTests
         ["quests, ways"] = () => new(new QuestsPage(), "New", "QuestScreen_GoTo > back > 2nd QuestScreen_GoTo > back > 3rd QuestScreen_GoTo > back > 4th QuestScreen_GoTo"),
         ["quests, ways of a season"] = () => new(new MilestoneEventsPage(), "Season", "SeasonalEvent_Tabs_Missions > QuestScreen_GoTo > back > 2nd QuestScreen_GoTo"),
         ["quests, ways of a pass"] = () => new(new BattlePassesPage(), "Quests", "QuestScreen_GoTo > back > 2nd QuestScreen_GoTo"),
-        ["quests, ways of a guild"] = () => new(new GuildsPage(), "Quests", "QuestScreen_GoTo > back > 2nd QuestScreen_GoTo > back > 3rd QuestScreen_GoTo"),
+        ["quests, ways of a guild"] = () => new(new GuildsPage(), "Quests", "QuestScreen_GoTo > back > 2nd QuestScreen_GoTo"),
         ["quests, way of a legend"] = () => new(new HeroEventsPage(), "Legend", "QuestScreen_GoTo"),
         ["portal, rules"] = () => new(new PortalPage(), "Gate", "Row Portal_ExtraIn"),
         ["portal, chances"] = () => new(new PortalPage(), "Chances", "info > badge.dark"),

@@ -95,7 +95,8 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
             if (at <= quest.doneUntil || at > until || guild.Members.Count == 0) continue;
             // A few do the most.
             var member = guild.Members[(int)(who * who * guild.Members.Count)].Id;
-            Add(quest, member, [.. quest.targets.Select(target => Math.Max(1, (int)(target * share * amount / Steps)))], at);
+            // Small parts are rounded up as often as down, or the little that some quests ask for would never be done.
+            Add(quest, member, [.. quest.targets.Select(target => (int)(target * share * amount / Steps + when))], at);
             if (quest.finishedAt != null) break;
         }
         quest.doneUntil = until;
