@@ -104,7 +104,7 @@ public partial class SyncPvpProgression
     // What the event brings into the battle
 
     public BattleSetConfigDto? GetBattleSetWaveForInfested(string boardId, UnitRarity rarityBid) =>
-        GetCurrentRuleSetConfigData()?.Boosts_Infested?.battleSets?.GetValueOrDefault(boardId)?.GetValueOrDefault(rarityBid) is { } id
+        (GetCurrentRuleSetConfigData()?.Boosts_Infested ?? UsualArmies)?.battleSets?.GetValueOrDefault(boardId)?.GetValueOrDefault(rarityBid) is { } id
             ? _battleSetsConfig?.GetValueOrDefault(id)?.FirstOrDefault()
             : null;
 

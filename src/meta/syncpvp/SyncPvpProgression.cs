@@ -45,6 +45,10 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     private TieredProgressRewardsEventModuleData? _tieredRewardsComponent;
     private SyncPvpEventConfigDataDto? _liveEventConfig;
 
+    /// <summary>Those of the event that has some, for developers' matches without it.</summary>
+    private Boosts_InfestedRuleSetDataDto? UsualArmies => LiveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>().Select(it => it.rulesetData?.Boosts_Infested).FirstOrDefault(it => it != null);
+    public LiveEventConfigDto? LiveEvents { private get; set; }
+
     /// <summary>The server may list a match as broken off after the player has got the entry back.</summary>
     private readonly HashSet<string> _reimbursedMatches = [];
 
@@ -77,7 +81,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             liveEvents ?? Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<IUnlockProgressionData>(),
             Placeholder.Of<ILeaderboardProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(), Placeholder.Of<ITieredProgressRewardsProgression>(),
             Placeholder.Of<IAdsProgression>(), gameConfig.globalValues, gameConfig.battles.syncPvpRulesetConfigs, battleSets ?? gameConfig.battles.battleSets,
-            new SyncPvpProgressionData());
+            new SyncPvpProgressionData()) { LiveEvents = gameConfig.liveEvents };
         progression.Init();
         return progression;
     }

@@ -11,11 +11,15 @@ public partial class UserProgression
         () => new SyncPvpProgression(
             BattleServices, _services, LiveEventsProgression, Data.unlocks, leaderboardProgression, LiveEventsStaminaProgression,
             TieredProgressRewardsProgression, adsProgression, Config.globalValues, Config.battles.syncPvpRulesetConfigs, Config.battles.battleSets,
-            Data.syncPvp),
+            Data.syncPvp) { LiveEvents = Config.liveEvents },
         it => new()
         {
             Start = it.Init,
-            Config = config => it.UpdateConfig(config.globalValues, config.battles.syncPvpRulesetConfigs, config.battles.battleSets),
+            Config = config =>
+            {
+                it.UpdateConfig(config.globalValues, config.battles.syncPvpRulesetConfigs, config.battles.battleSets);
+                it.LiveEvents = config.liveEvents;
+            },
             AfterConfig = it.PostUpdateConfig,
             Synced = it.PostSyncFromPlayerState,
             Reset = it.Clear,
