@@ -85,6 +85,7 @@ public sealed partial class ContentCheck
         bool DealsDamage() => hero.weapons.Exists(weapon => weapon.DamageProfile.ToString() == target)
             || new[] { hero.PrimaryAbility, hero.SecondaryAbility }.Any(id => id != null && _units.abilities.GetValueOrDefault(id)?.constants?.Any(
                 constant => constant.Key.ToString().StartsWith("damageProfile", StringComparison.Ordinal) && constant.Value == target) == true);
+    }
 
     /// <summary>Without them no match could begin on that board.</summary>
     private void CheckArmies(SyncPvpEventConfigDataDto matches, JToken at)
