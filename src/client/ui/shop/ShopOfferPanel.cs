@@ -53,7 +53,7 @@ public sealed class ShopOfferPanel : Behaviour
         if (hero != null || looks == null)
         {
             parameters.AddOrReplaceParameter("title", $"[term:{(hero != null ? KalnLocalization.Units.UnitShortNameTerm(hero) : product.localizationKey ?? "UI/Tabs_Shop")}]");
-            parameters.AddOrReplaceParameter("callout", hero != null ? "[term:UI/ShopScreen_Offer_Hero]" : "[term:UI/ShopScreen_Offer_Chest]");
+            parameters.AddOrReplaceParameter("callout", hero == null ? "[term:UI/ShopScreen_Offer_Chest]" : product is OfferProduct ? "[term:Offers/SpecialOffer_TitleText]" : "[term:UI/ShopScreen_Offer_Hero]");
         }
         if (product is OfferProduct { purchasesLeft: var left }) parameters.AddOrReplaceParameter("stock", left);
         widgets.GetOfferComposer().SetupCostParameters(parameters, product, cost);
