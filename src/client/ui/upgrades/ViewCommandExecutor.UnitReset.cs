@@ -29,7 +29,7 @@ public sealed partial class ViewCommandExecutor
 
         void Reset()
         {
-            var end = WaitForAnswer(onTimeoutAction);
+            var end = WaitForAnswer(onTimeoutAction, "UI/UnitReset_Message_StillToCome");
             menus.Player.UnitProgression.ResetUnit(unitId, HandleOnFinished, HandleOnRefused, isCheat);
 
             void HandleOnRefused(UnitResetError error)
@@ -59,7 +59,7 @@ public sealed partial class ViewCommandExecutor
 
     public void PreviewResetUnit(string unitId, Action? onCancelAction, Action? onTimeoutAction, Action<DelayedRewardsInboxItemUnitResetContext>? onConfirmAction)
     {
-        var end = WaitForAnswer(onTimeoutAction);
+        var end = WaitForAnswer(onTimeoutAction, "UI/UnitReset_Connection_Message_Timeout");
         menus.Player.UnitProgression.FetchResetUnitPreview(unitId, (rewards, context) =>
         {
             if (!end()) return;
@@ -88,14 +88,14 @@ public sealed partial class ViewCommandExecutor
 
     /// <summary>Nobody can do anything until an answer comes, but not for long.</summary>
     /// <returns>Ends it. Only the first answer counts, and silence is one.</returns>
-    private Func<bool> WaitForAnswer(Action? onTimeout)
+    private Func<bool> WaitForAnswer(Action? onTimeout, string timeoutText)
     {
         var isOver = false;
         Tween? timeout = null;
         menus.messagePopup.Get()!.Show("UI/RovarUzaRudido_ConnectingToServer", ok: false, blocking: true);
         timeout = Tween.Pause(GameEventTimeoutInSeconds).OnDone(() =>
         {
-            if (End()) Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Timeout", onTimeout!, false);
+            if (End()) Self.ShowMessagePopup(timeoutText, onTimeout!, false);
         });
         return End;
 
