@@ -100,6 +100,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             {
                 IsOpen = it.IsUnlocked(unlocked), Refuse = Unless(() => it.IsUnlocked(unlocked), "UI/ElderShop_ButtonFlyout_StillLocked"),
             },
+            WhereToFind_GenericLocation_Data { OnGoToLink: ViewCommandExecutor.DeepLink_SeasonalEvent } it => OfMode(
+                it.IconId ?? "", With(text => Write(text, it.TitleText), text => Write(text, it.DescriptionText)), unlocked, unlocked.HasUnlockedSeasonalEvent, unlocked.PowerLevelNeededToUnlockSeasonalEvent),
             WhereToFind_GenericLocation_Data it => new(it.IconId ?? "", text => Write(text, it.TitleText), text => Write(text, it.DescriptionText))
             {
                 IsOpen = it.IsUnlocked(unlocked), Refuse = () => it.IsUnlocked(unlocked) ? null : text => Write(text, it.ButtonLockedText),
