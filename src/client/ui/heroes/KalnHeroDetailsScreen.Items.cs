@@ -62,8 +62,9 @@ public sealed partial class KalnHeroDetailsScreen
     {
         var isReleased = _currentUnit.GetLockedType() != UnitLockedType.ComingSoon;
         KalnLocalization.Abilities.Name(title, ability.Id!, isReleased, ability.IsActive);
-        KalnLocalization.Abilities.CurrentLevelDescription(
-            text, ability.Id!, ability.IsPrimary ? _currentUnit.GetPrimaryAbilityConfig() : _currentUnit.GetSecondaryAbilityConfig(), _currentUnit.Id, isReleased, ability.IsActive);
+        var config = ability.IsPrimary ? _currentUnit.GetPrimaryAbilityConfig() : _currentUnit.GetSecondaryAbilityConfig();
+        KalnLocalization.Abilities.CurrentLevelDescription(text, ability.Id!, config, _currentUnit.Id, isReleased, ability.IsActive);
+        if (isReleased && KalnLocalization.Abilities.AmmoCost(config) is { } shot) text.Label.Text += "\n" + shot.Text;
     });
 
     public void OnActiveAbilityPressed(SceneObject anchor) => ShowAbility(_currentUnit.GetPrimaryAbility());

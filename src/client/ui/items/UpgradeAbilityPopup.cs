@@ -24,7 +24,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     private const float IconSize = 250, CostSize = 150;
 
     private Image _abilityIcon = null!, _lockedIcon = null!;
-    private Localize _abilityName = null!, _abilityType = null!, _attackType = null!, _description = null!, _nextDescription = null!, _requirement = null!, _disclaimer = null!;
+    private Localize _abilityName = null!, _abilityType = null!, _attackType = null!, _description = null!, _ammunition = null!, _nextDescription = null!, _requirement = null!, _disclaimer = null!;
     private TextLabel _currentLevel = null!, _nextLevel = null!;
     private SceneObject _next = null!, _actions = null!;
     private WidgetList<ResourceIngredientWidget> _costs = null!;
@@ -94,6 +94,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         // Each level stands over what it does.
         _currentLevel = Text("", "heading.center", Body).In("muted+20");
         _description = Words("body.center");
+        _ammunition = Words("caption.center");
         var next = Stack(Body, 8, "pill.low");
         next.Padding = new(28, 28, 18, 20);
         _next = next.SceneObject;
@@ -123,6 +124,9 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _attackType.SceneObject.SetActive(data.Config.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged);
         KalnLocalization.Abilities.AttackType(_attackType, data.Config.AttackRangeType);
         KalnLocalization.Abilities.CurrentLevelDescription(_description, id, data.Config, data.UnitId, data.IsReleased, ability.IsActive);
+        var shot = data.IsReleased ? KalnLocalization.Abilities.AmmoCost(data.Config) : null;
+        _ammunition.SceneObject.SetActive(shot != null);
+        shot?.On(_ammunition);
         _currentLevel.Say(KalnLocalization.Abilities.Level, data.Config.AbilityState.Level);
         _next.SetActive(data.NextLevelConfig != null);
         if (data.NextLevelConfig is { } next)

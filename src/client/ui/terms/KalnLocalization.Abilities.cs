@@ -66,6 +66,10 @@ public static partial class KalnLocalization
             else label.Term = ComingSoon(isActive) + "_CurrentLevelDescription";
         }
 
+        /// <summary>What each use takes of the player's ammunition; none where it takes nothing.</summary>
+        internal static Words? AmmoCost(StatefulAbilityConfiguration? abilityConfig) =>
+            abilityConfig?.TryGetNumberConstant(AbilityConstantType.munitionsCost, out var cost) == true && cost > 0 ? new("UI/BattleHUD_Tooltip_AmmoCost", ("NEEDED", cost)) : null;
+
         public static void PowerUpShieldDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig) =>
             Describe(label, "Abilities/PowerUp_Shield_Description", abilityId, abilityConfig);
 

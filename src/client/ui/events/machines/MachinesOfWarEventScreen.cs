@@ -212,7 +212,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         var machine = Event.GetChosenUnit();
         List<List<PossibleReward>> battles = [.. (Event.IsV2() ? Event.GetAllMapNodes(tier).Where(node => node.MapNodeType == MapNodeType.incursionBattle).Select(node => node.NodeIndex)
-            : Enumerable.Range(0, Event.GetAllBattleConfigs(tier).Count)).Select(battle => Event.GetRewardsForLocation(tier, battle).FindAll(it => it.Reward?.IsResourceReward(ResourceCategory.Shards) == true && it.Reward.Id == machine))];
+            : Enumerable.Range(0, Event.GetAllBattleConfigs(tier).Count)).Select(battle => MachinesOfWarCommandHelper.GetRewards(Event, tier, battle).FindAll(it => it.Reward?.IsResourceReward(ResourceCategory.Shards) == true && it.Reward.Id == machine))];
         return (battles.Select(it => Count(it, isForStars: false)).DefaultIfEmpty().Min(), battles.Sum(it => Count(it, isForStars: true)));
 
         static int Count(List<PossibleReward> shards, bool isForStars) => shards.Where(it => it.Source != LootSource.Base == isForStars).Sum(it => it.Reward!.Amount);

@@ -71,6 +71,13 @@ public static class MachinesOfWarCommandHelper
         own, Math.Max(units.ProgressionLevelNeededToUnlockPrimaryAbility(true), units.ProgressionLevelNeededToUnlockSecondaryAbility(true)), units, abilityLevel: new(1),
         lockedType: UnitLockedType.Unlocked);
 
+    /// <summary>What is still to be won in a battle, with what the event's bonus adds to each reward while it lasts.</summary>
+    public static List<PossibleReward> GetRewards(IMachinesOfWarEventProgression machines, int tier, int battle) => machines.GetRewardsForLocation(tier, battle).ConvertAll(it =>
+    {
+        if (it.Reward is not { } reward || machines.GetResourceBonusAmount(null, reward.Id, LootSource.MachinesOfWar) is not (> 0 and var more)) return it;
+        return it with { Reward = reward.WithAmount(reward.Amount + more), MinAmount = it.MinAmount + more, MaxAmount = it.MaxAmount + more };
+    });
+
     /// <returns>No costs for a machine that the player has.</returns>
     public static (ResourceAmount? UnitUnlockCosts, int Current) GetUnitUnlockCostsAndCurrentResources(IUnitModel unit, IResourceProgression resourceProgression)
     {

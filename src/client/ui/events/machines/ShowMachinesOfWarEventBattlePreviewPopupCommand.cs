@@ -38,7 +38,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         menus.machinesOfWarPreview.Get()!.Show(new(
             anchor => Play(tier, node, play, anchor, save), (anchor, rewards) => Raid(tier, node, raid, anchor, rewards, save, map), onBack, onClose, () => Turn(previous), () => Turn(next),
             anchor => menus.TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(anchor, units, Event, null, showHealth: true, tier), (enemies, machine),
-            Event.GetRewardsForLocation(tier, node), tier, config.battleId ?? "", Event.GetTierRarity(tier), state?.BattleLevelProgress.level?.stars ?? 0, places, playerPower, enemyPower,
+            MachinesOfWarCommandHelper.GetRewards(Event, tier, node), tier, config.battleId ?? "", Event.GetTierRarity(tier), state?.BattleLevelProgress.level?.stars ?? 0, places, playerPower, enemyPower,
             units.GetDifficultyIndexForPower(enemyPower * config.difficultyMultiplier / 100, playerPower), config.lightningVictory ?? 0,
             state?.BattleLevelProgress.level?.lightningVictory == true, RaidCost, previous != null, next != null, eligible.Count, IsOnlineOnly: true, play, raid));
 

@@ -33,6 +33,23 @@ public sealed class MachinesMapTests
     }
 
     [Fact]
+    public void ABattleBringsWhatIsToldBeforeWithTheBonusOfTheEvent()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.Battle);
+        using var _ = world;
+        var machine = machines.GetChosenUnit()!;
+        Assert.True(machines.GetVisibleLiveEvent(out var __, out var module));
+        module.ecBonus = new() { amount = 3, resourceId = machine, validFrom = "0", validUntil = $"{long.MaxValue / 1000000}" };
+        var (plain, told) = (Count(machines.GetRewardsForLocation(0, 0)), Count(MachinesOfWarCommandHelper.GetRewards(machines, 0, 0)));
+        var before = GetShards();
+        MachinesOfWarPage.Win(_page.Player, 1);
+        Assert.Equal((plain + 6, told), (told, GetShards() - before));
+
+        int Count(List<PossibleReward> rewards) => rewards.Where(it => it.Reward!.Id == machine).Sum(it => it.Reward!.Amount);
+        int GetShards() => menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, machine);
+    }
+
+    [Fact]
     public void AGiftIsForThoseWhoAreChosenAndClosesTheOtherWay()
     {
         var (world, menus, machines) = Open(MachinesMapPage.Fork);
