@@ -31,8 +31,8 @@ public static class TestScenes
         // Goods
         ["meta_elder_shop_test"] = ("shopscreen", "Elder shop"), ["meta_interstitial_popup_test"] = ("shopscreen", "New offer"), ["meta_offer_carousel_test"] = ("homescreen", "An offer"),
         ["meta_shop_confirm_purchase_popups_test"] = ("shopscreen", "An upgrade"), ["meta_shop_offer_screen_test"] = ("shopscreen", "Offers of events"), ["meta_shop_product_widgets_test"] = ("shopscreen", "Rich"),
-        ["meta_shop_screen_test"] = ("shopscreen", "New"), ["meta_chest_test"] = ("chestscreen", "Falls"), ["meta_reward_summary_popup_test"] = ("rewardpopup", "1"), ["meta_shop_summon_test"] = ("portal", "Gate"),
-        ["summoning_portal_loading_popup_test"] = ("answers", "Summon without an answer"), ["drop_table_popup_test"] = ("chestscreen", "Contents"), ["meta_chest_widget_test"] = ("rewards", "Sources"),
+        ["meta_shop_screen_test"] = ("shopscreen", "New"), ["meta_chest_test"] = ("chestscreen", "Falls"), ["meta_reward_summary_popup_test"] = ("portal", "All"), ["meta_shop_summon_test"] = ("portal", "Gate"),
+        ["summoning_portal_loading_popup_test"] = ("answers", "Summon without an answer"), ["drop_table_popup_test"] = ("portal", "Chances"), ["meta_chest_widget_test"] = ("rewards", "Chests and chances"),
         ["meta_draft_rewards_screen_test"] = ("chestscreen", "Choice"), ["meta_resources_bar_test"] = ("homescreen", "Rich"), ["meta_where_to_find_resource_popup_test"] = ("wheretofind", "Shards"),
         ["not_enough_resources_popup_test"] = ("shopscreen", "No gold"), ["reward_widget_test"] = ("rewards", "Kinds"),
         // Progress

@@ -143,6 +143,8 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
             if (player.isPlayer) _currentPlayerElement = row.RectTransform;
         }
         var (products, chest) = (_menus.Player.productsProgression, _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId);
+        // After the last week no place brings anything more.
+        _tierReward.SceneObject.SetActive(_leaderboardProgression.GetTierRewards().Count > 0);
         _tierReward.Show(chest, products, _words.Chest);
         _scoreSign.Transform.Parent!.SceneObject.SetActive(_currentPlayerEntry != null);
         _playerScore.Text = Numbers.Write(_currentPlayerEntry?.rating ?? 0);

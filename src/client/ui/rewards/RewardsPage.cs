@@ -48,6 +48,20 @@ public sealed class RewardsPage : MenuPage
             var tile = SceneObject.FindAll<RewardWidget>()[8];
             tile.HandleOnTapped(tile.SceneObject);
         }),
+        ("Chests and chances", menus =>
+        {
+            var layer = Layer("Rewards");
+            var grid = Grid(layer, Width).Stretch(24, 60, 24, 60);
+            Action<RewardWidget>[] kinds =
+            [
+                it => it.Show(new ChestId("chestStar"), default), it => it.Show(new ChestId("chestDaily"), new() { ShowGreyedOut = true }), it => it.Show(Reward.ForResource(ResourceType.gold, 100), default),
+                it => it.Show(new PossibleReward { Reward = Reward.ForResource(ResourceType.gold, 125), Source = LootSource.Star2, MinAmount = 125, MaxAmount = 200 }, default),
+                it => it.Show(
+                    new PossibleReward { Reward = Reward.ForItem(new("itemCritU"), 3), Source = LootSource.Chance, HasProbability = true, Probability = 50 },
+                    new() { ProbabilityVisibility = RewardWidget.Options.ProbabilityVisibilityOptions.AlwaysProbability }),
+            ];
+            foreach (var show in kinds) show(menus.WidgetPool.GetTrackedInstance(layer, GuiId.ChestScreen, menus.WidgetPool.GetTemplate<RewardWidget>(Width, Width), grid.Transform).Size(Width, Width));
+        }),
     ];
 
     private static void FillBare(MenuSystems menus, IEnumerable<(Reward Reward, LootSource Source, RewardWidget.Options Options)> rewards)

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>The campaigns of an event, from the choice to a battle that was won.</summary>
 public sealed class CampaignEventPage : MenuPage
 {
-    public const string Selection = "Choice", Preview = "Looking around", Confirm = "Last question", Map = "Map", Battle = "Before a battle", Won = "A battle was won", Extremis = "The hard road", Offers = "Offers", NewBattle = "Before a new battle", BattleLater = "Before a battle that was won often";
+    public const string Selection = "Choice", Preview = "Looking around", Confirm = "Last question", Map = "Map", Battle = "Before a battle", Won = "A battle was won", Extremis = "The hard road", Offers = "Offers", NewBattle = "Before a new battle", BattleLater = "Before a battle that was won often", MedalLater = "A medal after all stars";
 
     /// <summary>Of the first battle, before it is won once more and after that.</summary>
     private static readonly (int Stars, int NewStars, bool IsLightning, Medal? Medal, Medal NewMedal)[] _improvements =
@@ -33,6 +33,17 @@ public sealed class CampaignEventPage : MenuPage
         (NewBattle, menus => ShowBattle(menus, 2)),
         (BattleLater, menus => ShowBattle(menus, 0, hasWins: false)),
         (Won, menus => Begin(menus, won: 2, isLastNew: true)),
+        (MedalLater, menus =>
+        {
+            Begin(menus);
+            Choose();
+            Win(0, 3, false, null);
+            Win(0, 2, true, null);
+            Remember(menus, 0);
+            Win(0, 3, true, Medal.Gold);
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ToCampaignEvent(true);
+        }),
         (Extremis, menus =>
         {
             Begin(menus, won: 7);

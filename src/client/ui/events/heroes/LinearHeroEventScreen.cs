@@ -111,8 +111,10 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
 
     private void ShowBattleTokens()
     {
+        var isActive = Event.IsCurrentEventActive();
         _tokens.Show();
-        _refill.Show(Event.IsCurrentEventActive());
+        _tokens.SceneObject.SetActive(isActive);
+        _refill.Show(isActive);
     }
 
     /// <summary>From before the last battle, or from the chest that was opened, to now.</summary>
@@ -162,8 +164,10 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         var last = _lastBattleStats?.EncounterId == battle.GetEncounterId() && _lastBattleStats.CurrentScore < _lastBattleStats.NewScore ? _lastBattleStats : null;
         (string, (string, object?)[]) below = battle.GetStatus() switch
         {
-            LinearHeroEventStatus.Locked => (TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousBattle), []),
             LinearHeroEventStatus.Completed => ("UI/LinearHeroEvent_AllWon", [("MAX", most)]),
+            // Nothing can be won any more.
+            _ when !isActive => ("", []),
+            LinearHeroEventStatus.Locked => (TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousBattle), []),
             _ => ("UI/LinearHeroEvent_StillWorth", [("AMOUNT", left)]),
         };
         return new(

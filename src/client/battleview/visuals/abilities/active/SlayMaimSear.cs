@@ -19,8 +19,10 @@ public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
         var strikes = HitTargets.GroupBy(target => target.Parent).Select(strike => strike.ToArray()).Take(1 + Further.Count).ToArray();
         for (_strike = 0; _strike < strikes.Length; _strike++)
         {
-            yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(PlaceOf(strikes[_strike][0]), _strike == 2 ? Gesture.Fall : null));
-            Crash(PlaceOf(strikes[_strike][0]), 0.7f);
+            var place = PlaceOf(strikes[_strike][0]);
+            if (_strike > 0 && place != null && !Caster.IsNullOrDisposed()) Caster.LookAt(place);
+            yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(place, _strike == 2 ? Gesture.Fall : null));
+            Crash(place, 0.7f);
             foreach (var target in strikes[_strike]) Strike(target, "slash");
         }
         _strike = 0;

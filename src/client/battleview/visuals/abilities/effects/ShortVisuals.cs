@@ -40,7 +40,7 @@ public sealed class CamouflageVisuals() : WaningEffectVisuals("nature")
 }
 
 [Shows(EffectType.ConquerorImperative)]
-public sealed class ConquerorImperativeEffectVisuals : DefaultUnitEffectVisuals;
+public sealed class ConquerorImperativeEffectVisuals : GlowingEffectVisuals;
 
 [Shows(EffectType.Contaminated)]
 public sealed class ContaminatedVisuals : TrodGroundVisuals;
