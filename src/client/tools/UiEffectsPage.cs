@@ -60,6 +60,13 @@ internal sealed class UiEffectsPage : GalleryPage
         var shine = shining.SceneObject.Add<ImageAnimateUIAdditiveShader>();
         shine.InstantiateMaterial = true;
 
+        var stage = Shape.New<RectTransform>("Stage", "", Section("MovieOverlay", page)).Size(900, 150);
+        Sign("medal", "gold", stage, Align.MiddleCenter, 0, 0, 60);
+        var shot = Sign("star", "cyan", stage, Align.MiddleCenter, 0, 0, 150);
+        var black = Panel("", stage, Align.MiddleCenter, 0, 0, 900, 150);
+        var movie = black.SceneObject.Add<MovieOverlay>();
+        (black.Color, movie.fullBlack, movie.content) = (Color.Black.WithAlpha(0), black, shot.SceneObject);
+
         var edges = sheet.Body.SceneObject.Add<CameraVignetteControl>();
         (edges.CameraVignette, edges.Brightness) = (CameraVignette.Create(sheet.Body), 0.4f);
 
@@ -73,6 +80,7 @@ internal sealed class UiEffectsPage : GalleryPage
                 foreach (var scaler in greyed) scaler.SetGreyScale(isGrey);
             }),
             new DebugButton("Shine", () => Tween.To(shine, () => shine.AdditiveMultiplier, much => shine.AdditiveMultiplier = much, 3f, 0.5f).OnDone(shine.ResetShader)),
+            new DebugButton("To black", movie.FadeToBlack), new DebugButton("Fade in", movie.FadeIn), new DebugButton("Fade away", movie.FadeAway), new DebugButton("Grow out", movie.TransitionOut),
             new DebugButton("Other edges", () =>
             {
                 edges.CameraVignetteType = 1 - edges.CameraVignetteType;

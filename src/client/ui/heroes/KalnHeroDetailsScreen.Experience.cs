@@ -46,8 +46,8 @@ public sealed partial class KalnHeroDetailsScreen
     private bool CanLearnMoreOncePromoted(IUnitModel unit) => unit.GetXp() is { HasNextLevel: false } && HasMoreLevelsOncePromoted(unit);
 
     /// <summary>Nobody with the last star has to be promoted.</summary>
-    private string HighestLevelTerm => CanLearnMoreOncePromoted(_currentUnit)
-        ? TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl) : "UI/HeroDetailsScreen_UnitXpProgressBarMax";
+    private string HighestLevelTerm => !CanLearnMoreOncePromoted(_currentUnit) ? "UI/HeroDetailsScreen_UnitXpProgressBarMax"
+        : LevelGains.IsAscent(_currentUnit, _player) ? "UI/HeroDetailsScreen_MaxXpLvl_Ascend" : TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl);
 
     private string PromotionTerm(IUnitModel unit) => LevelGains.IsAscent(unit, _player) ? "UI/LevelGains_Ascent" : "UI/LevelGains_Promotion";
 

@@ -37,16 +37,20 @@ public sealed partial class ViewCommandExecutor
         if (hasFocus) TryShowLoyaltyRewardNotificationIfNeeded(() => { });
     }
 
-    /// <summary>Once for what the club has given, or what was bought on a page outside; whoever is busy finds it in the inbox.</summary>
+    /// <summary>Once for what the club has given, or what was bought on a page outside. The shop and the home page hand it over, so the player is sent to the one that is not open.</summary>
     public bool TryShowLoyaltyRewardNotificationIfNeeded(Action onDone)
     {
+        // Whoever fights hears of it later.
+        if (RunningBattle.IsBattleActive) return false;
         var isBought = Inbox.HasUnseenWebPurchasesInInbox();
         var isNew = isBought || Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox();
         Inbox.SetAllLoyaltyProgramMilestoneRewardsSeen();
         Inbox.SetAllWebStorePurchasesSeen();
-        if (!isNew || Loader.IsLoading() || RunningBattle.IsBattleActive || menus.IsPopupOpen) return false;
-        ShowSimpleMessagePopup((isBought ? "UI/WebStoreProductPurchased_" : "UI/PendingRewardInInbox_") + (Navigation.GetCurrentScreen() == ScreenType.Home ? "Home" : "Shop"), onDone);
+        if (!isNew || Loader.IsLoading() || IsShown(menus.messagePopup) || IsShown(menus.genericMessagePopup) || IsShown(menus.genericSpinner) || IsShown(menus.chestScreen)) return false;
+        ShowSimpleMessagePopup((isBought ? "UI/WebStoreProductPurchased_" : "UI/PendingRewardInInbox_") + (Navigation.GetCurrentScreen() == ScreenType.Home ? "Shop" : "Home"), onDone);
         return true;
+
+        static bool IsShown<T>(IMenu<T> menu) where T : AnimatedScreen => menu.IsInstantiated() && !menu.Get()!.IsHidden();
     }
 
     private void ShowPresents(List<LootReward>? rewards, GenericRewardStyle style)

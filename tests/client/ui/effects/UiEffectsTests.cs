@@ -57,6 +57,30 @@ public sealed class UiEffectsTests : IDisposable
         Assert.All(sequence.UiEffectsSequenceElements, effect => Assert.Equal(1, effect.Transform.LocalScale.X));
     }
 
+    /// <summary>Each takes a second, and a second call doesn't begin anew.</summary>
+    [Fact]
+    public void BlackComesAndGoes()
+    {
+        var (black, content) = (new SceneObject("Black").Add<Image>(), new SceneObject("Content"));
+        var movie = black.SceneObject.Add<MovieOverlay>();
+        (black.Color, movie.fullBlack, movie.content) = (Color.Black.WithAlpha(0), black, content);
+        movie.FadeToBlack();
+        _world.Wait(0.5f);
+        Assert.Equal(0.5f, black.Color.A, 0.1f);
+        movie.FadeToBlack();
+        _world.Wait(0.6f);
+        Assert.Equal((1, true, true), (black.Color.A, movie.IsBlack, movie.Idling));
+
+        // What lies behind comes before the content, which waits for its turn.
+        movie.FadeIn();
+        _world.Wait(0.5f);
+        movie.FadeAway();
+        _world.Wait(0.6f);
+        Assert.Equal((false, false, false), (content.ActiveSelf, movie.IsDone, movie.IsBlack));
+        _world.Wait(0.6f);
+        Assert.Equal((0, true, false), (black.Color.A, movie.IsDone, movie.Idling));
+    }
+
     [Fact]
     public void StepsThatAreGivenToSomethingHiddenBeginWhenItIsSeen()
     {

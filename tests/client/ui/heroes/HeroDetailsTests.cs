@@ -158,7 +158,7 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     /// <summary>Whoever has all stars is not told to win another one.</summary>
-    [Theory, InlineData(1, "UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl"), InlineData(99, "UI/HeroDetailsScreen_UnitXpProgressBarMax")]
+    [Theory, InlineData(1, "UI/HeroDetailsScreen_MaxXpLvl_Ascend"), InlineData(2, "UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl"), InlineData(99, "UI/HeroDetailsScreen_UnitXpProgressBarMax")]
     public void BooksSayWhatKeepsAHeroFromLearningMore(int step, string words)
     {
         var page = Open(HeroDetailsPage.Books, out var player);

@@ -146,6 +146,28 @@ public sealed class HomeTests : IDisposable
         Assert.True(menus.IsPopupOpen);
     }
 
+    /// <summary>What was bought outside is handed over on the page that the notice names, also when somebody looks at something else just then.</summary>
+    [Theory, InlineData(true, "UI/WebStoreProductPurchased_Shop", "UI/Tabs_Shop"), InlineData(false, "UI/WebStoreProductPurchased_Home", "UI/Tabs_Home")]
+    public void ANoticeSaysWhereAPurchaseWaits(bool isHome, string words, string way)
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        _world.Wait();
+        if (!isHome) menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
+        _world.Wait();
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(
+            new DelayedPurchaseInboxItem { id = new("web"), type = nameof(InboxItemType.delayedPurchase), webStorePurchase = true,
+                rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gold", amount = 5 }] });
+        menus.viewCommandExecutor.HandleApplicationFocusChanged(true);
+        _world.Wait();
+        Assert.Contains(menus.genericMessagePopup.Get()!.GetInChildren<Localize>(), it => it.Term == words);
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        menus.BackButtonManager!.TryToCloseAllPopupsByPressingBackButtonForAll();
+        _world.Wait();
+        _world.Tap(way);
+        Assert.False(menus.messagePopup.Get()!.IsHidden());
+    }
+
     /// <summary>A tap right after a poster has gone by itself was meant for that one.</summary>
     [Fact]
     public void ATapOpensThePosterThatWasSeen()

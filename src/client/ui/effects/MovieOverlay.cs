@@ -1,0 +1,76 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Black that comes over a scene and goes again, as between two shots of a film.</summary>
+public sealed class MovieOverlay : Behaviour
+{
+    [FromView] public Image fullBlack = null!;
+
+    /// <summary>Is gone once the black fades away from what lies behind.</summary>
+    [FromView(Optional = true)] public SceneObject? content;
+
+    /// <summary>Seconds.</summary>
+    [FromView] public float timeToBlack = 1, timeFromBlack = 1;
+    private float _timer;
+    private bool _fadingToBlack, _fadingAway, _fadeIn, _transitionOut;
+
+    public bool IsBlack { get; private set; }
+
+    /// <summary>Stays so: an overlay opens onto what lies behind it once.</summary>
+    public bool IsDone { get; private set; }
+    public bool Idling => !(_fadingToBlack || _fadingAway || _fadeIn || _transitionOut || IsDone);
+
+    public void FadeToBlack()
+    {
+        if (!_fadingToBlack) (IsBlack, _timer, _fadingToBlack) = (false, 0, true);
+    }
+
+    /// <summary>Shows the content again.</summary>
+    public void FadeIn()
+    {
+        if (!_fadeIn) (_timer, _fadeIn) = (0, true);
+    }
+
+    /// <summary>Shows what lies behind the content.</summary>
+    public void FadeAway()
+    {
+        (IsBlack, _timer, _fadingAway) = (false, 0, true);
+        if (content != null) content.SetActive(false);
+    }
+
+    /// <summary>Grows out of the screen.</summary>
+    public void TransitionOut() => (_transitionOut, _timer) = (true, 0);
+
+    public void SetFullBlackAlfa(float alpha) => fullBlack.Color = fullBlack.Color.WithAlpha(alpha);
+
+    /// <summary>One after the other, in this order: whatever begins later starts the time anew for all.</summary>
+    protected override void OnFrame()
+    {
+        _timer += Clock.Delta;
+        if (_fadingToBlack)
+        {
+            SetFullBlackAlfa(ShareOf(timeToBlack));
+            if (_timer >= timeToBlack) (_fadingToBlack, IsBlack) = (false, true);
+        }
+        else if (_fadingAway)
+        {
+            SetFullBlackAlfa(1 - ShareOf(timeFromBlack));
+            if (_timer >= timeFromBlack) (_fadingAway, IsDone) = (false, true);
+        }
+        else if (_fadeIn)
+        {
+            SetFullBlackAlfa(1 - ShareOf(timeToBlack));
+            if (_timer >= timeToBlack) (_fadeIn, IsBlack) = (false, false);
+        }
+        else if (_transitionOut)
+        {
+            var size = 1 + ShareOf(timeToBlack);
+            Transform.LocalScale = new(size, size, 1);
+            if (_timer >= timeToBlack) (_transitionOut, IsDone) = (false, true);
+        }
+    }
+
+    private float ShareOf(float seconds) => _timer < seconds ? _timer / seconds : 1;
+}
