@@ -113,9 +113,7 @@ public sealed class ContentBattles(GameContent content)
     {
         BattleConfiguration battle = CreateCampaignBattle(number, units, units.GetUnlockedUnits(), PlayerType.Human);
         battle.PredefinedUnits.RemoveAll(entry => battle.Player.Players[entry.Id].PlayerType == PlayerType.Human);
-        int enemyPower = battle.PredefinedUnits.Where(entry => battle.Player.Players[entry.Id].TeamId != TeamId.Team1_Default)
-            .Sum(entry => entry.Units.Sum(unit => battle.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
-        return (battle, enemyPower);
+        return (battle, CampaignBattleInfo.GetEnemyPower(Campaign[number - 1], units));
     }
 
     /// <summary>A campaign's battle with the heroes of a player.</summary>
