@@ -295,7 +295,7 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(3, Guild.Quests.Count);
         int xp = Guild.Xp, credits = 0;
         HashSet<string?> helpers = [];
-        for (int day = 0; day < 12; day++)
+        for (int day = 0; day < 18; day++)
         {
             for (int i = 1; i <= 3; i++) _player.EndBattle(i, 3, true, _player.Progression.UnitProgression.GetUnlockedUnitIds().ToDictionary(hero => hero, _ => 10), _victory);
             Settle();

@@ -12,9 +12,9 @@ public static class LiveEventBattles
             gameMode = $"{GameMode.CampaignEvent}", eventId = campaign.id, boardIds = [battle.boardId], spawnPointSetIndex = battle.spawnPointsSet, enemies = battle.units[0], bossId = battle.boss,
             requiredUnits = battle.requiredUnits,
         })),
-        .. (config.battles.battleSets ?? []).SelectMany(set => set.Value.Select(battle => new BattleRunnerBattleConfigDto
+        .. (config.battles.battleSets ?? []).SelectMany(set => set.Value.Where(battle => !string.IsNullOrEmpty(battle.boardId)).Select(battle => new BattleRunnerBattleConfigDto
         {
-            // Only the legendary event asks for more than to survive.
+            // Sets without boards are the armies that come over live matches. Only the legendary event asks for more than to survive.
             gameMode = $"{(battle.Objectives is { Count: > 0 } ? GameMode.LegendaryEvent : GameMode.Survival)}", eventId = set.Key, boardIds = [battle.boardId], waves = battle.waves,
             disallowedFactions = battle.disallowedFactions,
         })),
