@@ -52,6 +52,8 @@ public sealed class PageSoundsTests : IDisposable
     public void AWarGoesOnAfterALookAtAHero(string state)
     {
         var menus = new GuildWarsPage().Begin(state);
+        // On a busy machine its sound can be there before the page is.
+        _world.Wait(1);
         WaitFor("ambienceGuildWars");
         var hero = menus.Player.UnitProgression.GetUnlockedUnits().First();
         SoundPlayer.Instance!.InitSoundSetup(new([hero.GetProperties().FactionId!]));
@@ -59,6 +61,7 @@ public sealed class PageSoundsTests : IDisposable
         // Nobody turns the figure.
         Assert.Empty(Hear(0.5f, "popupSlide"));
         WaitFor("ambienceHero");
+        _world.Wait(1);
         menus.heroDetails.Get()!.HandleOnBackButtonPressed();
         WaitFor("ambienceGuildWars");
         menus.Player.GuildWarPhaseProgression.GetTeamData(FrontLineAffiliation.Enemy)!.timesWiped = 1;
