@@ -366,7 +366,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _menuSystems?.TooltipManager?.ShowTitleDescription_InfoInTop(anchor, ArrowPosition.Up, (title, description, info) =>
         {
             KalnLocalization.Ui.BattlePreviewPopup_LightningVictory_TooltipTitle(title);
-            description.Term = "UI/BattleHUD_Tooltip_LightningVictory_Reward";
+            description.Term = _gameModeSource.BattleGameMode is GameMode.CampaignEvent or GameMode.LinearHeroEvent
+                ? "UI/BattleHUD_Tooltip_LightningVictory_Reward_Event" : "UI/BattleHUD_Tooltip_LightningVictory_Reward";
             KalnLocalization.Ui.BattleHUD_Tooltip_LightningVictory_TurnsLeft(info, left);
         });
     }

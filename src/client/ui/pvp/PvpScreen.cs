@@ -30,6 +30,9 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private bool _hasRankingFailed;
     private int _tabToShow, _counter;
     private bool _isChoosing, _isRefreshingOpponents;
+
+    /// <summary>The ranking is from an earlier visit.</summary>
+    private bool _isRankingOld;
     private CancellationTokenSource _cancelAsyncTasksOnHide = new();
 
     private SceneObject _seasonGroup = null!;
@@ -54,6 +57,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     public override void Show()
     {
         Renew();
+        _isRankingOld = true;
         base.Show();
         StateMachine.OnShowPvpScreen();
         if (Menus.Player.FeatureUnlocker is var known && known.GetGlobalTutorials()?.AfterOpeningArena is { Length: > 0 } tutorial && !known.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
@@ -107,7 +111,11 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             return;
         }
         var isLoading = !_leaderboard.HasData && !IsSeasonEndingOrDidEnd;
-        if (isLoading || before != index && !IsSeasonEndingOrDidEnd) RefreshLeaderboards(isLoading, forceRefresh: false);
+        if (isLoading || (before != index || _isRankingOld) && !IsSeasonEndingOrDidEnd)
+        {
+            _isRankingOld = false;
+            RefreshLeaderboards(isLoading, forceRefresh: false);
+        }
         // While the reward of a season waits, the tab tells when the next one begins.
         ShowCover(isLoading && Arena.GetSeasonCycleStep() != PvpSeasonCycleStep.PendingSeasonEndReward ? Cover.Loading : Cover.None);
     }

@@ -12,12 +12,14 @@ public sealed class PvpTierProgress(
     public void Setup(CurrentProgression currentProgression)
     {
         if (_isAnimating) return;
-        var tiers = pvpProgression.GetCurrentSeason()!.GetLeagueTiers();
+        var season = pvpProgression.GetCurrentSeason()!;
+        var tiers = season.GetLeagueTiers();
         ChestTiers chests = new();
         foreach (var tier in tiers) chests.AddChestTierData(tier.reward?.chestId ?? default, null!);
         chests.TierIndex = pvpProgression.GetTierIndex(pvpProgression.GetVisibleVictories());
         tierProgressBar.Setup(
-            Chest(chests.TierIndex), Chest(tiers.Count - 1), tiers.ConvertAll(tier => tier.ratingDelta), currentProgression, KalnLocalization.Ui.PVP_Screen_TierInfo, checkForFinalReward: false);
+            Chest(chests.TierIndex), Chest(tiers.Count - 1), tiers.ConvertAll(tier => tier.ratingDelta), currentProgression,
+            (label, victories, needed) => KalnLocalization.Ui.PVP_Screen_TierInfo(label, victories, needed, season.GetMaxVictoriesInLeagueTiers()), checkForFinalReward: false);
         HandleOnShowReward();
 
         PvpTierProgressBar.ChestReward Chest(int tier)

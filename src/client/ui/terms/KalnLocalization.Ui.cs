@@ -371,8 +371,14 @@ public static partial class KalnLocalization
             label.Show("UI/PvP_Screen_LeagueDownDivider", ("POSITION", minPositionNeededToStay));
         public static void Pvp_SeasonRewardsPopup_Title(Localize label, string leagueId) =>
             label.Show("UI/PvP_SeasonRewardsPopup_Title", ("LEAGUE_NAME", PvP.GetLeagueName(leagueId)));
-        public static void PVP_Screen_TierInfo(Localize label, int currentVictories, int requiredVictories) =>
-            label.Show("UI/PVP_Screen_TierInfo", ("CURRENT", currentVictories), ("REQUIRED", requiredVictories));
+
+        /// <param name="allVictories">Those of the last chest.</param>
+        public static void PVP_Screen_TierInfo(Localize label, int currentVictories, int requiredVictories, int allVictories)
+        {
+            if (currentVictories < allVictories) label.Show("UI/PVP_Screen_TierInfo", ("CURRENT", currentVictories), ("REQUIRED", requiredVictories));
+            else label.Show("UI/PVP_Screen_TierInfo_All");
+        }
+
         public static void Pvp_RatingChangeOnVictory(Localize label, int ratingGain) => label.Show("UI/Pvp_RatingChangeOnVictory", ("RATING", ratingGain));
         public static void Pvp_RatingChangeOnDefeat(Localize label, int ratingGain) => label.Show("UI/Pvp_RatingChangeOnDefeat", ("RATING", ratingGain));
         public static void ChestScreen_ChestTier(Localize label, int chestTier) => label.Show("UI/Chest_Tier", ("LEVEL", chestTier + 1));

@@ -106,6 +106,7 @@ public sealed partial class ModeDiaryTests : IDisposable
                 TapSigns<KalnGameHud>($"{mode}: display");
                 while (Globals.Get().settings.GetGameSpeed() != BattleSpeed.Fastest) Tap("Speed");
             }
+            if (end == nameof(BattleEndReason.PlayerWon) && mode is ("CampaignEvent" or "LinearHeroEvent" or "MachinesOfWar")) TapSigns<KalnGameHud>($"{mode}: display", "Chip");
             if (end == Opened)
             {
                 Await(() => view.GameViews.GetAllUnitViews().Any(it => !it.IsFriend));
@@ -378,10 +379,10 @@ public sealed partial class ModeDiaryTests : IDisposable
     }
 
     /// <summary>What each sign of a screen tells when it is tapped. Of many that are alike two are enough.</summary>
-    private void TapSigns<T>(string name) where T : Behaviour
+    private void TapSigns<T>(string name, string? only = null) where T : Behaviour
     {
         var (before, isFighting) = (Diary.Look().Select(it => it.Entry).ToList(), RunningBattle.IsActive);
-        var signs = SceneObject.FindAll<Button>().Where(it => it.GetInParents<T>() != null && it.GetInParents<HeroWidget>() == null && !_leading.Contains(it.SceneObject.Name)).GroupBy(it => it.SceneObject.Name).SelectMany(it => it.Take(2));
+        var signs = SceneObject.FindAll<Button>().Where(it => it.GetInParents<T>() != null && it.GetInParents<HeroWidget>() == null && !_leading.Contains(it.SceneObject.Name) && (only == null || it.SceneObject.Name == only)).GroupBy(it => it.SceneObject.Name).SelectMany(it => it.Take(2));
         foreach (var (i, sign) in signs.ToList().Index())
         {
             if (RunningBattle.IsActive != isFighting || sign == null || !sign.ActiveAndEnabled || !IsReached(sign)) continue;

@@ -106,6 +106,18 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverComesBackSeesTheRankingAsItIsNow()
+    {
+        var menus = Begin(PvpPage.Ranking);
+        SceneObject.FindAll<PvpLeaderboardScreen>()[0].UpdateFromLeaderboards(new(), new() { topPlayers = [] });
+        menus.viewCommandExecutor.ToHome(false);
+        _world.Wait();
+        menus.viewCommandExecutor.ToPvp(true, true);
+        Answer();
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
+    }
+
+    [Fact]
     public void ARankingThatDidNotComeIsAskedForAgain()
     {
         var menus = Begin(PvpPage.Duels);
@@ -162,6 +174,25 @@ public sealed class PvpScreenTests : IDisposable
         Assert.False(arena.HasUnclaimedTierUpReward());
         Assert.Equal(arena.GetActualVictories(), arena.GetVisibleVictories());
         Assert.Equal(Shown, Opponents.Length);
+    }
+
+    [Fact]
+    public void WhoeverHasWonAllChestsIsPromisedNoFurtherOne()
+    {
+        var menus = Begin(PvpPage.Duels);
+        var arena = menus.Player.pvpProgression;
+        Assert.Empty(Terms("UI/PVP_Screen_TierInfo_All"));
+        while (arena.GetVisibleVictories() < arena.GetCurrentSeason()!.GetMaxVictoriesInLeagueTiers())
+        {
+            arena.AddUnclaimedVictory();
+            if (arena.HasUnclaimedTierUpReward()) arena.ClaimTierUpReward();
+            else arena.ClaimAllVictories();
+        }
+        menus.Refresh();
+        _world.Wait();
+        Assert.Single(Terms("UI/PVP_Screen_TierInfo_All"));
+
+        static IEnumerable<Localize> Terms(string term) => SceneObject.FindAll<Localize>().Where(it => it.Term == term);
     }
 
     [Fact]
