@@ -245,7 +245,7 @@ public sealed partial class WayTests
         ["quest, gifts of two days"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_DailyLoginBonusToday > RewardPopup_Continue > hours 24 > QuestScreen_DailyLoginBonusToday"),
         ["quest, claimed"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_Claim > RewardPopup_Continue > QuestScreen_GoTo"),
         ["quest, in a wide window"] = () => new(new QuestsPage(), "Done", "turn"),
-        ["profile, frame that is locked"] = () => new(new ProfilePage(), "Avatars", "PlayerProfilePopup_Frames > 8th Touch > PlayerProfilePopup_Use"),
+        ["profile, frame that is locked"] = () => new(new ProfilePage(), "Avatars", "PlayerProfilePopup_Frames > 8th Touch > PlayerProfilePopup_Use > PlayerProfilePopup_Avatars > PlayerProfilePopup_Use"),
         ["profile, name"] = () => new(new ProfilePage(), "Avatars", "Name > write Name Wanderer > PlayerProfilePopup_Use"),
         ["profile, code that nobody knows"] = () => new(new SettingsPage(), "Account", "write TransferCode WRONGCODE > Settings_TransferCode_Use"),
         ["profile, code for another device"] = () => new(new SettingsPage(), "Account", "Settings_TransferCode_Show > back > Settings_TransferCode_Show"),

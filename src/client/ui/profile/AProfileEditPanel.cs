@@ -9,8 +9,7 @@ namespace KalnClient;
 /// <summary>Two lists of things to wear. What is tapped is seen at once; what is missing tells how to get it; only the gold button makes it count.</summary>
 public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 {
-    private const string Locked = "UI/PlayerProfilePopup_Choosen_Selection_Locked";
-
+    private string[] _tabs = null!;
     private SceneObject? _confirm;
     private IFlyoutManager? _flyouts;
     private IWidgetOwner _screen = null!;
@@ -31,8 +30,8 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     protected UI_Tabs Tabs { get; private set; } = null!;
     protected ColumnLayout List { get; private set; } = null!;
 
-    /// <summary>What is chosen may be worn.</summary>
-    protected abstract bool IsChoiceUnlocked { get; }
+    /// <summary>What is chosen in a tab may be worn.</summary>
+    protected abstract bool IsChoiceUnlocked(int tab);
 
     /// <summary>What the chosen tab has to offer, for a list that is empty.</summary>
     protected abstract void Load(int tab);
@@ -50,7 +49,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     /// <param name="height">None takes what is left over.</param>
     protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen, string[] tabs, float cell, float? height)
     {
-        (Player, _flyouts, _screen) = (player, flyouts, screen);
+        (Player, _flyouts, _screen, _tabs) = (player, flyouts, screen, tabs);
         Tabs = UI_Tabs.Create(this, tab =>
         {
             if (_shown is { } left) MarkAsSeen(left);
@@ -69,7 +68,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         if (height is { } rows) _scroll.Size(PageLayout.Width - 48, rows);
         var buttons = Row(this, 16);
         Act("UI/PlayerProfilePopup_Back", "button", buttons, () => _onCancel?.Invoke()).Main();
-        _confirm = Act("UI/PlayerProfilePopup_Use", "button.primary", buttons, TryConfirm, "check").Main().Grow().TellWhyNot(() => IsChoiceUnlocked ? null : Locked).SceneObject;
+        _confirm = Act("UI/PlayerProfilePopup_Use", "button.primary", buttons, TryConfirm, "check").Main().Grow().TellWhyNot(WhyNot).SceneObject;
     }
 
     protected void Open(Action onCancel)
@@ -91,7 +90,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         var button = _confirm!.Get<Button>()!;
         var size = button.Get<LayoutElement>()!;
         var (height, grows) = (size.PreferredHeight, size.FlexibleWidth);
-        button.Style(IsChoiceUnlocked ? "button.primary" : "button.off");
+        button.Style(WhyNot() == null ? "button.primary" : "button.off");
         (size.MinHeight, size.PreferredHeight, size.FlexibleWidth) = (height, height, grows);
 
         static Localize Term(TextLabel label) => label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
@@ -107,7 +106,15 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 
     private void TryConfirm()
     {
-        if (IsChoiceUnlocked) Confirm();
-        else _flyouts?.ShowGenericMessage(Locked, _confirm!);
+        if (WhyNot() is { } reason) _flyouts?.ShowGenericMessage(reason, _confirm!);
+        else Confirm();
+    }
+
+    /// <summary>Both tabs are worn together, and what is locked may have been looked at in the other one.</summary>
+    private Action<Localize>? WhyNot()
+    {
+        var other = 1 - Tabs.CurrentTab;
+        return !IsChoiceUnlocked(Tabs.CurrentTab) ? static text => text.Show("UI/PlayerProfilePopup_Choosen_Selection_Locked")
+            : !IsChoiceUnlocked(other) ? text => text.Show("UI/PlayerProfilePopup_OtherTab_Locked", ("TAB", _tabs[other])) : null;
     }
 }

@@ -48,7 +48,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private Button[] _infoButtons = null!;
     private string? _userId;
     private Action _showAgain = null!;
-    private TextLabel _allUnitsPower = null!, _toNextLevel = null!, _toNextLevelText = null!, _lineupTitle = null!;
+    private TextLabel _allUnitsPower = null!, _toNextLevel = null!, _toNextLevelText = null!, _lineupTitle = null!, _lineupText = null!;
     private RectProgressBar _levelBar = null!;
     private WidgetList<WrappedHeroWidget> _units = null!;
     private PlayerGuildWidget _guild = null!;
@@ -231,6 +231,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _infoButtons = [_levelInfo.Get<Button>()!, power.Get<Button>()!, next.Get<Button>()!];
 
         _lineupTitle = Text("UI/PlayerProfilePopup_Lineup", "heading", loaded);
+        _lineupText = Text("UI/PlayerProfilePopup_Lineup_Text", "caption", loaded);
         var units = Grid(loaded, 150, 12);
         units.ChildAlignment = Align.UpperCenter;
         _units = new(this, units, 150, 150 * WrappedHeroWidget.Shape);
@@ -248,7 +249,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         var edit = Act("UI/PlayerProfilePopup_EditAvatar", "button.primary", buttons, HandleEditAvatar, "edit").Main().Grow();
         ImprovementWidget.SetUp(edit, _player.ImprovementCalculator.GetForPlayerProfileAvatarData);
 
-        _friendlyMatch = Act("UI/BattleEndScreen_FriendlyMatch", "button.primary", sheet, StartFriendlyMatch, "sword").Main();
+        _friendlyMatch = Act("UI/BattleEndScreen_FriendlyMatch", "button.primary", sheet, StartFriendlyMatch, "sword").Main()
+            .TellAtRest(() => TooltipManager?.ShowDescription(_friendlyMatch.SceneObject, ArrowPosition.Down, text => text.Show("UI/PlayerProfilePopup_FriendlyMatch_TooltipText")));
         _friendlyMatch.SceneObject.Name = "FriendlyMatch";
     }
 
@@ -360,6 +362,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             card.TellAtRest();
         }
         _lineupTitle.SceneObject.SetActive(units.Count > 0);
+        _lineupText.SceneObject.SetActive(units.Count > 0 && _isSelf);
     }
 
     private void ShowGuild(GuildState? guild)

@@ -23,8 +23,8 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
     /// <summary>Whoever only asks for a picture shows none as locked.</summary>
     private bool _onlyAvatars;
 
-    protected override bool IsChoiceUnlocked =>
-        Progression.IsAvatarUnlocked(_selected.AvatarId ?? "") == AvatarUnlockType.Unlocked && Progression.IsFrameUnlocked(_selected.FrameId ?? "");
+    protected override bool IsChoiceUnlocked(int tab) =>
+        tab == AvatarTabIndex ? Progression.IsAvatarUnlocked(_selected.AvatarId ?? "") == AvatarUnlockType.Unlocked : Progression.IsFrameUnlocked(_selected.FrameId ?? "");
 
     /// <param name="preview">The place of the large picture and the name.</param>
     public static PlayerProfilePopup_AvatarEdit Create(

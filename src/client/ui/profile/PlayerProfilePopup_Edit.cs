@@ -16,8 +16,7 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
     public string CurrentSelectedThemeId { get; private set; } = "";
     public string CurrentSelectedOrnamentId { get; private set; } = "";
 
-    protected override bool IsChoiceUnlocked =>
-        IsUnlocked(PlayerProfileAssetType.Theme, CurrentSelectedThemeId) && IsUnlocked(PlayerProfileAssetType.Ornament, CurrentSelectedOrnamentId);
+    protected override bool IsChoiceUnlocked(int tab) => IsUnlocked((PlayerProfileAssetType)tab, Selected((PlayerProfileAssetType)tab));
 
     public static PlayerProfilePopup_Edit Create(EngineObject parent, UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen)
     {

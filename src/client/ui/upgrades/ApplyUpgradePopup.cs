@@ -304,5 +304,5 @@ public sealed class ApplyUpgradePopup : PanelPopup
     }
 
     private CanAskGuildForUpgrade CanAskGuild() => Player.guildProgression.CanAskGuildForUpgrade(_upgradeModel!, _invalidUpgradeErrorType != ApplyUpgradeErrorType.MissingXpLevel);
-    private string TimeLeft() => KalnLocalization.Time.DaysHoursMinutesFormat(Player.guildProgression.RemainingGiftingRequestCooldown());
+    private string TimeLeft() => KalnLocalization.Time.DaysHoursMinutesFormat(Player.guildProgression.RemainingGiftingRequestCooldown()).TrimStart();
 }

@@ -58,14 +58,14 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
 
         it.DeadVisuals = Sign("wound", "enemy+30", it, Align.UpperCenter, 0, -34, 100).SceneObject;
-        it.SpecialEventMarker = Mark("crown", "gold", Align.UpperLeft, 2, -2);
-        it.SpecialCampaignMarker = Mark("star", "gold", Align.UpperLeft, 2, -2);
-        it.GuildWarsMarker = Mark("down", "cyan", Align.UpperLeft, 2, -54);
-        it.BorrowedMarker = Mark("hands", "violet+45", Align.UpperLeft, 2, -106);
-        it.MachineOfWarMarker = Mark("engine", "text", Align.UpperLeft, 2, -2, 46);
-        it.MaxedOutEffect = Mark("crown", "gold", Align.UpperRight, -2, -102);
+        it.SpecialEventMarker = Mark("crown", "gold", "UI/Sign_EventHero", Align.UpperLeft, 2, -2);
+        it.SpecialCampaignMarker = Mark("star", "gold", "UI/Sign_MustFight", Align.UpperLeft, 2, -2);
+        it.GuildWarsMarker = Mark("down", "cyan", "UI/Sign_Capped", Align.UpperLeft, 2, -54);
+        it.BorrowedMarker = Mark("hands", "violet+45", "UI/BattleEndScreen_Borrowed", Align.UpperLeft, 2, -106);
+        it.MachineOfWarMarker = Mark("engine", "text", "UI/Sign_Machine", Align.UpperLeft, 2, -2, 46);
+        it.MaxedOutEffect = Mark("crown", "gold", "UI/Sign_MaxedOut", Align.UpperRight, -2, -102);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
-        it.RemoveMarker = Mark("check", "green", Align.UpperCenter, 0, -60, 76);
+        it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, -60, 76);
         // Gold is the colour of the legendary ones.
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
@@ -75,10 +75,11 @@ internal sealed class HeroWidgetView : View<HeroWidget>
             it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.ShardsDisplayAmountText.SceneObject, it.DebugInfoId.SceneObject])
             hidden.SetActive(false);
 
-        SceneObject Mark(string sign, string color, Align corner, float x, float y, float size = 50)
+        SceneObject Mark(string sign, string color, string? name, Align corner, float x, float y, float size = 50)
         {
             var mark = Panel("plate", it, corner, x, y, size, size * 0.9f);
             Sign(sign, color, mark, Align.MiddleCenter, 0, 0, size * 0.6f);
+            if (name != null) mark.NameAtRest(name);
             return mark.SceneObject;
         }
     }
