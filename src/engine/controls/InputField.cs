@@ -137,20 +137,23 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         bool open = Focused;
         Activate();
         if (Focused && (open || _text.Length > 0))
-            Caret = At(e);
+            Caret = At(e, e.Position);
     }
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
+        // Only a mouse means the text and not the page.
+        if (e.Id == Finger.LeftButton)
+            Activate();
         if (Focused)
-            Caret = At(e);
+            Caret = At(e, e.PressPosition);
     }
 
     public virtual void OnDrag(PointerEvent e)
     {
         if (!Focused)
             return;
-        _caret = At(e);
+        _caret = At(e, e.Position);
         ShowCaret();
     }
 
@@ -395,7 +398,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     /// <summary>Where one begins to read a letter, and where the next one follows.</summary>
     private static (float Start, float End) Sides(TextSpan glyph) => glyph.Text.Length > 0 && Writing.IsBackwards(glyph.Text[0]) ? (glyph.Max.X, glyph.Min.X) : (glyph.Min.X, glyph.Max.X);
 
-    private int At(PointerEvent e) => _label != null && _label.RectTransform.ScreenToLocal(e.Position, e.Camera, out var at) ? Nearest(at) : _text.Length;
+    private int At(PointerEvent e, Vector2 screen) => _label != null && _label.RectTransform.ScreenToLocal(screen, e.Camera, out var at) ? Nearest(at) : _text.Length;
 
     private int Beside(int lines)
     {

@@ -50,7 +50,7 @@ public static class Devices
     public static void Simulate(Key key, bool down) => Now.ComingKeys.Add((key, down));
     public static void Simulate(string typed) => Now.ComingText += typed;
     public static void MovePointer(Vector2 to) => Now.ComingPointer = to;
-    internal static void Turn(Vector2 wheel) => Now.ComingScroll += wheel;
+    public static void Turn(Vector2 wheel) => Now.ComingScroll += wheel;
 
     public static string Clipboard
     {

@@ -231,19 +231,22 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(right, field.Caret);
     }
 
-    /// <summary>Whoever drags a list by a field does not want to write.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void AFingerThatMovesSelectsOnlyWhereSomebodyWrites(bool isOpen)
+    /// <summary>Whoever drags a list by a field does not want to write; a mouse has a wheel for that.</summary>
+    [Theory, InlineData(0, false, false), InlineData(0, true, true), InlineData(Finger.LeftButton, false, true)]
+    public void AFingerThatMovesSelectsOnlyWhereSomebodyWrites(int finger, bool isOpen, bool selects)
     {
         var field = Field([]);
         field.SetSilently("abcd");
         if (isOpen)
             field.Activate();
         foreach (var (phase, x) in new[] { (TouchPhase.Began, 11), (TouchPhase.Moved, 25), (TouchPhase.Moved, 185), (TouchPhase.Ended, 185) })
-            Touch(phase, x, 100);
-        Assert.Equal(isOpen, field.Focused);
-        if (isOpen)
-            Assert.Equal((true, 4), (field.SelectionStart < 4, field.Caret));
+        {
+            Devices.Simulate(new Finger(finger, new(x, 100), phase));
+            _world.Step();
+        }
+        Assert.Equal(selects, field.Focused);
+        if (selects)
+            Assert.Equal((0, 4), (field.SelectionStart, field.Caret));
     }
 
     [Fact]
