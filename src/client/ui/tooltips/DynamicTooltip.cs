@@ -18,8 +18,9 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
     public ITooltipManager? TooltipManager { get; private set; }
 
     /// <summary>Words that lead on, or rows that have to be scrolled to: a mouse wants to get there.</summary>
-    internal bool HasMore =>
-        Scrolls || _componentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny) || _componentContainer.GetInChildren<ScrollRect>().Any(rows => rows.Enabled);
+    internal bool HasMore => HasMoreRows || _componentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny);
+
+    internal bool HasMoreRows => Scrolls || _componentContainer.GetInChildren<ScrollRect>().Any(rows => rows.Enabled);
 
     internal bool Scrolls => _size.Y > ContentContainer.RectTransform.SizeDelta.Y + 1;
 

@@ -223,6 +223,12 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private void FollowPointer()
     {
         var at = Devices.Pointer;
+        // Whoever scrolls on is done with it: it would slide along with its row, over all else, or hold the wheel.
+        if (Devices.Scroll != default && GetCurrentTooltip() is { } passed && !(passed.HasMoreRows && passed.Covers(at)))
+        {
+            HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+            _rested = default;
+        }
         if (_click.IsStill()) _pointer = at;
         // A card lets a press through to what it covers, unless it scrolls or there is a word to follow.
         if (_rested.Tooltip is { } card && card == GetCurrentTooltip()) (card.TakesTaps, card.IsSolid) = (card.HasMore, card.Scrolls);

@@ -79,6 +79,16 @@ public sealed class TooltipTests : IDisposable
         var before = grid.AnchoredPosition;
         Drag(from, from + new Vector2(0, 60));
         Assert.Equal((true, true), (tooltips.IsAnyTooltipOpen(), grid.AnchoredPosition != before));
+        // Nor does the wheel close them there, but elsewhere it does: the page below moves on.
+        foreach (var (at, isOpen) in ((Vector2, bool)[])[(from, true), (new(5, 5), false)])
+        {
+            Devices.MovePointer(at);
+            _world.Step();
+            Devices.Turn(new(0, -1));
+            _world.Step();
+            Assert.Equal(isOpen, tooltips.IsAnyTooltipOpen());
+        }
+        Click(sign.RectTransform.OnScreen().Center);
 
         Click(other.RectTransform.OnScreen().Center);
         Assert.Equal((1, false), (taps, tooltips.IsAnyTooltipOpen()));
