@@ -240,6 +240,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         initialise(flyout);
         // What is said without a camera is said of the battle's interface, whose units have another size.
         flyout.Show(camera is null ? at * (BattleShape.Unit / Get<Canvas>()!.ScaleFactor) : at, camera, seconds);
+        if (type == FlyoutType.BattleUser && _shown.Exists(before => before.AnswersAgain(flyout)))
+        {
+            flyout.Dismiss();
+            return;
+        }
         (flyout as DamageHud)?.FitInto(_room);
         if (flyout.LooksForRoom)
         {

@@ -106,6 +106,14 @@ public class PoolableFlyout : Behaviour
     /// <summary>As long as if it came now.</summary>
     protected void Stay() => _age = MathF.Min(_age, PopsFor);
 
+    /// <summary>Whoever tries the same again gets the same answer, not a second one.</summary>
+    internal bool AnswersAgain(PoolableFlyout other)
+    {
+        if (Label == null || Label.Text != other.Label.Text || _camera != other._camera || !IsNear(other.At)) return false;
+        Restart();
+        return true;
+    }
+
     protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
 
     /// <summary>Goes at once.</summary>
@@ -156,7 +164,12 @@ public class PoolableFlyout : Behaviour
         _age += MathF.Min(LongestFrame, Clock.ReadingDelta);
         // What it tells of went with its scene.
         var isLost = _camera is not null && _camera == null;
-        if (_age < _seconds && !isLost) return;
+        if (_age >= _seconds || isLost) Dismiss();
+    }
+
+    /// <summary>Back to where it came from.</summary>
+    internal void Dismiss()
+    {
         SceneObject.SetActive(false);
         var onFinished = OnFinished;
         OnFinished = null;

@@ -31,6 +31,20 @@ public sealed class FlyoutTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverTriesTheSameAgainIsToldOnce()
+    {
+        _flyouts.SetupBattle(new SceneObject("Camera").Add<Camera>());
+        foreach (var (at, count) in ((float, int)[])[(0, 1), (0, 1), (3, 2), (0, 2)])
+        {
+            _flyouts.ShowOutOfRange(new(at, 0, 0));
+            _world.Wait(0.2f);
+            Assert.Equal(count, Shown.Length);
+        }
+        _flyouts.ShowEnemyTurn(default);
+        Assert.Equal(3, Shown.Length);
+    }
+
+    [Fact]
     public void PopupsCoverWhatIsSaidOfTheBoardButNotTheirOwnAnswers()
     {
         const int popups = 860;
