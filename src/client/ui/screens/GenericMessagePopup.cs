@@ -170,7 +170,8 @@ public sealed class GenericMessagePopup : PanelPopup
             var (sign, color) = RewardWidget.SignOf(cost.ResourceType);
             (var image, button.Get<HorizontalLayout>()!.ExpandWidth) = (Sign("coin", "gold", price, 40), false);
             (image.Sprite, image.Color) = (sign, color);
-            Text(Numbers.Write(cost.ResourceAmount), "number", price);
+            var amount = Text(Numbers.Write(cost.ResourceAmount), "number", price);
+            if (!Menus.Player.resourceProgression.HasResourceAmount(cost.ResourceType, cost.ResourceAmount)) amount.In("enemy+35");
         }
         if (config.TextLocalize != null) config.TextLocalize(button.GetInChildren<Localize>(inactive: true)[0]);
     }

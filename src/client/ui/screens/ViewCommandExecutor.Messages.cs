@@ -4,7 +4,8 @@ namespace KalnClient;
 
 public sealed partial class ViewCommandExecutor
 {
-    public void ShowMessagePopup(string text, Action? onConfirm, bool showCancel) => menus.messagePopup.Get()!.Show(text, showCancel, onConfirm);
+    /// <summary>Where there is nothing to refuse, whoever closes it has read it as well.</summary>
+    public void ShowMessagePopup(string text, Action? onConfirm, bool showCancel) => menus.messagePopup.Get()!.Show(text, showCancel, onConfirm, showCancel ? null : onConfirm);
 
     public void ShowGenericMessagePopup(
         KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? text1Localize, KalnLocalization.LocalizeCallback? text2Localize,

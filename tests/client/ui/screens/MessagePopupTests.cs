@@ -44,6 +44,16 @@ public sealed class MessagePopupTests : IDisposable
         Assert.False(menus.messagePopup.Get()!.IsHidden());
     }
 
+    [Theory, InlineData(false, 1), InlineData(true, 0)]
+    public void WhoeverClosesAMessageWithoutAChoiceHasReadIt(bool showCancel, int read)
+    {
+        var (menus, heard) = (new QuestsPage().Begin(QuestsPage.New), 0);
+        menus.viewCommandExecutor.ShowMessagePopup("UI/AfterDefeat_First", () => heard++, showCancel);
+        _world.Wait();
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        Assert.Equal(read, heard);
+    }
+
     /// <summary>Open popups go with their scene, and take no keys with them.</summary>
     [Fact]
     public void TheBackKeyWorksAfterASceneThatEndedWithAnOpenPopup()
