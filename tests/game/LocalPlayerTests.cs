@@ -247,6 +247,13 @@ public sealed class LocalPlayerTests : IDisposable
         var grown = Look();
         Assert.Equal((3, 1, 1), (player.Data.units.GetUnit(hero).progressionIndex, player.Data.units.GetUnit(hero).rank, player.Data.units.GetUnit(hero).upgrades.Count));
 
+        // Refused, since nobody has seen what comes back.
+        var items = player.Data.units.GetUnit(hero).items.ToList();
+        units.ResetUnit(hero, null, null);
+        Assert.NotEqual(grown, Look());
+        player.Services.Settle();
+        Assert.Equal((grown, Assert.Single(items)), (Look(), Assert.Single(player.Data.units.GetUnit(hero).items)));
+
         List<RewardDto>? shown = null;
         DelayedRewardsInboxItem? given = null;
         units.FetchResetUnitPreview(hero, (rewards, context) => (shown, _) = (rewards, Assert.Single(context!.unequippedItems!)));

@@ -118,13 +118,13 @@ public sealed partial class Globals : Behaviour
             clientSessionHandler.RegisterGotFocus(Clock.RealNow);
             // Another day may have begun.
             userProgression?.questProgression.RefreshStaleStateIfNeeded();
-            if (userProgression != null) menuSystems?.viewCommandExecutor.HandleApplicationFocusChanged(true);
         }
         else
         {
             clientSessionHandler.RegisterLostFocus(Clock.RealNow);
             _lowMemory?.Forget();
         }
+        if (userProgression != null) menuSystems?.viewCommandExecutor.HandleApplicationFocusChanged(focused);
         gameServices?.OnApplicationFocus(focused);
     }
 

@@ -62,7 +62,7 @@ public sealed class OddsTable
         var known = File.Exists(file) ? JsonConvert.DeserializeObject<OddsTable>(File.ReadAllText(file)) : null;
         if (known?.Version != version) known = null;
         // A battle that was changed says nothing new about the others.
-        var odds = versions.ConvertAll(version => known?.Battles.Find(battle => battle.Version == version));
+        var odds = versions.Select((version, i) => known?.Battles.Find(battle => battle.Version == version && battle.EnemyPower == battles.GetEnemyPower(i + 1))).ToList();
         int[] changed = [.. Enumerable.Range(0, versions.Count).Where(battle => odds[battle] is null)];
         if (known is not null && changed.Length == 0 && known.Battles.Count == versions.Count && known.Losses.Count > _margins.Length) return known;
         var samples = isRough ? FewSamples : ManySamples;
@@ -140,9 +140,9 @@ public sealed class OddsTable
         var heroes = battles.GetExpectedHeroes(battle + 1).Heroes.Take(places).Select(hero => $"{hero.Split(':')[0]}:{level}");
         // Somebody of level 3 has had 6 upgrades, and 6 more with each third level after it.
         var configuration = battles.CreateCampaignBattle(battle + 1, heroes, PlayerType.AI, Math.Min(level * 2 - 1, 47));
-        int Power(bool own) => configuration.PredefinedUnits.Where(entry => configuration.Player.Players[entry.Id].TeamId == TeamId.Team1_Default == own)
+        var power = configuration.PredefinedUnits.Where(entry => configuration.Player.Players[entry.Id].TeamId == TeamId.Team1_Default)
             .Sum(entry => entry.Units.Sum(unit => configuration.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
-        return (configuration, Power(true), Power(false));
+        return (configuration, power, battles.GetEnemyPower(battle + 1));
     }
 
     /// <summary>The level at which heroes have so many times the power of their enemies.</summary>

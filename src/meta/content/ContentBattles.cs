@@ -116,6 +116,10 @@ public sealed class ContentBattles(GameContent content)
         return (battle, CampaignBattleInfo.GetEnemyPower(Campaign[number - 1], units));
     }
 
+    /// <summary>As players are told before the campaign's battle.</summary>
+    /// <param name="number">Counts from 1.</param>
+    public int GetEnemyPower(int number) => CampaignBattleInfo.GetEnemyPower(Campaign[number - 1], CreateUnitProgression(content, new UnitProgressionData()));
+
     /// <summary>A campaign's battle with the heroes of a player.</summary>
     /// <param name="number">Its place in <see cref="Campaign"/>, counted from 1.</param>
     /// <param name="units">All units of the player.</param>

@@ -17,7 +17,7 @@ public interface IItemProgression
 
     // Whoever moves an item asks for the save.
     IItemModel? CreateAndGetInventoryItem(ItemConfigId configId);
-    IItemModel? CreateAndGetItemInstance(ItemInventoryId itemId);
+    IItemModel? CreateAndGetItemInstance(ItemInventoryId itemId, ItemUID? former = null);
     ItemInventoryId? CreateInventoryItem(ItemInstanceId itemId);
 
     List<string> GetAllowedFactions(ItemConfigId configId);

@@ -164,7 +164,8 @@ public partial class ItemProgression
     private void HandleAscension(DelayedItemAscensionDraftResponseDto? dto, Error? error, Action<DelayedItemAscensionDraftInboxItem?>? callback)
     {
         // Here the item is gone already; only the server knows whether it is.
-        callback?.Invoke(inboxProgression.Receive(services, LogTopic.Items, "ItemProgression.AscendItem", dto?.inboxItem, error, undo: null));
+        DelayedItemAscensionDraftInboxItem? draft = inboxProgression.Receive(services, LogTopic.Items, "ItemProgression.AscendItem", dto?.inboxItem, error, undo: null);
+        callback?.Invoke(draft);
     }
 
     private ItemLevelConfigDto? GetNextLevel(AItemId itemId) =>

@@ -44,10 +44,10 @@ public partial class ItemProgression(
         return CreateModel(stack);
     }
 
-    public IItemModel? CreateAndGetItemInstance(ItemInventoryId itemId)
+    public IItemModel? CreateAndGetItemInstance(ItemInventoryId itemId, ItemUID? former = null)
     {
         if (!_itemConfigs.ContainsKey(itemId.ConfigId)) return null;
-        ItemProgressData? item = itemProgressionData.CreateItemInstance(itemId);
+        ItemProgressData? item = itemProgressionData.CreateItemInstance(itemId, former);
         Breadcrumb("Create item instance from itemInventoryId: {0}. Item instance progress data: {1}", itemId, item);
         return item == null ? null : CreateModel(item);
     }

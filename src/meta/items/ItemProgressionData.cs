@@ -98,11 +98,12 @@ public class ItemProgressionData : ISavedRecord, IMigratable
     };
 
     /// <summary>Takes an item off its stack.</summary>
-    public ItemProgressData? CreateItemInstance(ItemInventoryId id)
+    /// <param name="former">What it was called before it lay there.</param>
+    public ItemProgressData? CreateItemInstance(ItemInventoryId id, ItemUID? former = null)
     {
         if (!RemoveItemFromInventory(id, 1)) return null;
         int last = items.Keys.Select(item => item.GetIntValue()).DefaultIfEmpty().Max();
-        return AddItemInstance(new(new(Math.Max(last, 0) + 1)), id.ConfigId, id.Level);
+        return AddItemInstance(new(former is { } uid && !items.ContainsKey(uid) ? uid : new(Math.Max(last, 0) + 1)), id.ConfigId, id.Level);
     }
 
     /// <summary>Puts an item back onto its stack.</summary>

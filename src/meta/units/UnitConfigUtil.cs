@@ -90,6 +90,13 @@ public static class UnitProgressionExtensions
 
     public static int GetLineupPower(this (List<IUnitModel> Units, IUnitModel? Machine) lineup) =>
         lineup.Units.Sum(unit => unit.GetPower()) + (lineup.Machine?.GetPower() ?? 0);
+
+    /// <summary>Of the strongest who can fight together: so many heroes, and one machine of war beside them.</summary>
+    public static int GetPowerOfStrongestTeam(this IEnumerable<IUnitModel> units, int heroes)
+    {
+        ILookup<bool, int> powers = units.ToLookup(unit => unit.IsMachineOfWar(), unit => unit.GetPower());
+        return powers[false].OrderDescending().Take(heroes).Sum() + powers[true].DefaultIfEmpty().Max();
+    }
 }
 
 public static class IUnitProgressionExtensions

@@ -183,12 +183,43 @@ public partial class UnitProgression
             return;
         }
         Breadcrumb("Reset unit {0}", unitId);
-        // Here the unit is reset already when the answer comes; only the server knows whether it is.
-        _gameEventService.ResetUnit(unitId, isCheat, (dto, error) => onFinish?.Invoke(
-            _inboxProgression.Receive(_services, LogTopic.Units, "UnitProgression.ResetUnit", dto?.inboxItem, error, undo: null)));
+        // Here the unit is reset already when the answer comes.
+        Action takeBack = RememberForReset(unitId, cost);
+        _gameEventService.ResetUnit(unitId, isCheat, (dto, error) =>
+        {
+            DelayedRewardsInboxItem? item = _inboxProgression.Receive(_services, LogTopic.Units, "UnitProgression.ResetUnit", dto?.inboxItem, error, takeBack);
+            onFinish?.Invoke(item);
+        });
         _resourceProgression.ReduceResourceLocally(ResourceType.unitResetToken, cost.Amount);
         ResetUnitInternally(unitId);
         Save();
+    }
+
+    /// <returns>Makes the unit what it is now, for a server that refuses its reset.</returns>
+    private Action RememberForReset(string unitId, ResourceAmount cost)
+    {
+        IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
+        var (index, direction, xp, xpLevel, rank) = (unit.progressionIndex, unit.progressionIndexDirectionAscension, unit.xp, unit.xpLevel, unit.rank);
+        var (primary, secondary, upgrades) = (unit.primaryAbility, unit.secondaryAbility, unit.upgrades.ToList());
+        var items = unit.items.Select(worn => (
+            Slot: worn.Key, Item: worn.Value,
+            Stack: _itemProgression.GetItem(new ItemInstanceId(worn.Value)) is { } item ? new ItemInventoryId(item.ConfigId, item.Level()) : null)).ToList();
+        return () =>
+        {
+            IUnitProgressData now = _unitProgressionData.GetUnit(unitId);
+            // Whatever the player has put into it since then, only the server can tell apart.
+            if (now.progressionIndex != GetResetProgressionIndex(unitId) || now is not { xp: 0, rank: 0, upgrades.Count: 0, items.Count: 0 })
+            {
+                _services.Account.SyncGameState();
+                return;
+            }
+            Breadcrumb("Take back reset of unit {0}", unitId);
+            now.Initialize(unitId, index, direction, xp, xpLevel, rank, primary, secondary, upgrades, null);
+            foreach (var (slot, item, stack) in items)
+                if (stack != null && _itemProgression.CreateAndGetItemInstance(stack, item)?.ItemId is ItemInstanceId worn) now.EquipItem(slot, worn);
+            _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
+            Save();
+        };
     }
 
     public void ResetUnitInternally(string unitId)

@@ -261,6 +261,10 @@ public sealed partial class WayTests
             new GuildsPage(), "Chat", "then > IsSilent > GuildScreen_Chat_Replay_Play > wait > wait > wait > wait > wait > wait", (_, menus) => Tell(menus, (GuildEventType.Replay, CreateReplay(GameMode.PvP)))),
         ["hero, reset without an answer"] = () => new(new HeroDetailsPage(), "Grown", "IsSilent > then > wait > wait > wait", (_, menus) =>
             menus.viewCommandExecutor.ResetUnit(menus.heroDetails.Get()!.GetCurrentUnit().Id, () => { }, () => { }, () => { }, isCheat: false)),
+        ["hero, begun anew without an answer"] = () => new(
+            new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > IsSilent > 2nd UI_Message_Popup_Button_Okay > wait > wait > wait"),
+        ["hero, a new beginning refused"] = () => new(
+            new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > Refuses > 2nd UI_Message_Popup_Button_Okay > wait"),
         ["guild, founded without an answer"] = () => new(
             new GuildsPage(), "Found", "then > write GuildsScreen_Create_Name Night Owls > IsSilent > GuildsScreen_Create_Found > wait > wait > wait > wait > wait > wait", Own(ResourceType.gold, 1000)),
         ["elders, nothing left to sell"] = () => new(new ShopScreenPage(), "Selling shards", "then", (page, _) =>

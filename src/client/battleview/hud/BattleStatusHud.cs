@@ -145,7 +145,7 @@ public sealed class BattleStatusHud : Behaviour
     {
         _own.Begin();
         _enemies.Begin();
-        foreach (var unit in units.Where(unit => unit.InitialHealth > 0 && !unit.IsInState(UnitState.Dead)).OrderByDescending(unit => unit.IsShownAsBoss))
+        foreach (var unit in units.Where(unit => unit.InitialHealth > 0 && !unit.IsInState(UnitState.Dead) && !IsOfNeitherPlayer(unit)).OrderByDescending(unit => unit.IsShownAsBoss))
             (unit.IsFriend ? _own : _enemies).Add(unit, usable.Contains(unit.Id));
         var hasMachines = _views!.GetAllMachineViews().Count > 0;
         _own.Arrange(_isAlone, _isCornerTaken, hasMachines);
@@ -154,4 +154,7 @@ public sealed class BattleStatusHud : Behaviour
         foreach (var team in (ReadOnlySpan<TeamId>)[TeamId.Team1_Default, TeamId.Team2_DefaultEnemy])
             _views.GetMachineOfWarPlatform(team)?.SetVisible(hasMachines || !BattleShape.HasCorners || !_own.IsAnybodyShown && !_enemies.IsAnybodyShown);
     }
+
+    /// <summary>Below the name of an opponent stand his own heroes, and no army that attacks both.</summary>
+    private bool IsOfNeitherPlayer(UnitView unit) => _isAlone && _views!.GetPlayerInfo(unit.PlayerEntityId).TeamId is not (TeamId.Team1_Default or TeamId.Team2_DefaultEnemy);
 }

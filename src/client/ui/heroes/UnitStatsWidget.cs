@@ -35,6 +35,7 @@ public sealed class UnitStatsWidget : Behaviour
         it._health = Stat("heart", "green", TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle), "UI/Unit_Stat_Description_Health");
         it._damage = Stat("sword", "text", TermOf(KalnLocalization.Tooltips.HeroDetails_DamageTitle), TermOf(KalnLocalization.Tooltips.HeroDetails_DamageDescription));
         it._armor = Stat("armor", "gold", TermOf(KalnLocalization.Tooltips.HeroDetails_FixedArmorTitle), TermOf(KalnLocalization.Tooltips.HeroDetails_FixedArmorDescription));
+        it._armor.Explain(it.ExplainArmor);
         it._movement = Stat("run", "cyan", TermOf(KalnLocalization.Tooltips.HeroDetails_MovementTitle), TermOf(KalnLocalization.Tooltips.HeroDetails_MovementDescription));
         var facts = Grid(area, FactWidth, 12);
         it.Facts = facts;
@@ -105,6 +106,13 @@ public sealed class UnitStatsWidget : Behaviour
         if (changedStats.FixedArmor > 0) _armor.Highlight();
         if (changedStats.CritChance > 0 || changedStats.CritDamage > 0) _critical.Value.Pop();
         if (changedStats.BlockChance > 0 || changedStats.BlockDamage > 0) _block.Value.Pop();
+    }
+
+    /// <summary>The number is what each hit loses; some have more, which wears off.</summary>
+    private void ExplainArmor(DynamicTooltipDefinition tooltip)
+    {
+        tooltip.AddTitle(KalnLocalization.Tooltips.HeroDetails_FixedArmorTitle).AddSeparator().AddDescription(KalnLocalization.Tooltips.HeroDetails_FixedArmorDescription);
+        if (_stats.HasArmor) tooltip.AddDescription(text => text.Show("UI/BattleHUD_Tooltip_WearingArmor", ("AMOUNT", _stats.Armor)));
     }
 
     private void ExplainCritical(DynamicTooltipDefinition tooltip) => ExplainChance(

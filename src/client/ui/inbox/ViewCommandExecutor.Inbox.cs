@@ -11,6 +11,8 @@ public partial interface IViewCommandExecutor
 // Letters. The progression gives each present once, however often it is asked.
 public sealed partial class ViewCommandExecutor
 {
+    private bool _hasFocus = true;
+
     private IInboxProgression Inbox => menus.Player.InboxProgression;
 
     public void ClaimInboxItem(InboxItemGUID itemGUID) => ShowPresents(Inbox.ClaimInboxItem(itemGUID), GenericRewardStyle.Normal);
@@ -34,14 +36,15 @@ public sealed partial class ViewCommandExecutor
     /// <summary>The player may come back from a page that has given something.</summary>
     public void HandleApplicationFocusChanged(bool hasFocus)
     {
+        _hasFocus = hasFocus;
         if (hasFocus) TryShowLoyaltyRewardNotificationIfNeeded(() => { });
     }
 
     /// <summary>Once for what the club has given, or what was bought on a page outside. The shop and the home page hand it over, so the player is sent to the one that is not open.</summary>
     public bool TryShowLoyaltyRewardNotificationIfNeeded(Action onDone)
     {
-        // Whoever fights hears of it later.
-        if (RunningBattle.IsBattleActive) return false;
+        // Whoever fights or looks at something else hears of it later.
+        if (!_hasFocus || RunningBattle.IsBattleActive) return false;
         var isBought = Inbox.HasUnseenWebPurchasesInInbox();
         var isNew = isBought || Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox();
         Inbox.SetAllLoyaltyProgramMilestoneRewardsSeen();

@@ -202,7 +202,8 @@ public sealed class PvpDuelElement : PoolableWidget
         _enemyUnits = opponent.GetPublicProfileLineup(player.UnitProgression, player.itemProgression, logger);
         _enemyMachineOfWar = opponent.GetPublicProfileMachineOfWarLineup(player.UnitProgression, player.itemProgression, logger);
         var power = _enemyUnits.Sum(unit => unit.GetPower()) + (_enemyMachineOfWar?.GetPower() ?? 0);
-        var difficulty = player.UnitProgression.GetDifficultyIndex(IUnitProgressionExtensions.WeighHeroes(power), player.pvpProgression.GetSpawnPoints());
+        var difficulty = player.UnitProgression.GetDifficultyIndexForPower(
+            IUnitProgressionExtensions.WeighHeroes(power), player.UnitProgression.GetUnlockedUnitsAndMachines().GetPowerOfStrongestTeam(player.pvpProgression.GetSpawnPoints()));
         this.Style(isBest ? "tile.legendary" : "line");
         // The theme has its own for rows.
         (_stack.Padding, _stack.Spacing) = (new(Edge, Edge, Edge, Edge), Gap);

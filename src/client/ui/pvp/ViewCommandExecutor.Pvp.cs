@@ -12,9 +12,10 @@ public sealed partial class ViewCommandExecutor
         var (arena, units) = (menus.Player.pvpProgression, menus.Player.UnitProgression);
         var power = enemyUnits.Sum(unit => unit.GetPower()) + (enemyMachineOfWar?.GetPower() ?? 0);
         var most = Math.Min(arena.GetSpawnPoints(), Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues.maxUnitsPossibleForBattle ?? int.MaxValue);
+        var own = units.GetUnlockedUnitsAndMachines().GetPowerOfStrongestTeam(most);
         TaskCompletionSource<PopupResult> answer = new();
         menus.pvpBattlePreviewPopup.Get()!.Show(
-            pvpEncounter, enemyUnits, enemyMachineOfWar, most, units.GetStrongestPlayerUnits(most).Sum(units.GetPowerForUnit), power, units.GetDifficultyIndex(IUnitProgressionExtensions.WeighHeroes(power), most), result =>
+            pvpEncounter, enemyUnits, enemyMachineOfWar, most, own, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), own), result =>
             {
                 if (!answer.TrySetResult(result) || result != PopupResult.Accepted) return;
                 menus.HideAllMenus();

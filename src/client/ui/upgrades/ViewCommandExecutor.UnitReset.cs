@@ -41,6 +41,8 @@ public sealed partial class ViewCommandExecutor
 
             void HandleOnFinished(DelayedRewardsInboxItem? item)
             {
+                // Pages may show the new beginning of a hero who has none.
+                if (item == null) menus.Refresh();
                 if (!end()) return;
                 if (item == null)
                 {

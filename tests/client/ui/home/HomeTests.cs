@@ -158,14 +158,21 @@ public sealed class HomeTests : IDisposable
         menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(
             new DelayedPurchaseInboxItem { id = new("web"), type = nameof(InboxItemType.delayedPurchase), webStorePurchase = true,
                 rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gold", amount = 5 }] });
+        menus.viewCommandExecutor.HandleApplicationFocusChanged(false);
+        // Such as the answer to a question that was asked before.
+        menus.HandleOnAllInboxItemsUpdated();
+        _world.Wait();
+        Assert.False(IsTold());
         menus.viewCommandExecutor.HandleApplicationFocusChanged(true);
         _world.Wait();
-        Assert.Contains(menus.genericMessagePopup.Get()!.GetInChildren<Localize>(), it => it.Term == words);
+        Assert.True(IsTold());
         _world.Tap("UI/UI_Message_Popup_Button_Okay");
         menus.BackButtonManager!.TryToCloseAllPopupsByPressingBackButtonForAll();
         _world.Wait();
         _world.Tap(way);
         Assert.False(menus.messagePopup.Get()!.IsHidden());
+
+        bool IsTold() => menus.genericMessagePopup.Get()!.GetInChildren<Localize>().Any(it => it.Term == words);
     }
 
     /// <summary>A tap right after a poster has gone by itself was meant for that one.</summary>

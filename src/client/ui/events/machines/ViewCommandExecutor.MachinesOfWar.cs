@@ -19,6 +19,7 @@ public sealed partial class ViewCommandExecutor
     public bool RaidMachinesOfWarEventLocation(int tierIndex, int battleIndex, Transform rewardsOrigin)
     {
         if (MachinesOfWar.RaidLocation(tierIndex, battleIndex) is not { } loot) return false;
+        loot = menus.Player.LootProgression.AddResourceBonusAmount(loot, LootSource.MachinesOfWar);
         var origin = rewardsOrigin is RectTransform place ? place.OnScreen().Center : Display.Size / 2;
         foreach (var (trigger, _) in Self.QueueManualAnimationTriggeringOfAllRewardResources(loot.Rewards.Select(it => it.Reward).OfType<Reward>())) trigger?.Execute(new(origin.X, origin.Y, 0));
         return true;

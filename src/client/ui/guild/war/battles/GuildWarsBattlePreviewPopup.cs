@@ -136,13 +136,13 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var units = Player.UnitProgression;
         var (enemies, machine) = (slot.GetLineUpModels(units, out var power), slot.GetMachineOfWarLineUpModel(units, out var machinePower));
         var cap = tier.GetRarityCap(index);
-        var usable = War.GetUsableAndExhaustedUnits(includeMachinesOfWar: false, (zoneId, index)).Usable;
+        var usable = War.GetUsableAndExhaustedUnits(includeMachinesOfWar: true, (zoneId, index)).Usable;
         power += machinePower;
 
         _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
         ShowOwner(War.GetOccupyingGuildMember(zoneId, part), zone.GetWarZonePart(part)?.IsOccupied() == true);
         // Heroes count for no more than the line-up allows.
-        var ownPower = usable.Select(unit => unit.GetPower()).OrderDescending().Take(GuildWarsDefence.Places).Sum();
+        var ownPower = usable.GetPowerOfStrongestTeam(GuildWarsDefence.Places);
         _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), ownPower));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
@@ -152,7 +152,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         if (forZone > 0) _points.Say(false, "UI/GuildWars_BPP_GainableScoreAndZone", ("AMOUNT", points), ("ZONE", forZone));
         else _points.Say(false, text => KalnLocalization.GuildWars.BPP_GainableScore(text, points));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, cap));
-        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count));
+        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count(unit => !unit.IsMachineOfWar())));
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
         var time = War.GetRemainingEncounterTime(new() { createdOn = new DateTimeOffset(Player.TimeSource.GetServerTimeUtcAsDateTime().Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds() });
         _time.Say(false, "UI/GuildWars_TimeLimit_Fact", ("AMOUNT", Math.Max(1, (int)Math.Round(time.TotalMinutes))));
