@@ -179,6 +179,15 @@ public sealed class UnitRig : Behaviour
     /// <summary>Degrees by which what hangs from its weapon has swung forwards, and how far it lies still in place of hanging.</summary>
     internal float Swing, Rests;
 
+    /// <summary>Between 0 and 1, and another one for whoever stands beside it: when it looks about.</summary>
+    internal float Moment;
+
+    internal void FindMoment()
+    {
+        var place = 0.7549f * Transform.Position.X + 0.5698f * Transform.Position.Z;
+        Moment = place - MathF.Floor(place);
+    }
+
     /// <summary>Whatever the arm does, that points down.</summary>
     internal void Hang()
     {

@@ -71,7 +71,7 @@ internal static class UnitGraph
             graph.Parameters.Add(new(name, ParameterKind.Trigger));
         }
 
-        var idle = MakeClip("unit_idle", 2.4f, WrapMode.Loop, UnitMotion.Idle);
+        var idle = MakeClip("unit_idle", 2.4f * UnitMotion.Sways, WrapMode.Loop, UnitMotion.Idle);
         AddState("Idle", idle);
         var (ready, aim, guard) =
             (MakeClip("unit_idle_ready", 2.4f, WrapMode.Loop, UnitMotion.Ready), MakeClip("unit_idle_aim", 2.4f, WrapMode.Loop, UnitMotion.Aim), MakeClip("unit_idle_guard", 2.4f, WrapMode.Loop, UnitMotion.Guard));

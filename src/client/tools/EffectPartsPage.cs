@@ -26,6 +26,14 @@ internal sealed class EffectPartsPage : ModelPage
             Later(it, 0.1f, it.FadeIn);
             Later(it, 2.4f, () => it.FadeOut(() => it.SceneObject.SetActive(false)));
         }),
+        On<TeleportEffectFadeControl>((it, place) =>
+        {
+            it.Init(Faded(place), [it.Get<MeshRenderer>()!]);
+            it.HideAdditionalRenderers(true);
+            it.Run(it.WaitForFadeOut(1));
+            Later(it, 1.5f, () => it.Run(it.WaitForFadeIn(1)));
+            Later(it, 3, () => it.HideAdditionalRenderers(false));
+        }),
         On<DeactivateAfterTime>((it, _) => it.Delay = 2), On<RenderDelay>((it, _) => it.startDelay = 1.5f),
         On<MeshFlipbook>((it, _) =>
         {

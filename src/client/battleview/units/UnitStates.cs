@@ -58,7 +58,7 @@ internal sealed class UnitStates
             foreach (var (_, effect) in unit.Effects)
             {
                 // What a unit always has is no news.
-                if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && (effect.SourceUnit != unit || IsSuffered(effect.Type)))) Want(state, ElementOf(effect.Type)!.Value);
+                if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && (effect.SourceUnit != unit || IsSuffered(effect.Type) || ComesAndGoes(effect.Type)))) Want(state, ElementOf(effect.Type)!.Value);
             }
             if (unit.Shield > 0) Want(State.Shielded);
             foreach (var view in unit.ViewEffects.Keys)
@@ -78,6 +78,9 @@ internal sealed class UnitStates
 
     /// <summary>Nobody does these to themselves, but they do not always tell who did.</summary>
     private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
+
+    /// <summary>Units bring themselves to it, but not before something has happened.</summary>
+    private static bool ComesAndGoes(EffectType effect) => StateOf(effect) == State.Raging || effect == EffectType.Kaln_Concealed;
 
     /// <summary>Signs on a body that have no icon of their own, though players want to know what they mean.</summary>
     public static bool IsHarmWithoutIcon(EffectType effect) => IsSuffered(effect) || effect is EffectType.HeavyRailRifle_PendingTarget or EffectType.SeekerMissileFrequencyLock_Target;

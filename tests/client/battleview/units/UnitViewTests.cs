@@ -74,6 +74,15 @@ public sealed partial class UnitViewTests : IDisposable
         Assert.Equal([State.Stunned, State.Bound], new UnitStates().FindWanted(_unit).Select(it => it?.State));
     }
 
+    /// <summary>Whatever it has had from the beginning is no news.</summary>
+    [Theory, InlineData(EffectType.HeroicRage_ExtraDmg, State.Raging), InlineData(EffectType.Kaln_Concealed, State.Hidden), InlineData(EffectType.PowerTrip_FullHealth, null)]
+    public void WhatAUnitBringsItselfToIsSeenIfItComesAndGoes(EffectType effect, State? state)
+    {
+        _unit.AddEffect((EntityId)31, effect);
+        _unit.Effects[(EntityId)31].SourceUnit = _unit;
+        Assert.Equal(state, new UnitStates().FindWanted(_unit).FirstOrDefault(it => it != null)?.State);
+    }
+
     [Fact]
     public void WalksToWhereItAlreadyCountsAsStanding()
     {
@@ -374,6 +383,20 @@ public sealed partial class UnitViewTests : IDisposable
             change(Step(), _ => { });
             Frame();
             return _unit.GetVisualElement("Yzmeth") != null;
+        });
+        Assert.Equal([false, true, false], seen);
+    }
+
+    /// <summary>Who strikes a charged one has to know it before.</summary>
+    [Theory, InlineData(EffectType.Electrified_CounterAttack), InlineData(EffectType.Whiteout_ExtraBlockChance)]
+    public void WhatActsNowAndThenIsSeenAsLongAsItDoes(EffectType type)
+    {
+        var (visuals, feet) = (ShowEffect(type), _unit.GetPivotPoint(UnitViewPivotPoint.Base));
+        var seen = new Action<StepMessage, Action<StepMessage>>[] { visuals.ReceiveEffect, visuals.ActivateEffect, visuals.DeactivateEffect }.Select(change =>
+        {
+            change(Step(), _ => { });
+            for (var i = 0; i < 30; i++) Frame();
+            return feet.GetInChildren<ParticleSystem>().Any();
         });
         Assert.Equal([false, true, false], seen);
     }

@@ -11,7 +11,10 @@ namespace KalnClient;
 public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
 
 [Shows(EffectType.BattleTinkerer_ExtraDmg)]
-public sealed class BattleTinkererEffectVisuals : WaningEffectVisuals;
+public sealed class BattleTinkererEffectVisuals : WaningEffectVisuals
+{
+    protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
+}
 
 [Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
 public sealed class BeaconOfRage_FriendlyExtraDamageVisuals : StyledEffectVisuals;
@@ -55,8 +58,13 @@ public sealed class DoomEffectVisual : StyledEffectVisuals;
 [Shows(EffectType.Duel_Taunt)]
 public sealed class DuelTauntEffectVisuals : BindingEffectVisuals;
 
+/// <summary>Charged, until somebody has got the shock.</summary>
 [Shows(EffectType.Electrified_CounterAttack)]
-public sealed class ElectrifiedVisuals : StyledEffectVisuals;
+public sealed class ElectrifiedVisuals : WearingEffectVisuals
+{
+    protected override bool IsWornWhileActive => true;
+    protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
+}
 
 /// <summary>What the blow carried bursts in the wound.</summary>
 [Shows(EffectType.ExplosiveMaladies_ExtraRangedAttack, EffectType.ExplosiveMaladies_ExtraMeleeAttack)]
@@ -242,10 +250,16 @@ public sealed class WatchingVisuals : StyledPassiveVisuals
 
 /// <summary>Seen when it hides somebody, and not when he gets it.</summary>
 [Shows(EffectType.Whiteout_ExtraBlockChance)]
-public sealed class WhiteoutVisuals : StyledEffectVisuals
+public sealed class WhiteoutVisuals : GlowingEffectVisuals
 {
+    protected override bool IsWornWhileActive => true;
     protected override IEnumerator ReceiveEffectInternal() { yield break; }
-    protected override IEnumerator ActivateEffectInternal() => base.ReceiveEffectInternal();
+
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        yield return base.ActivateEffectInternal();
+        yield return base.ReceiveEffectInternal();
+    }
 }
 
 [Shows(EffectType.ZudedoRuDava_MaxOutDamage)]
