@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient;
@@ -6,16 +7,16 @@ namespace KalnClient;
 /// <summary>What a tap on something tells about it, and a mouse that rests there.</summary>
 public sealed class Explanation : Behaviour
 {
-    internal Action Show = static () => { };
+    [FromView] internal Action Show = static () => { };
 
     /// <summary>Otherwise a tap does something else, and sounds like it.</summary>
-    internal bool OpensByTap;
+    [FromView] internal bool OpensByTap;
 
     /// <summary>Of a button: why it can't be used now.</summary>
-    internal Func<Action<Localize>?>? WhyNot;
+    [FromView] internal Func<Action<Localize>?>? WhyNot;
 
     /// <summary>Whether a pointer there still means what it has asked for; the whole place without it.</summary>
-    internal Func<Vector2, bool>? IsAt;
+    [FromView] internal Func<Vector2, bool>? IsAt;
 
     /// <summary>Since when it can be seen.</summary>
     internal double Since { get; private set; }

@@ -118,6 +118,19 @@ public sealed class HeroCollectionTests : IDisposable
         Assert.Equal(["GuiInteraction(2,1,0)", "GuiInteraction(7,1,0)"], told.FindAll(it => it.StartsWith("GuiInteraction", StringComparison.Ordinal) && it.EndsWith(",1,0)", StringComparison.Ordinal)));
     }
 
+    /// <summary>Nobody could guess it.</summary>
+    [Fact]
+    public void AMarkOnACardTellsAPointerWhatItMeans()
+    {
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
+        _world.Wait();
+        var card = SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel != null);
+        card.SetBorrowedEffectVisibility(true);
+        _world.Wait();
+        Explanation.Of(EventRouter.RaycastNow()(((RectTransform)card.BorrowedMarker.Transform).OnScreen().Center)[0])!.ShowAtRest();
+        Assert.Contains("Borrowed", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines, StringComparison.Ordinal);
+    }
+
     [Fact]
     public void ATapOpensAHeroAndInAWideWindowShowsItFirst()
     {
