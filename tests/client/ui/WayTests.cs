@@ -30,6 +30,9 @@ public sealed partial class WayTests
         ["pass, in a wide window"] = () => new(new BattlePassesPage(), "Climbing", "turn > turn"),
         ["pass, deluxe"] = () => new(new BattlePassesPage(), "Bought", "BattlePass_Title > twice ShopProductWidget_FreeCost"),
         ["pass, all is collected"] = () => new(new BattlePassesPage(), "Starter done", "then > BattlePassStarter_Finish > wait > wait", CollectPaidLane),
+        ["pass, one of several"] = () => new(
+            new BattlePassesPage(), "Starter", "then > Inbox_ClaimAll > RewardPopup_Continue > wait > 2nd Drafting_Choose > Blocker > wait",
+            (_, menus) => menus.Player.BattlePassProgression.CheatAddScorePoints(menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()!.GetLiveEventId(), 40)),
         ["pass, chests"] = () => new(new BattlePassesPage(), "Climbing", "then > Chest > ChestScreen_ShowAll > Anywhere > Inbox_ClaimAll > RewardPopup_Continue", PutChests),
         ["new hero, quests"] = () => new(new MilestoneEventsPage(), "New hero, much has happened", "QuestScreen_Claim > RewardPopup_Continue > wait > QuestScreen_Claim > RewardPopup_Continue"),
         ["new hero, chest"] = () => new(
