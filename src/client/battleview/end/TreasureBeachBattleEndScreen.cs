@@ -44,7 +44,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         Begin(onScreenClosed, onRetry);
         (_fullProgress, _progressAtStartOfBattle, _progressAfterBattle) = (endResult.fullProgress, endResult.progressAtStartOfBattle, endResult.progressAfterBattle);
         ShowHeroes(unitResults, modifiers);
-        ShowLoot(endResult.Rewards);
+        ShowLoot(endResult.Rewards.ForAnyOutcome());
         var hasProgressLeft = endResult.Status == TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft;
         StaminaTokensWidgetContainer.SetActive(hasProgressLeft);
         if (hasProgressLeft) StaminaTokensWidget.Show();

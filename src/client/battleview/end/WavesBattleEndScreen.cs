@@ -32,7 +32,7 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
         Conclude(didWin, unitResults);
         ShowHeroes(unitResults, modifiers);
         foreach (var wave in waveStates) ShowWave(wave);
-        var groups = rewards.Sum();
+        var groups = rewards.ForAnyOutcome().Sum();
         foreach (var reward in groups) WidgetPool.GetTrackedInstance(this, GuiId, RewardWidgetTemplate, RewardsElementGroup).Show(reward, default);
         NoLootReceivedText.SetActive(groups.Count == 0);
         ArrangeRewards();

@@ -110,7 +110,7 @@ public sealed class WelcomeBackRewardWidget : PoolableWidget
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         _shown = _tile.Add();
-        _shown.Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount }, LootSource.Base);
+        _shown.Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         KalnLocalization.Ui.RewardTitle(_name, reward, Player);
         _amount.Text = Numbers.Write(reward.Amount);
         return _shown;

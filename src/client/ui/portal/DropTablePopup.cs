@@ -210,7 +210,11 @@ public sealed class DropTableEntryWidget : PoolableWidget
         }
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
-            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? (entry.Probability >= AlmostCertain ? LootSource.Base : LootSource.Chance) }, new()
+            .Show(new PossibleReward
+            {
+                Reward = entry.Reward, Source = source ?? (entry.Probability >= AlmostCertain ? LootSource.Chest : LootSource.Chance), Probability = entry.Probability * 100,
+                AdditionalLootSourceData = source == null ? new LootOfTable() : null,
+            }, new()
             {
                 AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true,
             });

@@ -18,6 +18,9 @@ public sealed record LootParts(IReadOnlyList<LootPart> All) : IAdditionalLootSou
 /// <summary>Whoever fights to the end gets it, won or lost.</summary>
 public sealed record LootOfAnyOutcome : IAdditionalLootSourceData;
 
+/// <summary>It comes, or something else, without a battle.</summary>
+public sealed record LootOfTable : IAdditionalLootSourceData;
+
 /// <summary>Players get so much of a thing, however many times it was drawn: one card shows it all.</summary>
 public static class RewardSums
 {
@@ -53,6 +56,9 @@ public static class RewardSums
             Reward = same.First().Reward?.WithAmount(same.Sum(it => it.Reward!.Amount)), MinAmount = same.Sum(it => it.MinAmount), MaxAmount = same.Sum(it => it.MaxAmount),
         }),
     ];
+
+    /// <summary>Where it is yours however the battle ended, nobody is told that it was for the victory.</summary>
+    public static IEnumerable<LootReward> ForAnyOutcome(this IEnumerable<LootReward> rewards) => rewards.Select(it => it.Source == LootSource.Base ? it with { Source = LootSource.Chest } : it);
 
     /// <summary>What came on top of the usual, with the reward that it belongs to.</summary>
     public static IEnumerable<(Reward Reward, LootPart Part)> GetExtras(this IEnumerable<LootReward> sums) =>

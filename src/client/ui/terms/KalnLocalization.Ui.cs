@@ -997,6 +997,7 @@ public static partial class KalnLocalization
             else if (data is LiveEventProgressionDataModule { config.ShortDescriptionLocaKey: { } own }) description.Show(own);
             else if (rewardDropTableType == DropTableType.Draft) description.Show("UI/DraftReward_Tooltip_Body");
             else if (lootSource == LootSource.BossDamage) description.Show(term, ("REWARD", Resources.ResourceNameTerm(_featureUnlocker?.HasUnlockedGuildLevelXpCreditsAndShop() == true ? ResourceType.guildCredits : ResourceType.gold, 10)));
+            else if (data is LootOfTable && lootSource == LootSource.Chance) description.Show("UI/RewardMaybe_Text", ("PROBABILITY", FormatProbability(probability)));
             // What has been won no longer knows how likely it was.
             else if (lootSource == LootSource.Chance && probability <= 0) description.Show("UI/BattlePreviewPopup_LootTooltip_Source_Description_ChanceWon");
             else if (lootSource == LootSource.Chance)

@@ -305,7 +305,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
         Heroes.SayHeroes(eligibleUnitAmount, least);
         _health.Show(battle.Health, battle.DamageDealt);
         foreach (var same in battle.Waves.SelectMany(wave => wave.Enemies).GroupBy(enemy => enemy.ConfigUnitId)) _enemies.Add().Show(same.First().Model, same.Count());
-        foreach (var reward in Player.TreasureBeachProgression.GetChestRewards(trackIndex, tierIndex, battle.Index)) _chest.Add().Show(reward, default);
+        foreach (var reward in Player.TreasureBeachProgression.GetChestRewards(trackIndex, tierIndex, battle.Index)) _chest.Add().Show(reward with { Source = LootSource.Chest }, default);
         LiveEvents.Show(GameMode.TreasureBeach, true, RelevantLiveEventsWidget.Context.BattleScreen);
         ShowStart(isThere: true, isOnlineOnly, eligibleUnitAmount >= least);
         AnimateShow();

@@ -160,7 +160,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, ("TreasureBeach/Battle_Title", [("INDEX", battle.Index + 1)]), ("UI/Treasurebeach_BattleContainer_EncounterWaves", [("TURNS", battle.Turns)]),
             StateOf(battle.Status), battle.Health, battle.DamageDealt,
-            [.. Beach.GetChestRewards(track, tier.Index, battle.Index).Select(reward => ((int?)null, new OneTimeReward(reward, false)))], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
+            [.. Beach.GetChestRewards(track, tier.Index, battle.Index).Select(reward => ((int?)null, new OneTimeReward(reward with { Source = LootSource.Chest }, false)))], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
 
     private static RoadState StateOf(TreasureBeachStatus status) =>
         status switch { TreasureBeachStatus.Completed => RoadState.Done, TreasureBeachStatus.Open => RoadState.Ready, _ => RoadState.Locked };

@@ -57,7 +57,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         ];
         foreach (var (i, (place, tiles)) in _sections.Index())
         {
-            foreach (var reward in kinds[i]) tiles.Add().Show(reward, new() { HideGreenDot = true }, LootSource.Lost);
+            foreach (var reward in kinds[i]) tiles.Add().Show(reward, new() { HideGreenDot = true });
             place.SetActive(kinds[i].Any());
         }
         _comesBack.Say($"UI/UnitReset_Summary_Popup_{(rewards.Count > 0 ? "ComesBack" : items.Count > 0 ? "OnlyItems" : "Nothing")}");

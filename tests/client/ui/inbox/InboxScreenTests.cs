@@ -79,7 +79,7 @@ public sealed class InboxScreenTests : IDisposable
         {
             menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First");
             _world.Tap("UI/UI_Message_Popup_Button_Okay");
-            menus.viewCommandExecutor.ShowIfNeededInboxItems();
+            menus.viewCommandExecutor.ToInboxTab(true);
             _world.Wait();
         }
         Assert.Equal(0, after);
