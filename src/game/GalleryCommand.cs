@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using KalnClient;
 using KalnCore;
 
@@ -20,7 +21,9 @@ public sealed class GalleryCommand : WindowCommand
     public override int Run()
     {
         if (TestScenes.Find(Page) is { } scene) (Page, Sheet) = scene;
-        if (Gallery.Pages.All(p => p.Name != Page)) throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
+        if (Gallery.Pages.FirstOrDefault(p => p.Name.Equals(Page, StringComparison.OrdinalIgnoreCase)) is { } known) Page = known.Name;
+        else if (AbilityRow.Find(AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _ => null, _ => { }), Page) != null) throw new CommandException($"'{Page}' is shown by ./play ability {Page}");
+        else throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
         return Faults ? TellFaults() : base.Run();
     }
 

@@ -66,6 +66,8 @@ public class CommandLineTests
     [InlineData("battle --units sarmaVessant:30/skorrNpc1TutWarrior:x", "skorrNpc1TutWarrior has the levels 1 to 50, not 'x'")]
     [InlineData("battle --language xx", "there are no texts in 'xx', only in en, de")]
     [InlineData("ability 5", "there is no ability or effect '5'")]
+    [InlineData("ability unit_HUD_battle_test", "'unit_HUD_battle_test' is shown by ./play gallery unit_HUD_battle_test")]
+    [InlineData("gallery ability_pin_down_test", "'ability_pin_down_test' is shown by ./play ability ability_pin_down_test")]
     [InlineData("ability Heal --tiles 5", "--tiles takes 1, 3 or 7, not 5")]
     [InlineData("duel --rules draft", "--rules needs --watch")]
     public void NothingThatIsAskedForIsLeftOutWithoutAWord(string line, string message)

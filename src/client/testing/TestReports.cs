@@ -26,7 +26,7 @@ public static class TestReports
             .. passed == reports.Count && passed > 0 ? (string[])["ALL UI TESTS PASSED", Delimeter] : [], result,
             .. suites.SelectMany(suite => suite.Reports.Select(it => $"\t\t{(it.Fault == null ? "OK    " : "FAILED")} : {suite.Name}.{it.Name} ({Seconds(it.Duration.TotalSeconds)}s){(it.Fault == null ? "" : $" {it.Fault.Split('\n')[0]}")}")
                 .Prepend($"\tTest Fixture : {suite.Name}")), Delimeter, result,
-            $"TESTS - {(passed == reports.Count ? "ALL TESTS COMPLETED SUCCESSFULLY" : "TESTS FAILED")} IN {(int)reports.Sum(it => it.Duration.TotalSeconds)}s",
+            $"TESTS - {(reports.Count == 0 ? "NO TEST HAS RUN" : passed == reports.Count ? "ALL TESTS COMPLETED SUCCESSFULLY" : "TESTS FAILED")} IN {(int)reports.Sum(it => it.Duration.TotalSeconds)}s",
         ]);
     }
 

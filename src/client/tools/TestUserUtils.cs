@@ -40,7 +40,7 @@ public sealed class TestUser
     }
 }
 
-/// <summary>Makes accounts on the server for tests of certain days, one after the other: all battles are won, and all offers are there. The last one goes on playing.</summary>
+/// <summary>Makes accounts on the server for tests of certain days, one after the other: the last battle of each campaign is next, and all offers are there. The last one goes on playing.</summary>
 public sealed class TestUserUtils(LocalPlayer player)
 {
     private const string UserId = "{userId}";

@@ -120,7 +120,7 @@ public sealed class AbilityCommand : WindowCommand
         Dictionary<string, string> owners = [], others = [];
         foreach (var id in new ContentBattles(_source.Content).Fighters) AddTo(owners, id, units.lineup.TryGetValue(id, out var hero) ? hero : units.npc[id]);
         foreach (var (id, unit) in units.npc) AddTo(others, id, unit);
-        if (!IsNamed(Ability, out ActiveAbilityType known) && !IsNamed(Ability, out _passive)) throw new CommandException($"there is no ability or effect '{Ability}'");
+        if (!IsNamed(Ability, out ActiveAbilityType known) && !IsNamed(Ability, out _passive)) throw new CommandException(TestScenes.Find(Ability) == null ? $"there is no ability or effect '{Ability}'" : $"'{Ability}' is shown by ./play gallery {Ability}");
         if (IsNamed(Ability, out known)) (_active, Ability) = (known, known.ToString());
         else Ability = (_passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
         if (owners.TryGetValue(Ability, out var owner)) By ??= owner;
@@ -367,7 +367,8 @@ public sealed class AbilityCommand : WindowCommand
         void Begin()
         {
             if (!IsWaiting) return;
-            Console.WriteLine($"frame {Clock.Frame}: {(Ability == "-" ? "no ability" : $"nobody uses {Ability} by itself")}; this is the last step");
+            var isUse = Ability != "-" && next > 0 && row.IsUse(steps[next - 1]);
+            Console.WriteLine($"frame {Clock.Frame}: {(isUse ? $"this is the step with {Ability}" : $"{(Ability == "-" ? "no ability" : $"nobody uses {Ability} by itself")}; this is the last step")}");
             (IsWaiting, Frames) = (false, Clock.Frame + shown);
         }
     }

@@ -51,7 +51,7 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugInput("Days, such as 2027-03-01 2027-03-08", () => _days, text => _days = text), new DebugInput("Segments, such as group=lock", () => _segments, text => _segments = text),
         new DebugButton("For the advent calendar of 2024", () => MakeTestUsers([.. TestUser.AdventCalendar()])) { Question = GoOnAsLast, IsDangerous = true },
         new DebugButton("For the holiday calendar of 2024", () => MakeTestUsers([.. TestUser.HolidayCalendar()])) { Question = GoOnAsLast, IsDangerous = true },
-        new DebugButton("Make a player for each day", MakeTestUsers) { Question = GoOnAsLast, IsDangerous = true, Note = "All battles are won, and their ids are written down." },
+        new DebugButton("Make a player for each day", MakeTestUsers) { Question = GoOnAsLast, Obstacle = FindWrongDay, IsDangerous = true, Note = "The last battle of each campaign is next, and their ids are written down." },
     ];
 
     /// <summary>Whose state is there to begin from: of players who lend it to developers, and templates.</summary>
@@ -88,10 +88,10 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugInput("Name of a template", () => _template, text => _template = text), new DebugInput("What it is good for", () => _description, text => _description = text),
         new DebugButton("Keep this player as a template", () =>
         {
-            if (_template.Trim() is { Length: > 0 } name)
-                PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), name, _description, overwrite: true,
-                    error => End(error?.GetErrorMessage(), () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
-        }),
+            var name = _template.Trim();
+            PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), name, _description, overwrite: true,
+                error => End(error?.GetErrorMessage(), () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
+        }) { Obstacle = () => _template.Trim().Length == 0 ? "Enter a name for the template." : null },
     ];
 
     private void BeginFrom(string template)
@@ -132,18 +132,12 @@ public sealed class DebugAccountPanel : DebugPanel
     private void MakeTestUsers()
     {
         var segments = _segments.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => it.Split('=', 2)).DistinctBy(it => it[0]).ToDictionary(it => it[0], it => it.ElementAtOrDefault(1));
-        List<TestUser> users = [];
-        foreach (var day in _days.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-        {
-            if (!DateTime.TryParse(day, CultureInfo.InvariantCulture, out var date))
-            {
-                Menus.messagePopup.Get()!.Show($"{day} is no day.");
-                return;
-            }
-            users.Add(new() { Year = date.Year, Month = date.Month, Day = date.Day, Segments = segments, OutputText = $"{day} {{userId}}" });
-        }
-        if (users.Count > 0) MakeTestUsers(users);
+        MakeTestUsers([.. Days.Select(day => (Day: day, Date: DateTime.Parse(day, CultureInfo.InvariantCulture)))
+            .Select(it => new TestUser { Year = it.Date.Year, Month = it.Date.Month, Day = it.Date.Day, Segments = segments, OutputText = $"{it.Day} {{userId}}" })]);
     }
+
+    private string[] Days => _days.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    private string? FindWrongDay() => Days.Length == 0 ? "Enter a day." : Array.Find(Days, day => !DateTime.TryParse(day, CultureInfo.InvariantCulture, out _)) is { } wrong ? $"{wrong} is no day." : null;
 
     private void MakeTestUsers(List<TestUser> users)
     {

@@ -53,7 +53,7 @@ public sealed class DebugInfoManager : Behaviour
             var label = _labels![i];
             Show(label, _labelConfigs[i].IsOn(globals));
             if (!label.SceneObject.ActiveSelf) continue;
-            if (_labelConfigs[i].Text == TimeTravel) label.Text = $"{TimeTravel}: {Describe(TimeManager.GetOffset())}";
+            if (_labelConfigs[i].Text == TimeTravel) label.Text = $"{TimeTravel}: {(globals.userProgression?.DebugProgression.GetFrozenInTimeAt() is { } at ? $"{at:d MMM yyyy HH:mm}" : Describe(TimeManager.GetOffset()))}";
             else if (_labelConfigs[i].Text == OwnRules) label.Text = $"{OwnRules}: {globals.settings.GetGameConfigOverride().ToStringNullSafe()}";
         }
         Arrange();

@@ -132,7 +132,8 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         var hasContent = _open != null || words.Length > 0;
         _back.SetActive(hasContent && !isWide);
         _title.Text = words.Length > 0 ? "Found" : _open?.Name ?? "Developers";
-        Body.SizeDelta = new(Width, 0);
+        // Without its height it would stand elsewhere for a frame.
+        Body.SizeDelta = new(Width, Body.SizeDelta.Y);
         foreach (var scroll in (ScrollRect[])[_list, _content])
             (scroll.Get<LayoutElement>() ?? scroll.SceneObject.Add<LayoutElement>()).PreferredHeight = _size.Y - Around;
         var element = _list.Get<LayoutElement>()!;

@@ -71,7 +71,7 @@ public sealed class ReportsPopup : PanelPopup
         _reporter.Text = ReportingTool.GetReporterDisplay();
         (_attachScreenshot.On, _createTemplate.On) = (true, false);
         _type.SetActiveTab(0);
-        Body.SizeDelta = new(Width, 0);
+        Body.SizeDelta = new(Width, Body.SizeDelta.Y);
         AnimateShow();
     }
 

@@ -93,7 +93,8 @@ public sealed partial class ViewCommandExecutor
             });
     }
 
-    public void ShowGotKickedOutPopup()
+    /// <summary>Whoever has a message before him reads that first: to close it would press its only button for him, whatever that begins.</summary>
+    public void ShowGotKickedOutPopup() => menus.TellWhenReady(() =>
     {
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ShowGenericMessagePopup(
@@ -103,7 +104,7 @@ public sealed partial class ViewCommandExecutor
                 CloseGenericMessagePopup();
                 ToGuildTab(false, GuildScreenTabType.Chat, null, null);
             }), null, null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
-    }
+    });
 
     private GuildMember? FindMember(string userId) => Guild.GetCurrentGuildState()?.GetGuildMember(userId);
     private void HideRoleConfirmation() => menus.guildRoleConfirmation.Try(it => it.AnimateHide());

@@ -146,9 +146,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowViews();
         Furnish(_current != null);
         _event.Show(_current);
-        var locked = _current != null && !Menus.Player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(_current.liveEventId) ? WhyClosed() : null;
-        _locked.Transform.Parent!.SceneObject.SetActive(locked != null);
-        locked?.On(_locked);
+        ShowLocked();
         ShowBanner(_one, _current?.summon1BannerKey is { } one ? label => label.Say(one) : null);
         ShowBanner(_ten, _current != null ? _current.summon10BannerKey is { } ten ? label => label.Say(ten) : null
             : GetPortal(isTen: true) is { } many ? label => label.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_Decoration, many) : null);
@@ -198,11 +196,23 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         Sign("info", "muted", _odds, 48);
     }
 
-    /// <summary>The portals of events open and close while somebody looks at them.</summary>
+    /// <summary>The portals of events open and close while somebody looks at them. Until then all else stays as it is, and with it an explanation that is open.</summary>
     protected override void OnFrame()
     {
-        if (_events.Count > 0 && (_everyMinute.IsScheduled() || Menus.Player.TimeSource.GetServerTimeUtcAsDateTime() > _nextChange)) Menus.Refresh();
+        if (_events.Count > 0)
+        {
+            var isNextMinute = _everyMinute.IsScheduled();
+            if (Menus.Player.TimeSource.GetServerTimeUtcAsDateTime() > _nextChange || isNextMinute && !IsUpToDate(GetEvents())) Menus.Refresh();
+            else if (isNextMinute) ShowLocked();
+        }
         if (Menus.PageOnTop == this) _progress.ShowGain();
+    }
+
+    private void ShowLocked()
+    {
+        var locked = _current != null && !Menus.Player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(_current.liveEventId) ? WhyClosed() : null;
+        _locked.Transform.Parent!.SceneObject.SetActive(locked != null);
+        locked?.On(_locked);
     }
 
     private string? GetPortal(bool isTen) => _current != null ? isTen ? _current.tenSummoningPortalId : _current.singleSummoningPortalId
@@ -229,14 +239,21 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         return events.GetUnlockRequirements(id)?.PowerLevel is { } level ? new("UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", level)) : new(TermOf(KalnLocalization.Tooltips.ComingSoon));
     }
 
+    /// <summary>One is seen for a while after its end, but its heroes come no more often then.</summary>
+    private List<SummoningPortalEventConfigModel> GetEvents()
+    {
+        var events = Menus.Player.SummoningPortalEventProgression;
+        return [.. events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) is LiveEventState.Teaser or LiveEventState.Active)
+            .Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>()];
+    }
+
+    private bool IsUpToDate(List<SummoningPortalEventConfigModel> now) => now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId));
+
     /// <summary>The portals of events stand beside the usual one.</summary>
     private void ShowViews()
     {
-        var events = Menus.Player.SummoningPortalEventProgression;
-        // An event is seen for a while after its end, but its heroes come no more often then.
-        var now = events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) is LiveEventState.Teaser or LiveEventState.Active)
-            .Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
-        if (!now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId)))
+        var (events, now) = (Menus.Player.SummoningPortalEventProgression, GetEvents());
+        if (!IsUpToDate(now))
         {
             if (_views != null) Destroy(_views.SceneObject);
             _views = null;

@@ -130,8 +130,11 @@ public static partial class KalnLocalization
             public static void SubscriptionReward(Localize label, int day, int totalAmountOfDays) =>
                 label.Show("UI/GuildCommunityRewardsPopup_SubscriptionReward", ("DAY", day), ("TOTAL_DAYS", totalAmountOfDays));
             public static void RewardAmount(Localize label, int amount) => label.Show("UI/GuildCommunityRewardsPopup_RewardAmount", ("REWARD_AMOUNT", amount));
-            public static void Offer(Localize label, string offerTitleKey) =>
-                label.Show("UI/GuildCommunityRewardsPopup_PurchasedOffer", ("OFFER_NAME", offerTitleKey));
+            public static void Offer(Localize label, string offerTitleKey)
+            {
+                if (offerTitleKey == "") label.Show("UI/GuildCommunityRewardsPopup_PurchasedSomething");
+                else label.Show("UI/GuildCommunityRewardsPopup_PurchasedOffer", ("OFFER_NAME", offerTitleKey));
+            }
         }
 
         public static class GuildDetailsPopup

@@ -69,6 +69,19 @@ public sealed class DebugSettingsMenuTests : IDisposable
         Assert.Equal((false, false), (_menus.Settings.IsCheatModeEnabled(), _menus.Settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls)));
     }
 
+    [Fact]
+    public void TheMenuStaysWhereItIsWhenSomethingChanges()
+    {
+        var menu = _menus.debugSettingsMenu.Get()!;
+        menu.Show();
+        _world.Wait();
+        var search = SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "Search").RectTransform;
+        var place = search.OnScreen().Center;
+        menu.ShowAnew();
+        _world.Step(1 / 30f);
+        Assert.Equal(place, search.OnScreen().Center);
+    }
+
     /// <summary>Covered pages keep what hides them, and those that open meanwhile are not seen either.</summary>
     [Fact]
     public void TheInterfaceGoesAndComesBackAsAWhole()

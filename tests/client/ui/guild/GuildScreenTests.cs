@@ -55,6 +55,23 @@ public sealed class GuildScreenTests : IDisposable
         Assert.NotEmpty(Taps.Buttons("UI/Guilds_FoundOwn"));
     }
 
+    /// <summary>A message may open a chest with its only button.</summary>
+    [Fact]
+    public void WhoeverIsSentAwayAnswersFirstWhatHeIsReading()
+    {
+        var (_, menus, _) = Begin(GuildsPage.Members);
+        var answers = 0;
+        menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/UI_Message_Popup_Button_Okay", () => answers++);
+        menus.viewCommandExecutor.ShowGotKickedOutPopup();
+        _world.Wait();
+        Assert.Equal((0, false), (answers, IsTold()));
+        _world.TapLastAnswer();
+        _world.Wait();
+        Assert.Equal((1, true, true), (answers, IsTold(), menus.guildDetails.Get()!.IsHidden()));
+
+        static bool IsTold() => SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == "UI/GuildsScreen_GotKickedOutPopup_Title");
+    }
+
     /// <summary>Signs that mean something in the game's own texts are only signs in those of players.</summary>
     [Fact]
     public void WhatAGuildCallsItselfIsShownAsItStands()

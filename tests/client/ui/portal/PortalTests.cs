@@ -99,6 +99,20 @@ public sealed class PortalTests : IDisposable
         Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "LiveEvents/specialPortal_title");
     }
 
+    /// <summary>While an event runs the page looks at the clock each minute.</summary>
+    [Fact]
+    public void WhoeverReadsAnExplanationIsNotDisturbed()
+    {
+        var menus = Open(PortalPage.Event);
+        menus.TooltipManager.ShowTitleDescription(SceneObject.FindAll<SummoningPortalScreen>()[0].GetInChildren<TextLabel>().Last(it => it.Text.EndsWith('%')).SceneObject, ArrowPosition.Up, (_, _) => { });
+        for (var minute = 0; minute < 2; minute++)
+        {
+            _world.Step(61);
+            _world.Wait(0.2f);
+        }
+        Assert.True(menus.TooltipManager.IsAnyTooltipOpen());
+    }
+
     private static bool CountsTokensOfEvents() => SceneObject.FindAll<ResourceBarWidget>().Any(it => it.ActiveAndEnabled && it.ResourceType == ResourceBarContentType.SpecialSummoningToken);
 
     /// <summary>Signs have no words, and grey buttons none about why.</summary>
