@@ -44,7 +44,7 @@ public sealed partial class BotCommand : WindowCommand
     {
         if (Program == "help")
         {
-            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-18}{program.Help}{(program.IsOnlyByName ? $"; not among '{Everything}'" : "")}");
+            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-20}{program.Help}{(program.IsOnlyByName ? $"; not among '{Everything}'" : "")}");
             return 0;
         }
         var programs = Program == Everything

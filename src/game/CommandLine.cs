@@ -94,8 +94,8 @@ public static class CommandLine
         return System.Convert.ChangeType(number, type);
     }
 
-    /// <summary>--like-this from LikeThis.</summary>
-    private static string Dashed(string name) => "-" + string.Concat(name.Select(c => char.IsUpper(c) ? "-" + char.ToLowerInvariant(c) : c.ToString()));
+    /// <summary>--like-this from LikeThis and Like_This.</summary>
+    private static string Dashed(string name) => "-" + string.Concat(name.Replace("_", "").Select(c => char.IsUpper(c) ? "-" + char.ToLowerInvariant(c) : c.ToString()));
 
     private static string Nearest(string word, IEnumerable<string> known)
     {

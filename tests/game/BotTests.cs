@@ -44,16 +44,20 @@ public sealed class BotTests : IDisposable
         using var world = GameWorld.Open();
         var content = GameContent.Load(Folders.Content);
         KalnApplication.Open(content, new(content, folder: null));
+        // Whatever was before it came is no waiting.
+        for (var i = 0; i < 60; i++) world.Step(AutoBot.Frame);
         AutoBot bot = new(1);
         bot.Begin(AutoBotProgram.Free, 1);
         bot.Enter(world);
-        for (var i = 0; i < 3000 && !bot.IsDone; i++)
+        var frames = 0;
+        for (; frames < 3000 && !bot.IsDone; frames++)
         {
             world.Step(AutoBot.Frame);
             foreach (var control in SceneObject.FindAll<Selectable>()) control.Interactable = false;
             bot.EndFrame();
         }
         Assert.Contains("waited 60 s for anything to tap, on the page Home", bot.Fault, StringComparison.Ordinal);
+        Assert.InRange(frames * AutoBot.Frame, 60, 62);
     }
 
     [Fact]

@@ -106,9 +106,14 @@ public sealed partial class DevelopersMenuTests : IDisposable
         all.questProgression.CheatFinishQuest(quest);
         Assert.Equal(QuestStatus.FinishedButNotClaimed, all.questProgression.GetQuestStatus(quest));
 
-        all.staminaProgression.Cheat_RefillStamina();
-        all.staminaProgression.Cheat_ChangeStamina(-all.staminaProgression.GetMaxAmount() + 3);
-        Assert.Equal(3, all.staminaProgression.GetCurrentAmount());
+        var energy = all.staminaProgression;
+        energy.Cheat_ChangeStamina(3 - energy.GetCurrentAmount());
+        Assert.Equal(3, energy.GetCurrentAmount());
+        energy.Cheat_RefillStamina();
+        Assert.Equal(energy.GetMaxAmount(), energy.GetCurrentAmount());
+        energy.Cheat_ChangeStamina(10);
+        energy.Cheat_RefillStamina();
+        Assert.Equal(energy.GetMaxAmount() + 10, energy.GetCurrentAmount());
         all.resourceProgression.Cheat_UpdateResourceAmount(ResourceType.gold, 12);
         Assert.Equal(12, all.resourceProgression.GetResourceAmount(ResourceType.gold));
     }

@@ -90,7 +90,7 @@ public sealed class AutoBot(int seed)
     public void Enter(World world)
     {
         if (Frames > 0) Note("the game starts anew");
-        _before = Frames;
+        Rest();
         // Whoever leaves the game in a battle has not fought it.
         (_battle, _begun, _next, _lastTap) = (null, _ended, Frames, Frames);
         (_isThere, _countBefore, _steps, _wait) = (false, null, null, null);
@@ -110,6 +110,9 @@ public sealed class AutoBot(int seed)
             if (!IsDone && _isPlaying) Fail("the game was left");
         };
     }
+
+    /// <summary>In place of <see cref="EndFrame"/>, while somebody else plays: that time does not count.</summary>
+    public void Rest() => _before = Frames - Clock.Frame;
 
     /// <summary>The game ends at once, whatever it was about to do. Nobody hears what it says then.</summary>
     public void Leave() => _isPlaying = false;

@@ -14,7 +14,7 @@ public sealed class DuelCommand : WindowCommand
 
     [Option("lets the computer play for you too, one match after the other")] public bool Watch { get; set; }
 
-    [Option("by which rules, with --watch: boosts, draft, territories or boosts_-infested; any of them without it", "RULES")] public SyncPvpRuleSet? Rules { get; set; }
+    [Option("by which rules, with --watch: boosts, draft, territories or boosts-infested; any of them without it", "RULES")] public SyncPvpRuleSet? Rules { get; set; }
 
     [Option("shows the developers' panel and buttons")] public bool Cheats { get; set; }
 
@@ -22,7 +22,7 @@ public sealed class DuelCommand : WindowCommand
     {
         if (Host && Join) throw new CommandException("--host and --join exclude each other");
         if (Rules is not null && !Watch) throw new CommandException("--rules needs --watch");
-        if (Rules is { } rules && !SyncPvpBattle.CanBePlayed(rules)) throw new CommandException("--rules takes boosts, draft, territories or boosts_-infested");
+        if (Rules is { } rules && !SyncPvpBattle.CanBePlayed(rules)) throw new CommandException("--rules takes boosts, draft, territories or boosts-infested");
         return base.Run();
     }
 

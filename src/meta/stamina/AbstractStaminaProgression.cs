@@ -118,9 +118,10 @@ public abstract class AbstractStaminaProgression(
     public void UnregisterChangedListener(IStaminaChangedListener listener) => _staminaChangedListeners.Remove(listener);
     public void OnServerActivity(DateTime time) { }
 
+    /// <summary>Whoever has more keeps it.</summary>
     public void Cheat_RefillStamina()
     {
-        SetFullEnergyNow();
+        if (GetCurrentAmount() < GetConfiguredMaxStamina()) SetFullEnergyNow();
         DispatchStaminaChangedEvent();
     }
 

@@ -127,7 +127,7 @@ internal sealed class UnitDraftingScene : BaseTest
 
     private UnitDraftingHud _hud = null!;
     private Button _showButton = null!;
-    private List<IUnitModel> _unitsThatDied = [], _allRemainingUnits = [];
+    private List<IUnitModel> _unitsThatDied = [], _allRemainingUnits = [], _offered = [];
     private int _amountOfDeadUnits = 3, _amountOfRemainingUnits = 5;
 
     public override string Name => "battle_unit_drafting_test";
@@ -153,16 +153,19 @@ internal sealed class UnitDraftingScene : BaseTest
         ShowUnitDeploymentHud();
     }
 
-    private void ShowUnitDeploymentHud() => _hud.Show(new()
+    private void ShowUnitDeploymentHud()
     {
-        CanReroll = true, RerollCost = 1, RemainingUnitIds = _allRemainingUnits.ConvertAll(it => it.Id), UnitIdsThatDied = _unitsThatDied.ConvertAll(it => it.Id),
-        FightingUnitIds = SomeRandomUnits(Fighting).ConvertAll(it => it.Id),
-        UnitsToChooseFrom = [.. _allRemainingUnits.OrderBy(_ => Rng.Value()).Take(Offered).Select((unit, index) => new UnitDraftToChooseFrom(unit, index))],
-    }, OnUnitChosenCallback, OnUnitPickOptionReroll);
+        _offered = [.. _allRemainingUnits.OrderBy(_ => Rng.Value()).Take(Offered)];
+        _hud.Show(new()
+        {
+            CanReroll = true, RerollCost = 1, RemainingUnitIds = _allRemainingUnits.ConvertAll(it => it.Id), UnitIdsThatDied = _unitsThatDied.ConvertAll(it => it.Id),
+            FightingUnitIds = SomeRandomUnits(Fighting).ConvertAll(it => it.Id), UnitsToChooseFrom = [.. _offered.Select((unit, index) => new UnitDraftToChooseFrom(unit, index))],
+        }, OnUnitChosenCallback, OnUnitPickOptionReroll);
+    }
 
     private void OnUnitChosenCallback(int logicalIndex)
     {
-        if (logicalIndex < _allRemainingUnits.Count) _allRemainingUnits.RemoveAt(logicalIndex);
+        if (logicalIndex < _offered.Count) _allRemainingUnits.Remove(_offered[logicalIndex]);
         if (_unitsThatDied.Count > 0) _unitsThatDied.RemoveAt(0);
         if (_allRemainingUnits.Count > 0 && _unitsThatDied.Count > 0)
         {

@@ -161,8 +161,16 @@ public sealed class DebugAccountPanel : DebugPanel
 
     private void WithName(Action<string, string> use)
     {
+        var services = Local.Services;
+        services.onConnectCompleted += Tell;
         use(_name.Trim(), _password);
         _password = "";
+
+        void Tell(Error? refusal)
+        {
+            services.onConnectCompleted -= Tell;
+            if (refusal != null) Menus.messagePopup.Get()!.Show($"It did not work: {refusal.GetErrorMessage()}");
+        }
     }
 
     private void ShareLogin()

@@ -21,7 +21,7 @@ public sealed class DebugLiveEventsList : DebugPanel
             return
             [
                 there,
-                new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it))),
+                .. Local.Data.liveEvents.liveEvents.Count > 0 ? [new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it)))] : Array.Empty<DebugElement>(),
                 new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
                 .. Next,

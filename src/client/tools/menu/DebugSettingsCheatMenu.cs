@@ -22,8 +22,8 @@ public sealed partial class ViewCommandExecutor
 /// <summary>All tools of developers, by panels. A search finds them on all panels at once.</summary>
 public sealed class DebugSettingsCheatMenu : PanelPopup
 {
-    /// <summary>Above battles and whatever stops them.</summary>
-    private const int Above = 945;
+    /// <summary>Above battles, whatever stops them, and lessons.</summary>
+    internal const int Above = KalnTutorialHud.Order + 8;
     private const float ListWidth = 400, Around = 380;
 
     private List<DebugPanel> _panels = null!;

@@ -200,7 +200,6 @@ public sealed class DebugUI : DebugPanel
         {
             QMLogger.LogDebug("[AutoBot] STOP Automatic Testing Sequence");
             last.Leave();
-            world.FrameEnded -= last.EndFrame;
             _bot = null;
         }
         if (!isOn) return;
@@ -209,18 +208,20 @@ public sealed class DebugUI : DebugPanel
         QMLogger.LogDebug("[AutoBot] Start Automatic Testing Sequence");
         bot.Begin(AutoBotProgram.StandardMenus, BattlesOfBot);
         bot.Enter(world);
-        world.FrameEnded += bot.EndFrame;
-        world.FrameEnded += Hurry;
+        world.FrameEnded += Play;
 
         // Battles and scenes choose their own pace. One that stands still is left alone.
-        void Hurry()
+        void Play()
         {
             if (_bot == bot && !bot.IsDone)
             {
+                // Whoever opens this menu meanwhile wants it for himself.
+                if (AutoBotUtils.IsScreenOpened(Globals.Get().menuSystems.debugSettingsMenu)) bot.Rest();
+                else bot.EndFrame();
                 if (Clock.Scale is > 0 and < PaceOfBot) TimeScaler.SetTimeScale(PaceOfBot);
                 return;
             }
-            world.FrameEnded -= Hurry;
+            world.FrameEnded -= Play;
             if (bot.Fault is { } fault) QMLogger.LogWarning($"[AutoBot] It can't go on: {fault}");
             TimeScaler.SetTimeScale(1);
         }

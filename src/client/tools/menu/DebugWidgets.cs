@@ -65,7 +65,9 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable
     {
         public static Tools Create()
         {
-            var stack = At(Stack(Layer("Developers", Order), 8), Align.MiddleLeft, 0, 0, Width, 0);
+            var layer = Layer("Developers", Order);
+            layer.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+            var stack = At(Stack(layer, 8), Align.MiddleLeft, 0, 0, Width, 0);
             stack.SceneObject.Add<FitContent>().Height = true;
             return stack.SceneObject.Add<Tools>();
         }
@@ -209,11 +211,16 @@ public sealed class DebugTimeTravelControls : DebugWidget
         DebugLiveEventsList events = new() { Menus = Menus };
         var state = Words(this);
         state.SceneObject.Add<LiveText>().Now = panel.Describe;
-        state.Tap(() => _controls.SceneObject.SetActive(!_controls.SceneObject.ActiveSelf));
+        state.Tap(() =>
+        {
+            // Days may have passed, and the menu moves the clock as well.
+            Fill();
+            _controls.SceneObject.SetActive(!_controls.SceneObject.ActiveSelf);
+        });
         _controls = DebugElementsListWidget.Create(this, Menus, Fill);
         Fill();
 
-        void Fill() => _controls.Show([.. panel.Controls, new DebugHeading("To the next live events"), .. Menus.Campaign.Player.Services.localBackend == null ? [new DebugText(() => "Failed to list live events!")] : events.Next.Take(NearEvents), new DebugButton("Close", Hide)]);
+        void Fill() => _controls.Show([new DebugButton("Close", Hide), .. panel.Controls, new DebugHeading("To the next live events"), .. Menus.Campaign.Player.Services.localBackend == null ? [new DebugText(() => "Failed to list live events!")] : events.Next.Take(NearEvents)]);
     }
 }
 

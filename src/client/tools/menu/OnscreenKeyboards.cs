@@ -16,7 +16,7 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
 {
     /// <summary>In canvas units. The page's own field stands there.</summary>
     public const int TextFieldAboveKeyboardHeight = 171;
-    private const int TestCharacterLimit = 100, Order = 960;
+    private const int TestCharacterLimit = 100, Order = DebugSettingsCheatMenu.Above + 1;
 
     private Button _blocker = null!;
     private ScreenKeyboard? _keyboard;

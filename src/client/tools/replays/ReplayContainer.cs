@@ -14,10 +14,13 @@ public sealed class ReplayContainer : Behaviour
     private const int DeterminismRunCount = 1000;
 
     /// <summary>Battles need deeper calls than threads usually have room for.</summary>
-    private const int StackSize = 16 << 20;
+    internal const int StackSize = 16 << 20;
 
     /// <summary>A recording has up to a million characters, which nobody reads and no label can hold.</summary>
     private const int ShownInput = 26, ShownInfo = 20_000;
+
+    /// <summary>People type these.</summary>
+    private const int LongestId = 64;
 
     private const string NoInput = "Paste a replay data string in the textfield.";
 
@@ -178,7 +181,12 @@ public sealed class ReplayContainer : Behaviour
     public void OnFetch()
     {
         ShowInfo($"Fetching replay with id {_input}..");
-        _replayProgression.FetchTestReplay(_input, (result, replay) => ShowInfo($"{result} (check logs for more details)\n\n replay: {replay}"));
+        _replayProgression.FetchTestReplay(_input, (result, replay) =>
+        {
+            // To be watched and copied at once.
+            if (!string.IsNullOrEmpty(replay)) SetInput(replay);
+            ShowInfo($"{result} (check logs for more details)\n\n replay: {replay}");
+        });
     }
 
     public void OnPlayReplay() => Play(_startReplayBattle);
@@ -217,7 +225,7 @@ public sealed class ReplayContainer : Behaviour
     {
         (_input, _json) = (text, null);
         var recording = new ReplayFile("", text, default).Recording;
-        replayInput.SetSilently(recording.Length <= ShownInput ? text : $"{recording[..ShownInput]}... ({recording.Length / 1024 + 1} KB)");
+        replayInput.SetSilently(recording.Length <= LongestId ? text : $"{recording[..ShownInput]}... ({recording.Length / 1024 + 1} KB)");
     }
 
     private static void Flip(SceneObject it, SceneObject other)

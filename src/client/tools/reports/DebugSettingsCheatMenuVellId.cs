@@ -20,13 +20,15 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
             if (Service is not { } service) yield break;
             Listen(service);
             yield return new DebugText(() => $"VellId: {service.GetUserId()}\nEmail: {service.GetEmail()}");
-            yield return new DebugText(() => _status);
+            DebugText status = new(() => _status);
             if (service.GetUserId() == null)
             {
                 yield return new DebugInput("Address to which the login page leads", () => _redirect, text => _redirect = text);
+                yield return status;
                 if (!_isLoggingIn) yield return new DebugButton("Login", OnLogInButton) { Note = "Opens the login page." };
                 yield break;
             }
+            yield return status;
             yield return new DebugButton("Refresh the token", RefreshToken);
             if (!_isLoggingOut) yield return new DebugButton("Log out", OnLogOutButton);
         }

@@ -56,8 +56,8 @@ public sealed class ReportsPopup : PanelPopup
     private Texture? _screenshot;
     private string? _currentReplay;
 
-    /// <summary>Above the developers' menu.</summary>
-    protected override int Order => 948;
+    /// <summary>What is wrong may be a lesson.</summary>
+    protected override int Order => DebugSettingsCheatMenu.Above;
     protected override bool ClosesBesidePanel => false;
     protected override float Width => PageLayout.IsWide ? 1400 : 1000;
 
@@ -115,7 +115,7 @@ public sealed class ReportsPopup : PanelPopup
     private void ReportBug()
     {
         // Whoever reads it may have to ask.
-        foreach (var (field, wanted) in new[] { (_reporter, "Select a reporter"), (_title, "Write a descriptive title") })
+        foreach (var (field, wanted) in new[] { (_reporter, "Write your name"), (_title, "Write a descriptive title") })
         {
             if (field.Text.Trim() != "") continue;
             FlyoutManager?.ShowGenericMessage(label => label.SetRawText(wanted), field.SceneObject);

@@ -138,7 +138,7 @@ public sealed partial class SandboxContainer
     {
         var missing = GetWhatIsMissing();
         StartButton.Interactable = missing == null;
-        (Hint.Text, Hint.Color) = (missing ?? GetSelectedGameMode() switch
+        (Hint.Text, Hint.Color) = (missing ?? (Player1Units.Count > HotseatMaxUnitsPerPlayer || HasSecondPlayer && Player2Units.Count > HotseatMaxUnitsPerPlayer ? "Whoever finds no place on the board does not fight." : GetSelectedGameMode() switch
         {
             ({ } mode, _) => mode switch
             {
@@ -147,6 +147,6 @@ public sealed partial class SandboxContainer
                 _ => "Whoever has nobody left has lost.",
             },
             _ => "People win with five points, the computer by defeating everybody.",
-        }, Theme.Color(missing == null ? "muted" : "gold"));
+        }), Theme.Color(missing == null ? "muted" : "gold"));
     }
 }

@@ -130,7 +130,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         var stop = _running.Token;
         for (var i = 0; i < (int)ThreadSlider.Value; i++)
         {
-            Thread thread = new(() => RunBattles(stop)) { IsBackground = true, Name = $"Battles {i + 1}" };
+            Thread thread = new(() => RunBattles(stop), ReplayContainer.StackSize) { IsBackground = true, Name = $"Battles {i + 1}" };
             _threads.Add(thread);
             thread.Start();
         }

@@ -15,6 +15,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     /// <summary>Height of the letters that answer a tap on the board.</summary>
     private const float OfRefusal = 44;
+    private const int Order = 900;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
     private static readonly int[] _maxFlyouts = [3, 100, 3];
@@ -43,7 +44,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     {
         var canvas = new SceneObject("Flyouts", typeof(Canvas), typeof(CanvasScaler)) { KeepAcrossScenes = true };
         canvas.Get<CanvasScaler>()!.Expand = true;
-        canvas.Get<Canvas>()!.SortingOrder = 900;
+        canvas.Get<Canvas>()!.SortingOrder = Order;
         var it = canvas.Add<FlyoutManager>();
         it._overBoard = Shape.New<RectTransform>("OverBoard", "", canvas).Stretch();
         var layer = it._overBoard.SceneObject.Add<Canvas>();
@@ -70,6 +71,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source)
     {
         if (source == null) return;
+        RiseOver(source);
         if (source.Transform is not RectTransform control) ShowGenericMessage(localizeAction, source.Transform.Position);
         else if (_shown.Find(it => it is MessageFlyout shown && shown.IsAbout(control)) is MessageFlyout known) known.ShowMessage(localizeAction, control);
         else
@@ -78,8 +80,17 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, localizeAction);
     public void ShowGenericMessage(string messageTerm, SceneObject source) => ShowGenericMessage(text => text.Term = messageTerm, source);
     public void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, text => text.Term = messageTerm);
-    public void ShowGenericNonLocaMessage(string message, SceneObject source) =>
+    public void ShowGenericNonLocaMessage(string message, SceneObject source)
+    {
+        RiseOver(source);
         Create(FlyoutType.Meta, PlaceOf(source), null, Hint, Long, flyout => flyout.Label.Text = message);
+    }
+
+    /// <summary>Popups lie above each other, and some above all pages.</summary>
+    private void RiseOver(SceneObject source)
+    {
+        if (source != null && source != SceneObject && source.GetInParents<Canvas>(true) is { } page) Get<Canvas>()!.SortingOrder = Math.Max(Order, Math.Max(page.SortingOrder, page.Root.SortingOrder) + 1);
+    }
 
     private Vector3 PlaceOf(SceneObject source) =>
         source != null && source.GetInParents<Canvas>(true) != null && source.Get<RectTransform>() is { } place ? Transform.ToWorld(new((place.OnScreen().Center - Display.Size / 2) / BattleShape.Unit, 0)) : default;

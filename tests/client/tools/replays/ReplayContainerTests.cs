@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -32,5 +33,23 @@ public class ReplayContainerTests
         panel.SetReplay($"Look at this:\n{_recording}\nIt hangs.");
         panel.OnCopyResultToClipboard();
         Assert.Equal(_recording, Devices.Clipboard);
+    }
+
+    [Fact]
+    public void ARecordingCanBeFetchedByItsTypedId()
+    {
+        using World world = new(new(1080, 1920));
+        var panel = new SceneObject("Panel", typeof(RectTransform)).Add<ReplayContainer>();
+        var (id, asked) = ("0b7c2f6e-1d53-4c89-9a77-112233445566", "");
+        panel.Init(Answers.Create<IReplayProgression>((_, arguments) =>
+        {
+            asked = (string)arguments[0];
+            ((IReplayProgression.OnFetchTestReplayResult)arguments[1])(FetchReplayResult.Success, _recording);
+            return null;
+        }));
+        foreach (var letter in id) panel.replayInput.Text += letter;
+        panel.OnFetch();
+        panel.OnCopyResultToClipboard();
+        Assert.Equal((id, _recording), (asked, Devices.Clipboard));
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -58,6 +59,11 @@ public sealed class FlyoutTests : IDisposable
             Assert.Equal(isOfBoard, flyout.GetInParents<Canvas>()!.SortingOrder < popups);
             _world.Wait(3);
         }
+        // One popup may have opened over many others.
+        var popup = new SceneObject("Canvas", typeof(Canvas));
+        popup.Get<Canvas>()!.SortingOrder = 978;
+        _flyouts.ShowGenericMessage("UI/Message", Pieces.At(Shape.New<RectTransform>("Field", "", popup), Align.MiddleCenter, 0, 0, 100, 100).SceneObject);
+        Assert.InRange(_flyouts.Get<Canvas>()!.SortingOrder, 979, 999);
     }
 
     /// <summary>The battle's camera sees no buttons.</summary>
