@@ -98,11 +98,14 @@ internal sealed class Banks
         bank.Waiting.Add(done);
         if (bank.Waiting.Count > 1)
             return;
-        if (bank.Events is null)
+        var reading = bank.Events is null ? Task.Run(() => Read(File.ReadAllBytes(file))) : null;
+        // On a busy machine it may have been read by now, and whoever asks expects no answer yet.
+        await Task.Yield();
+        if (reading is not null)
         {
             try
             {
-                var (events, found) = await Task.Run(() => Read(File.ReadAllBytes(file)));
+                var (events, found) = await reading;
                 bank.Events = events;
                 foreach (var (key, gain) in found)
                 {
@@ -117,8 +120,6 @@ internal sealed class Banks
                 Log.Write(LogKind.Warning, $"The sounds of {file} cannot be loaded: {e.Message}");
             }
         }
-        else
-            await Task.Yield();
         bool loaded = bank.Events is not null;
         var waiting = bank.Waiting.ToArray();
         bank.Waiting.Clear();

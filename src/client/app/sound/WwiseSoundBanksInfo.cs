@@ -131,7 +131,7 @@ public sealed class WwiseSoundBanksInfo
     public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBanksInfo?> onDone) => Engine.World.Current.Begin(async () =>
     {
         var path = GetSoundBanksInfoPath();
-        var text = await Task.Run(() =>
+        var reading = Task.Run(() =>
         {
             try
             {
@@ -142,7 +142,9 @@ public sealed class WwiseSoundBanksInfo
                 return "";
             }
         });
-        onDone(CreateFromJson(text, soundBanksInBuild));
+        // On a busy machine it may have been read by now.
+        await Task.Yield();
+        onDone(CreateFromJson(await reading, soundBanksInBuild));
     });
 
     public static string GetSoundBanksInfoPath()

@@ -52,7 +52,7 @@ public sealed class PageSoundsTests : IDisposable
     public void AWarGoesOnAfterALookAtAHero(string state)
     {
         var menus = new GuildWarsPage().Begin(state);
-        // On a busy machine its sound can be there before the page is.
+        // On a busy machine its sound can be there in the frame in which the page opens, and nobody leaves one so soon.
         _world.Wait(1);
         WaitFor("ambienceGuildWars");
         var hero = menus.Player.UnitProgression.GetUnlockedUnits().First();

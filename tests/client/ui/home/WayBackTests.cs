@@ -66,6 +66,24 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(back, string.Join(", ", seen));
     }
 
+    /// <summary>One frame is enough to have been there.</summary>
+    [Fact]
+    public void WhoeverLeavesAPageBeforeItHasOpenedComesBackToIt()
+    {
+        var menus = new GuildWarsPage().Begin(GuildWarsPage.Front);
+        var war = menus.PageOnTop;
+        foreach (var step in (string[])["quests", "hero"])
+        {
+            _world.Step();
+            _ways[step](menus);
+        }
+        _world.Step();
+        GoBack(menus);
+        Assert.Equal(ScreenType.Quests, menus.navigation.GetCurrentScreen());
+        GoBack(menus);
+        Assert.Equal(war, menus.PageOnTop);
+    }
+
     [Fact]
     public void TheViewThatWasLeftComesBackWhereItWasLeft()
     {
