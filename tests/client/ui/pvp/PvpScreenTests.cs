@@ -46,7 +46,11 @@ public sealed class PvpScreenTests : IDisposable
         Assert.NotEqual(before, Opponents);
 
         arena.GetBattleTokenProgression().Spend(arena.GetBattleTokenProgression().GetCurrentAmount());
+        var (units, machine) = (menus.Player.UnitProgression, "belvoraOrdnanceBattery");
+        _page.Player.Data.units.AddUnit(machine);
         _world.Tap("UI/PVP_Screen_Fight");
+        // Machines fight on both sides.
+        Assert.Contains(menus.pvpBattlePreviewPopup.Get()!.GetInChildren<TextLabel>(), it => it.Text == Numbers.Write(arena.GetBattleLineup().Append(machine).Sum(units.GetPowerForUnit)));
         _world.Tap("UI/BattlePreviewPopup_Battle");
         Assert.False(menus.pvpBattlePreviewPopup.Get()!.IsHidden());
     }
