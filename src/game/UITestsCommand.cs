@@ -8,7 +8,7 @@ public sealed class UITestsCommand : WindowCommand
 {
     public override string Name => "uitests";
     public override string Help => $"runs the tests of screens that are part of the game, without a display, and writes what became of them into the folder {ReportingTestsRunner.TestReportPath}";
-    [Argument("a part of the names of those that are to run, such as Example", "NAME")] public string Filter { get; set; } = "";
+    [Argument("a part of the names of those that are to run, such as Network", "NAME")] public string Filter { get; set; } = "";
     [Option("shows them in a window")] public bool Watch { get; set; }
 
     private ReportingTestsRunner _runner = null!;

@@ -239,7 +239,7 @@ public partial class BattleConfigBuilder(
     }
 
     /// <summary>Boards also have places for players whom only some environment abilities bring.</summary>
-    private static void RemovePlacesOfAbsentPlayers(BattleConfiguration configuration)
+    public static void RemovePlacesOfAbsentPlayers(BattleConfiguration configuration)
     {
         foreach (SpawnPointSetConfiguration set in configuration.Board?.SpawnPointSets ?? [])
         {

@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -83,7 +84,7 @@ public sealed class TapTileTestStep : AutomatedTestStep
     public override void Run(Behaviour runner)
     {
         var views = SceneObject.FindAll<KalnMainView>() is [{ GameViews: { } shown }, ..] ? shown : null;
-        var tile = views?.GetAllTiles().Find(it => TileName == $"Tile_{it.LogicalPosition.Column}_{it.LogicalPosition.Row}") ?? throw new InvalidOperationException("Re-implement tile tapping after change to swipes");
+        var tile = views?.GetAllTiles().Find(it => TileName == $"Tile_{it.LogicalPosition.Column}_{it.LogicalPosition.Row}") ?? throw new InvalidOperationException($"There is no tile {TileName} in sight");
         var at = SceneObject.FindTagged("MainCamera")[0].Get<Camera>()!.WorldToScreen(tile.Position);
         AutoBotUtils.ClickAt(at.X, at.Y);
         OnFinished();
@@ -122,8 +123,12 @@ public sealed class PressAllBattleButtons : AutomatedTestSuite
 
     public override List<AutomatedTestStep> Initialize() => [new SetupBattleTestStep { Battle = CreateBattle(Universe, Board) }, new LoadSceneTestStep(), new PressButtonTestStep { ButtonName = "EndTurn" }];
 
-    internal static BattleConfiguration CreateBattle(KalnUniverse universe, BoardConfiguration board) =>
-        SampleBattle.Get(universe.GetTileConfigurations(), board, [new() { Id = (PlayerId)0 }, new() { Id = (PlayerId)1 }], noAutomaticUnitTurnsMode: false);
+    internal static BattleConfiguration CreateBattle(KalnUniverse universe, BoardConfiguration board)
+    {
+        var battle = SampleBattle.Get(universe.GetTileConfigurations(), board, [new() { Id = (PlayerId)0 }, new() { Id = (PlayerId)1 }], noAutomaticUnitTurnsMode: false);
+        BattleConfigBuilder.RemovePlacesOfAbsentPlayers(battle);
+        return battle;
+    }
 }
 
 /// <summary>Lets the suites drive the game.</summary>
