@@ -22,6 +22,9 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     }
     private bool IsBlocked => tutorialManager?.IsTutorialInSight() == true;
 
+    /// <summary>Such as the developers' menu.</summary>
+    private bool LiesOverLessons => Top is ITemporarilyHideable top && top.SortingOrder() > KalnTutorialHud.Order;
+
     /// <summary>The key was pressed while nobody could take it.</summary>
     private bool _waits;
 
@@ -31,7 +34,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
         if (KeyboardInputUtil.BackButtonDown()) _waits = !Loader.IsLoading() || Loader.IsPressMeantForNext;
         if (!_waits || Loader.IsLoading()) return;
         _waits = false;
-        if (tutorialManager?.TakeBackButton() != true) HandleOnBackButtonDown();
+        if (LiesOverLessons || tutorialManager?.TakeBackButton() != true) HandleOnBackButtonDown();
     }
 
     public void HandleOnBackButtonDown() => Top?.HandleOnBackButtonPressed();

@@ -27,6 +27,21 @@ public sealed class DebugSettingsMenuTests : IDisposable
         Assert.False(new LocalPlayer(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), null).Settings.AllowCheatMode);
     }
 
+    /// <summary>Which would take the key otherwise.</summary>
+    [Fact]
+    public void TheBackKeyClosesTheMenuBeforeALessonBelowIt()
+    {
+        BackButtonManager keys = new(Answers.Create<ITutorialManager>((question, _) => question == nameof(ITutorialManager.TakeBackButton) ? true : null));
+        var menu = _menus.debugSettingsMenu.Get()!;
+        menu.Show();
+        _world.Wait(1);
+        keys.Register(menu);
+        Devices.Simulate(Key.Escape, true);
+        _world.FrameEnded += keys.Update;
+        _world.Wait(1);
+        Assert.False(IsOpen<DebugSettingsCheatMenu>());
+    }
+
     [Fact]
     public void TestersTypeTheirCodeOnce()
     {
