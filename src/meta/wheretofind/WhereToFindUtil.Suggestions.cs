@@ -222,7 +222,8 @@ public sealed partial class WhereToFindUtil
             foreach (int index in latestFirst ? GetReachedBattles(campaign) : GetReachedBattles(campaign).Reverse())
             {
                 if (onlyUnsolved && IsSolved(campaign, index) || campaign.GetCampaignBattle(index) is not { } battle) continue;
-                foreach (string enemy in battle.GetAllEnemies(TeamId.Team1_Default))
+                // The boss is no less an enemy, though lists of them leave him out.
+                foreach (string enemy in battle.GetBoss() is { Team: not TeamId.Team1_Default } boss ? battle.GetAllEnemies(TeamId.Team1_Default).Prepend(boss.Unit) : battle.GetAllEnemies(TeamId.Team1_Default))
                 {
                     if (others.Contains(enemy)) continue;
                     if (enemyFilter.IsAMatch(enemy, player.UnitProgression, logger)) return AddBattle(result, campaign, index, LatestUnsolvedBattleOrLatestBattle);

@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
@@ -16,15 +17,39 @@ public sealed partial class MenuSystems
         Player.whereToFindUtil, Player.LinearHeroEventProgression, Player.WavesProgression, Player.TimeSource, Player.LegendaryEventProgression, KalnViewLogger.Logger!, Player.FeatureUnlocker,
         Player.SyncPvpProgression, Player.guildBossProgression, Player.TreasureBeachProgression, Player.UnitProgression, Player.playerProgression);
 
-    /// <summary>The best place first. Where any battle will do, the arena is proposed, which opens later than the quests, or nothing at all: then the next battle of a campaign follows.</summary>
+    /// <summary>The best place first, and what is not open yet last. Where any battle will do, the next one of a campaign is there, too: the arena opens later than the quests.</summary>
     internal List<WhereToFindData> GetPlacesOf(QuestTask task)
     {
-        var places = questQuickLinksWidgetUtil.GetWidgetData(task);
+        var (parameters, find) = (task.TaskParameters(), Player.whereToFindUtil);
+        // Whoever is to be hurt can be met where he is to be defeated.
+        var places = questQuickLinksWidgetUtil.GetWidgetData(task.TaskType() != QuestTaskType.DealDamageToUnitId ? task
+            : new(task.CurrentProgress(), task.MaxProgress(), task.DescriptionLocalizationKey(), QuestTaskType.SlayEnemiesOfUnitId, parameters, task.WhereToFindHint));
+        if (places.Count == 0 && GetPlaceWithoutBattles(task.TaskType()) is { } place) places.Add(new(place, 100));
+        // A faction may be met in a mode that is still closed, and before that in a campaign.
+        if (task.TaskType() == QuestTaskType.SlayEnemiesOfFaction && parameters?.factionId is { } faction && !places.Exists(IsOpen)) find.AddLatestUnsolvedOrPlayableCampaignBattleMatchingFilter(places, new UnitWithFactionFilter(faction));
         var isForAnyBattle = places.Exists(place => place.Source() is WhereToFind_PvpLocation_Data) || task.TaskType() is QuestTaskType.SlayEnemiesWithClass or QuestTaskType.UseAbilityWithClass
-            or QuestTaskType.DealDamageWithClass or QuestTaskType.DealAbilityDamageWithClass or QuestTaskType.CollectPiecesOfLoot;
-        if (isForAnyBattle && !places.Exists(place => place.Source() is WhereToFind_CampaignBattleLocation_Data)) Player.whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(places);
+            or QuestTaskType.DealDamageWithClass or QuestTaskType.DealAbilityDamageWithClass or QuestTaskType.SlayEnemiesWithFaction or QuestTaskType.WinBattlesWithFactionLineup
+            or QuestTaskType.WinBattlesWithFactionTraitLineup or QuestTaskType.CollectPiecesOfLoot or QuestTaskType.OpenChests or QuestTaskType.CompletePersonalQuests;
+        if (isForAnyBattle && !places.Exists(place => place.Source() is WhereToFind_CampaignBattleLocation_Data)) find.AddLatestUnsolvedOrLatestCampaignBattle(places);
+        var closed = places.FindAll(place => !IsOpen(place));
+        places.RemoveAll(closed.Contains);
+        places.AddRange(closed);
         return places;
+
+        bool IsOpen(WhereToFindData place) => place.IsUnlocked(Player.FeatureUnlocker);
     }
+
+    private IWhereToFindData? GetPlaceWithoutBattles(QuestTaskType task) => task switch
+    {
+        QuestTaskType.HavePowerLevel or QuestTaskType.HaveHeroOfFactionAtLevel or QuestTaskType.HaveHeroOfFactionAtRank or QuestTaskType.HaveHeroOfFactionAtAbilityLevel =>
+            new WhereToFind_HeroDetailScreenOverview_Data(),
+        QuestTaskType.UseRequisitionOrders => new WhereToFind_SummoningPortalLocation(ResourceCategory.Shards, null),
+        QuestTaskType.ThrowGuildBomb => new WhereToFind_GuildBossLocation_Data(),
+        QuestTaskType.GainGoldFromGuildGifts => new WhereToFind_GuildScreen_Data(),
+        // Whoever is there already would get nowhere.
+        QuestTaskType.CompletePersonalQuests or QuestTaskType.ClaimLoginBonus when navigation.GetCurrentScreen() != ScreenType.Quests => new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.RegularQuest),
+        _ => null,
+    };
 }
 
 /// <summary>The places where a quest moves on, one task at a time.</summary>
