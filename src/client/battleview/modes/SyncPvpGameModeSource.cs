@@ -33,6 +33,7 @@ public sealed class SyncPvpGameModeSource(
     private TempBattleData _tempBattleData = new();
     private Routine _runnerRoutine = null!;
     private IMatchState _state = null!;
+    private List<PlayerId> _turnOrder = [];
     private float? _givenUpAt;
     private BattleEndReason? _knownEnd;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
@@ -95,7 +96,7 @@ public sealed class SyncPvpGameModeSource(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView)
     {
-        (_visualBattleQuery, _mainView, _state) = (visualBattleQuery, mainView, state);
+        (_visualBattleQuery, _mainView, _state, _turnOrder) = (visualBattleQuery, mainView, state, runner.BattleQuery.GetPlayerTurnOrder());
         _syncPvpRunner = new(syncPvpProgression, logger, liveEvent, logUploadManager);
         _syncPvpRunner.Init(syncPvpNetwork, runner, syncPvpConfig);
         _syncPvpRunner.OnGameEnded += OnGameEnded;
@@ -338,10 +339,11 @@ public sealed class SyncPvpGameModeSource(
 
     void IGameModeHud.HandleTurnAnnounced(EntityId playerId)
     {
-        // Armies of the computer have no clock.
-        var player = _state.Get(playerId).GetPlayerComponent()?.PlayerId;
-        if (player == syncPvpConfig.Me.PlayerId || player == syncPvpConfig.Enemy.PlayerId)
-            menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.FollowTurn(player == syncPvpConfig.Me.PlayerId));
+        // The service knows no armies of the computer: while one moves, the time of whoever comes after it runs already.
+        var place = _turnOrder.FindIndex(player => player == _state.Get(playerId).GetPlayerComponent()?.PlayerId);
+        if (place < 0) return;
+        var next = _turnOrder.Skip(place).Concat(_turnOrder).First(player => player == syncPvpConfig.Me.PlayerId || player == syncPvpConfig.Enemy.PlayerId);
+        menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.FollowTurn(next == syncPvpConfig.Me.PlayerId));
     }
 
     void IGameModeHud.HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount)
