@@ -185,6 +185,8 @@ public sealed class LiveEventCalendarTests : IDisposable
         var pass = MadeUpPlayer.BeginLiveEvent(_player, "battlePass");
         pass.GetComponent<BattlePassEventModuleData>()!.points = 270;
         P.BattlePassProgression.UnlockPremiumLocally(pass.liveEventId);
+        // Each with 20 points, which lift it to a level more.
+        foreach (var quest in pass.GetComponent<QuestsEventModuleData>()!.GetQuests().FindAll(it => it.name == new QuestName("passDamage") || it.name == new QuestName("passMany"))) quest.tasks.ForEach(task => task.MarkCompleted());
         P.TieredProgressRewardsProgression.Claim(pass.GetComponent<TieredProgressRewardsEventModuleData>()!.uuid, 0, _ => { });
         _player.Services.Settle();
         _player.Keep();
@@ -193,10 +195,10 @@ public sealed class LiveEventCalendarTests : IDisposable
         _player.Services.Settle();
         var letter = GetLetters().Single();
         var rewards = letter.GetConvertedRewards();
-        Assert.Equal((70, 1500), (AmountOf("gems"), AmountOf("gold")));
+        Assert.Equal((90, 2300), (AmountOf("gems"), AmountOf("gold")));
         var gems = P.resourceProgression.GetResourceAmount(ResourceType.gems);
         var given = P.InboxProgression.ClaimInboxItem(letter.id)!;
-        Assert.Equal(gems + 70, P.resourceProgression.GetResourceAmount(ResourceType.gems));
+        Assert.Equal(gems + 90, P.resourceProgression.GetResourceAmount(ResourceType.gems));
         // Upgrades, books and tokens are drawn.
         Assert.DoesNotContain(given, it => it.Reward!.IsDropTable());
         Assert.Equal(AmountOf("upg"), given.Where(it => it.Reward!.Type == RewardType.Upgrade).Sum(it => it.Reward!.Amount));

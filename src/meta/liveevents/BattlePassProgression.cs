@@ -114,7 +114,8 @@ public sealed partial class BattlePassProgression(
         if (timeUnit == QuestTimeUnit.seasonal) return (1, 1);
         LiveEventProgressionData liveEvent = liveEventsProgression.GetLiveEvent(liveEventId)!;
         int days = timeUnit == QuestTimeUnit.weekly ? 7 : 1;
-        return ((int)(liveEvent.GetTimePassed(services.Time).TotalDays / days) + 1, (int)(liveEvent.GetTotalTime(services.Time).TotalDays / days));
+        // The last week has its quests even if it is shorter.
+        return ((int)(liveEvent.GetTimePassed(services.Time).TotalDays / days) + 1, (int)Math.Ceiling(liveEvent.GetTotalTime(services.Time).TotalDays / days));
     }
 
     public TimeSpan? GetStarterBoosterTimeRemaining()

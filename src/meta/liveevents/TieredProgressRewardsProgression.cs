@@ -146,10 +146,10 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
     }
 
     /// <summary>What the player has reached in a track of an event and never taken, also when the event is over.</summary>
-    public static List<PossibleRewardStringOrChestId> GetUnclaimedRewards(LiveEventProgressionData liveEvent, TieredProgressRewardsEventModuleData module, LootConfigDto lootConfig)
+    public static List<PossibleRewardStringOrChestId> GetUnclaimedRewards(LiveEventProgressionData liveEvent, TieredProgressRewardsEventModuleData module, LootConfigDto lootConfig, int morePoints = 0)
     {
         if (lootConfig.tieredProgressRewards?.GetValueOrDefault(module.progressRewardsConfigId) is not { Count: > 0 } tiers) return [];
-        Track track = new(module.uuid, module, liveEvent.GetComponent<ITieredProgressRewardsEventProgress>(), tiers, module.deductPointsOnClaim);
+        Track track = new(module.uuid, module, liveEvent.GetComponent<ITieredProgressRewardsEventProgress>(), tiers, module.deductPointsOnClaim, morePoints);
         var missed = tiers.Where((tier, i) => !tier.endless && track.Points >= tier.requiredProgress && !module.claimedIndices.Contains(i)).Concat(Enumerable.Repeat(tiers[^1], track.RoundsPending));
         return [.. missed.Where(tier => tier.HasReward()).Select(tier => tier.rewardStringOrChestId)];
     }
@@ -201,11 +201,11 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
 
         public Track(
             LiveEventComponentUuid uuid, TieredProgressRewardsEventModuleData module, ITieredProgressRewardsEventProgress? source, List<TieredProgressRewardDto> tiers,
-            bool deductsPoints)
+            bool deductsPoints, int morePoints = 0)
         {
             (Module, Source, Tiers, DeductsPoints) = (module, source, tiers, deductsPoints);
             if (source == null) return;
-            Points = source.GetCurrentProgress(uuid);
+            Points = source.GetCurrentProgress(uuid) + morePoints;
             if (deductsPoints) Points += module.claimedIndices.Sum(claimed => tiers.GetDeltaRequiredToTierAfter(claimed));
         }
 

@@ -198,7 +198,7 @@ public class LiveEventsProgressionTests
             liveEventConfigId = new("config"), ecBonuses = [Bonus(1, 1), Bonus(2, 1), Bonus(9, -0.5), new() { details = new() { ecBonus = new() { validFrom = Ms(-1), validUntil = Ms(1) } } }],
             progressRewardsDetails = [new() { moduleUUID = _normal }, new() { moduleUUID = _premium, locked = true }],
         };
-        Add("pass", -7.5, 20.5, module, Track(_normal), Track(_premium));
+        Add("pass", -7.5, 19.5, module, Track(_normal), Track(_premium));
         _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("config"), scores = new() { pointsPerVictory = new() { [GameMode.Campaign] = 40 }, pointsPerRaid = new() { [GameMode.Campaign] = 10 } } }] });
         TieredProgressRewardsProgression tracks = Tracks([0, 100, 250]);
         var quests = Fake<IQuestProgression>.New();
@@ -213,7 +213,7 @@ public class LiveEventsProgressionTests
         Assert.False(passes.HasUnlockedPremium(new("pass")));
         Assert.True(passes.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? pass));
         Assert.Equal((2, 1, 2), ((int)pass.GetLastCompletedTierLevel(), (int)pass.GetFirstUnclaimedTierLevel(), pass.GetAmountOfClaimableRewards()));
-        Assert.Equal(((2, 4), (8, 28)), (pass.GetTimeUnitAmount(QuestTimeUnit.weekly), pass.GetTimeUnitAmount(QuestTimeUnit.daily)));
+        Assert.Equal(((2, 4), (8, 27)), (pass.GetTimeUnitAmount(QuestTimeUnit.weekly), pass.GetTimeUnitAmount(QuestTimeUnit.daily)));
 
         // What was not paid for cannot be taken, and the pass goes on until the rest is.
         tracks.Claim(_premium, 1, result => Assert.IsType<ErrorTieredProgressRewardResult>(result));

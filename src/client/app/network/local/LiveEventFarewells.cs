@@ -41,14 +41,17 @@ public sealed class LiveEventFarewells : ILocalFeature
             var closed = liveEvent.GetComponent<BattlePassEventModuleData>()?.progressRewardsDetails?.Where(lane => lane.locked).Select(lane => lane.moduleUUID).ToList() ?? [];
             LootCalculator loot = new(context.Config, new NullLogger());
             TradeLastPoints(liveEvent, context, loot);
+            // Their points may still lift a pass to its next levels.
+            var ofQuests = GetFinishedPassQuests(liveEvent).SelectMany(quest => quest.rewards ?? []).Select(loot.GetRewardDto).ToLookup(reward => reward is { type: RewardType.Xp, id: Reward.BattlePassXpId });
+            var points = ofQuests[true].Sum(reward => reward.amount);
             List<RewardDto> rewards =
             [
                 .. Sum(liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
-                    .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot))
+                    .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot, points))
                     .SelectMany(reward => reward.TryGetChestId(context.Config.loot, out var chest) ? context.Config.loot.chests[chest.GetStringValue()!][0].rewards : [reward.GetStringValue()!])
                     .Concat(GetMilestones(liveEvent, context))
                     .Concat(LocalLeaderboards.GetUnopenedChests(context, liveEvent.liveEventId).SelectMany(chest => context.Config.loot.chests[chest][0].rewards))
-                    .Select(loot.GetRewardDto).Select(reward => KeepForLater(reward, liveEvent)).OfType<RewardDto>()),
+                    .Select(loot.GetRewardDto).Concat(ofQuests[false]).Select(reward => KeepForLater(reward, liveEvent)).OfType<RewardDto>()),
             ];
             if (rewards.Count == 0) continue;
             LocalInbox.Add(context, new RewardedInfoUserInboxItem
@@ -58,6 +61,11 @@ public sealed class LiveEventFarewells : ILocalFeature
             });
         }
     }
+
+    /// <summary>Also those whose day or week was over before the pass.</summary>
+    private static IEnumerable<QuestData> GetFinishedPassQuests(LiveEventProgressionData liveEvent) => !liveEvent.HasComponent<BattlePassEventModuleData>() ? []
+        : liveEvent.GetAllComponents<QuestsEventModuleData>().SelectMany(module => module.GetQuests())
+            .Where(quest => quest is { claimedAt: null, locked: false, tasks.Count: > 0 } && quest.tasks.TrueForAll(task => task.amount >= task.target));
 
     /// <summary>Those of a hero's road, and of a new hero, whose points count for a table.</summary>
     private static IEnumerable<string> GetMilestones(LiveEventProgressionData liveEvent, LocalContext context)
