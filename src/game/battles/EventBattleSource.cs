@@ -87,7 +87,7 @@ public sealed class EventBattleSource : IBattleSource
                     var config = battle.Config;
                     CampaignEventSourceData data = new(
                         campaign, battle, events.GetCappedUnitsAllowedInBattle(config, campaign), events.GetBorrowableUnits(config, campaign), events.GetEnemies(config), events.GetBoss(config),
-                        events.GetBattleRestrictions(config.Location, campaign)!, () => null, () => null, () => null, events.GetPointsConfig(battle), () => true, () => true, () => true, null, "");
+                        events.GetBattleRestrictions(config.Location, campaign)!, () => null, () => null, () => null, events.GetPointsConfig(battle), () => true, () => true, () => false, () => true, null, "");
                     Add($"{name} {campaign} {config.Location}", new CampaignEventGameModeSource(_services, data));
                 }
     }

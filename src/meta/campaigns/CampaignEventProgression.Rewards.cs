@@ -42,7 +42,10 @@ public sealed partial class CampaignEventProgression
         if (_tokenProgressions.TryGetValue(location, out ICampaignTokenProgression? tokens)) return tokens;
         if (FindBattleConfig(campaign, location) is not { } config) return null;
         DailyAttemptsDto saved = campaign.GetBattleState(location) is { } state ? state.tokens ??= new() : new();
-        return _tokenProgressions[location] = new CampaignTokenProgression(new SavedAttempts(config, saved), _userProgressionSave);
+        return _tokenProgressions[location] = new CampaignTokenProgression(new SavedAttempts(config, saved), _userProgressionSave, GetEnd);
+
+        DateTime? GetEnd(bool forRaids) => GetLiveEvent() is not { } liveEvent ? null
+            : forRaids && IsRaidingUnlocked(location, null) ? liveEvent.visibleUntil ?? liveEvent.activeTimeSlot.end : liveEvent.activeTimeSlot.end;
     }
 
     // Rewards

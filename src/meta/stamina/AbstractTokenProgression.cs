@@ -66,5 +66,9 @@ public sealed class StaminaShopTokenProgression : AbstractTokenProgression<IStam
 }
 
 /// <summary>Whoever owns the attempts tells them their battle.</summary>
-public sealed class CampaignTokenProgression(IAbstractTokenProgressionData tokenProgressionData, IUserProgressionSave userProgressionSave)
-    : AbstractTokenProgression<IAbstractTokenProgressionData>(tokenProgressionData, userProgressionSave), ICampaignTokenProgression;
+/// <param name="getEnd">Until when the battle can be fought, or raided; none for one that stays.</param>
+public sealed class CampaignTokenProgression(IAbstractTokenProgressionData tokenProgressionData, IUserProgressionSave userProgressionSave, Func<bool, DateTime?>? getEnd = null)
+    : AbstractTokenProgression<IAbstractTokenProgressionData>(tokenProgressionData, userProgressionSave), ICampaignTokenProgression
+{
+    public bool IsLastDay(bool forRaids) => getEnd?.Invoke(forRaids) <= GetNextTokenResetTime();
+}

@@ -17,6 +17,10 @@ public interface ICampaignTokenProgression : IAbstractTokenProgression
 {
     bool CanSpendDefaultAmount();
     bool SpendDefaultAmount();
+
+    /// <summary>No new ones come: the battle is gone by then.</summary>
+    /// <param name="forRaids">They may go on for a while when nobody can fight there any more.</param>
+    bool IsLastDay(bool forRaids);
 }
 
 /// <summary>How many refills of stamina the player may still buy today.</summary>

@@ -48,6 +48,8 @@ public sealed class RefusalTests : IDisposable
         ["event battle that is not reached"] = () => EventBattle(5, "", null, Battle, "off CampaignEvents/Ce_Locked_ChallengeBattle_Flyout"),
         ["event raid that is not reached"] = () => EventBattle(5, "", null, Raid, "off CampaignEvents/Ce_Locked_ChallengeBattle_Flyout"),
         ["event battle after the end"] = () => EventBattle(1, nameof(ICampaignEventProgression.IsLiveEventActive), false, Battle, "off UI/SyncPvp_BES_EventOver"),
+        ["event battle on its last day"] = () => EventBattle(1, nameof(ICampaignEventProgression.GetCampaignTokenProgression), LastAttempts, Battle, "off CampaignEvents/Ce_NoAttempts_LastDay"),
+        ["event raid on its last day"] = () => EventBattle(0, nameof(ICampaignEventProgression.GetCampaignTokenProgression), LastAttempts, Raid, "off CampaignEvents/Ce_NoAttempts_LastDay"),
         ["event battle without energy"] = () => EventBattle(1, nameof(ICampaignEventProgression.HasStaminaToPlayBattle), false, Battle, "OutOfStaminaPopup"),
         ["event raid without energy"] = () => EventBattle(0, nameof(ICampaignEventProgression.HasStaminaToPlayBattle), false, Raid, "OutOfStaminaPopup"),
         ["event raid without stars"] = () => EventBattle(0, nameof(ICampaignEventProgression.IsRaidingUnlocked), false, Raid, "off UI/MoW_Event_BPP_Flyout_NotEnoughStars"),
@@ -278,6 +280,9 @@ public sealed class RefusalTests : IDisposable
     }, "UI/HeroDetailsScreen_ReadBooks_One", answer);
 
     private static Row Run(string question, object given, string answer) => new(new MachinesMapPage(), MachinesMapPage.Start, (page, _) => Change<IMachinesOfWarEventProgression>(page, question, given), "NextStep", answer);
+
+    /// <summary>All used up.</summary>
+    private static ICampaignTokenProgression LastAttempts => Answers.Create<ICampaignTokenProgression>((question, _) => question == nameof(ICampaignTokenProgression.IsLastDay) ? true : null);
 
     private static Row EventBattle(int battle, string question, object? given, string tapped, string answer) => new(new CampaignEventPage(), CampaignEventPage.Battle, (page, menus) =>
     {

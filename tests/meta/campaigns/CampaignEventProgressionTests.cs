@@ -210,6 +210,16 @@ public class CampaignEventProgressionTests
         Assert.Equal(0, Create().GetCampaignTokenProgression(_first)!.GetCurrentAmount());
         Assert.Empty(_events.RaidLocation(_first, false, isLightningRaid: false).Rewards);
         Assert.Equal((6, 7 * Cost), (_purse["raidTicket"], _stamina));
+
+        // New ones are of no use when the event is over by then, though raids may go on.
+        LiveEventProgressionData live = _data.liveEvents.liveEvents[0];
+        DateTime reset = TimeManager.ServerTimeUtc().Date.AddDays(1);
+        foreach (var (end, visibleUntil, last) in new[] { (1, 1, (false, false)), (0, 1, (true, false)), (0, 0, (true, true)) })
+        {
+            (live.activeTimeSlot.end, live.visibleUntil) = (reset.AddDays(end), reset.AddDays(visibleUntil));
+            ICampaignTokenProgression attempts = _events.GetCampaignTokenProgression(_first)!;
+            Assert.Equal(last, (attempts.IsLastDay(forRaids: false), attempts.IsLastDay(forRaids: true)));
+        }
     }
 
     [Fact]

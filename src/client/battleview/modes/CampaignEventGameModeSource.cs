@@ -37,7 +37,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override int GetRetryCost() => Config.StaminaCost;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => SourceData.IsEventRunning() && SourceData.HasEnoughStaminaToPlayBattle() && SourceData.HasRemainingAttemptsToPlayBattle();
     public override string? WhyNoRetry => !SourceData.IsEventRunning() ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
-        : SourceData.HasRemainingAttemptsToPlayBattle() ? null : ShowCampaignBattlePreviewPopupCommand.NoTokens;
+        : SourceData.HasRemainingAttemptsToPlayBattle() ? null : ShowCampaignBattlePreviewPopupCommand.WhyNoAttempt(SourceData.IsLastDay());
 
     private CampaignEventLightningVictory LightningVictory => new(Config.LightningVictory ?? 0);
     public override bool HasLightningVictory => Config.LightningVictory > 0;

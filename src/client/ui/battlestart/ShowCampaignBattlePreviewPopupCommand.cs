@@ -9,6 +9,8 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus, Act
 {
     internal const string NoTokens = "UI/NotEnoughResources_campaignBattleTokens_Description";
 
+    internal static string WhyNoAttempt(bool isLastDay) => isLastDay ? "CampaignEvents/Ce_NoAttempts_LastDay" : NoTokens;
+
     private ICampaignProgressions Campaigns => menus.Player.campaignProgressions;
 
     public void Execute(

@@ -34,7 +34,7 @@ public sealed partial class CampaignTokens : Behaviour
     public void Guard(CostButton button, string style)
     {
         button.Look(style, () => HasAttempt);
-        button.TellWhyNot(() => HasAttempt ? null : ShowCampaignBattlePreviewPopupCommand.NoTokens);
+        button.TellWhyNot(() => HasAttempt ? null : ShowCampaignBattlePreviewPopupCommand.WhyNoAttempt(_campaignTokenProgression!.IsLastDay(forRaids: true)));
     }
 
     public void RefreshTokens()
@@ -42,6 +42,7 @@ public sealed partial class CampaignTokens : Behaviour
         if (_campaignTokenProgression is not { } tokens) return;
         tokenAmount.Text = $"{tokens.GetCurrentAmount()}";
         if (tokens.CanSpendDefaultAmount()) KalnLocalization.Ui.CampaignBattleToken_AmountLeft(tokensLeft, tokens.GetCurrentAmount());
+        else if (tokens.IsLastDay(forRaids: true)) tokensLeft.Term = "CampaignEvents/Ce_Attempts_LastDay";
         else KalnLocalization.Ui.CampaignBattleToken_Timer(tokensLeft, TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextReset()));
     }
 

@@ -9,5 +9,5 @@ namespace KalnClient;
 public sealed record CampaignEventSourceData(
     string CampaignId, CampaignEventBattleData Config, List<IUnitModel> AvailableUnits, List<IUnitModel> BorrowableUnits, List<IUnitModel> Enemies, IUnitModel? Boss,
     CampaignBattleRestrictions Restrictions, Func<CampaignEventSourceData?> GetPreviousSourceData, Func<CampaignEventSourceData?> GetNextSourceData, Func<CampaignEventSourceData?> GetUpdatedSourceData,
-    CampaignEventsProgressPointsConfigEntryDto PointsConfig, Func<bool> HasEnoughStaminaToPlayBattle, Func<bool> HasRemainingAttemptsToPlayBattle, Func<bool> IsEventRunning,
+    CampaignEventsProgressPointsConfigEntryDto PointsConfig, Func<bool> HasEnoughStaminaToPlayBattle, Func<bool> HasRemainingAttemptsToPlayBattle, Func<bool> IsLastDay, Func<bool> IsEventRunning,
     string? PassOfferLocaKeyName, string tieredRewardTheme);

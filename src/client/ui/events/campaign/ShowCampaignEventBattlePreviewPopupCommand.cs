@@ -47,7 +47,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         void Raid(RaidButtonState state, SceneObject anchor, bool isLightningRaid)
         {
             if (state != RaidButtonState.DisabledNoCampaignSelected && !Event.HasStaminaToPlayBattle(location, null)) menus.viewCommandExecutor.ShowStaminaProductPopup();
-            else if (WhyNoRaid(battle, state) is { } reason) Tell(anchor, reason);
+            else if (WhyNoRaid(battle, state, Event.GetCampaignTokenProgression(location)) is { } reason) Tell(anchor, reason);
             else
             {
                 saveBeforeBattleData(Describe(battle, wasRaiding: true));
@@ -76,18 +76,18 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     public static bool HasRequiredUnits(ICampaignEventProgression campaignEvent, IUnitProgression units, string? eventCampaignId) =>
         campaignEvent.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits?.TrueForAll(units.HasUnitUnlocked) != false;
 
-    internal static string? WhyNoRaid(CampaignEventBattleData battle, RaidButtonState state) => state switch
+    internal static string? WhyNoRaid(CampaignEventBattleData battle, RaidButtonState state, ICampaignTokenProgression? attempts) => state switch
     {
         RaidButtonState.Enabled => null, RaidButtonState.DisabledNoCampaignSelected => NotStarted, RaidButtonState.DisabledNotReached => NotReached(battle),
-        RaidButtonState.DisabledAlreadyPlayed => ShowCampaignBattlePreviewPopupCommand.NoTokens, RaidButtonState.DisabledNotEnoughStars => "UI/MoW_Event_BPP_Flyout_NotEnoughStars",
+        RaidButtonState.DisabledAlreadyPlayed => ShowCampaignBattlePreviewPopupCommand.WhyNoAttempt(attempts?.IsLastDay(forRaids: true) == true), RaidButtonState.DisabledNotEnoughStars => "UI/MoW_Event_BPP_Flyout_NotEnoughStars",
         RaidButtonState.DisabledNotEnoughRaidTickets => "UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets", _ => "CampaignEvents/Ce_Locked_NoLightningVictory_Flyout",
     };
 
-    internal static string? WhyNoBattle(CampaignEventBattleData battle, PlayButtonState state, bool isActive) =>
+    internal static string? WhyNoBattle(CampaignEventBattleData battle, PlayButtonState state, ICampaignTokenProgression? attempts, bool isActive) =>
         state == PlayButtonState.DisabledNoCampaignSelected ? NotStarted
         // It would cost energy and bring nothing.
         : !isActive ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
-        : state == PlayButtonState.DisabledAlreadyPlayed ? ShowCampaignBattlePreviewPopupCommand.NoTokens
+        : state == PlayButtonState.DisabledAlreadyPlayed ? ShowCampaignBattlePreviewPopupCommand.WhyNoAttempt(attempts?.IsLastDay(forRaids: false) == true)
         : state == PlayButtonState.DisabledNotReached ? NotReached(battle) : null;
 
     private void Play(CampaignEventBattleData battle, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> saveBeforeBattleData, string? eventCampaignId)
@@ -95,7 +95,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor, eventCampaignId);
         else if (state != PlayButtonState.DisabledNoCampaignSelected && Event.IsLiveEventActive() && !Event.HasStaminaToPlayBattle(battle.Config.Location, null))
             menus.viewCommandExecutor.ShowStaminaProductPopup();
-        else if (WhyNoBattle(battle, state, Event.IsLiveEventActive()) is { } reason) Tell(anchor, reason);
+        else if (WhyNoBattle(battle, state, Event.GetCampaignTokenProgression(battle.Config.Location), Event.IsLiveEventActive()) is { } reason) Tell(anchor, reason);
         else if (CreateSourceData(battle) is { } source)
         {
             saveBeforeBattleData(Describe(battle, wasRaiding: false));
@@ -150,7 +150,8 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
             Event.GetCampaignId(location.DifficultyMode, null), battle, Event.GetCappedUnitsAllowedInBattle(config, null), Event.GetBorrowableUnits(config, null), Event.GetEnemies(config),
             Event.GetBoss(config), Event.GetBattleRestrictions(location, null)!, () => CreateSourceData(Find(location.GetPrev(), null))!,
             () => CreateSourceData(Find(location.GetNext(), null))!, () => CreateSourceData(Find(location, null))!, Event.GetPointsConfig(battle),
-            () => Event.HasStaminaToPlayBattle(location, null), () => Event.GetCampaignTokenProgression(location)?.CanSpendDefaultAmount() == true, Event.IsLiveEventActive,
+            () => Event.HasStaminaToPlayBattle(location, null), () => Event.GetCampaignTokenProgression(location)?.CanSpendDefaultAmount() == true,
+            () => Event.GetCampaignTokenProgression(location)?.IsLastDay(forRaids: false) == true, Event.IsLiveEventActive,
             Event.GetPassOfferId() is { } pass ? ((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig.GetProductNameKey(pass.GetStringValue()!, "campaignEventOffers") : null, Event.TieredRewardTheme() ?? "");
     }
 }

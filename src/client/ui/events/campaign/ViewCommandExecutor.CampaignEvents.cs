@@ -45,7 +45,8 @@ public sealed partial class ViewCommandExecutor
     {
         if (!CampaignEvent.HasStaminaToPlayBattle(battle.Location, null)) Self.ShowStaminaProductPopup();
         else if (!CampaignEvent.HasTicketsToRaidBattle(battle.Location, isLightningRaid)) ShowOutOfRaidTicketsPopup();
-        else if (CampaignEvent.GetCampaignTokenProgression(battle.Location)?.CanSpendDefaultAmount() == false) Self.ShowSimpleMessagePopup("UI/NotEnoughResources_campaignBattleTokens_Description");
+        else if (CampaignEvent.GetCampaignTokenProgression(battle.Location) is { } attempts && !attempts.CanSpendDefaultAmount())
+            Self.ShowSimpleMessagePopup(ShowCampaignBattlePreviewPopupCommand.WhyNoAttempt(attempts.IsLastDay(forRaids: true)));
         else return CampaignEvent.RaidLocation(battle.Location, cameFromWhereToFind: false, isLightningRaid);
         return null;
     }
