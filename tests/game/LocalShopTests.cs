@@ -140,7 +140,7 @@ public sealed class LocalShopTests : IDisposable
         Assert.Equal(30, progression.resourceProgression.GetResourceAmount(ResourceType.elderShopCurrency));
         var product = (MerchantShopProduct)shop.GetVisibleProductsInDisplayLocation("elderShopMerchant")[^1];
         Assert.NotEmpty(shop.PurchaseMerchantProduct(product.productId, product.merchantId!, out _)!);
-        Assert.Equal(0, progression.resourceProgression.GetResourceAmount(ResourceType.elderShopCurrency));
+        Assert.Equal(30 - (int)product.costAmount, progression.resourceProgression.GetResourceAmount(ResourceType.elderShopCurrency));
     }
 
     [Fact]
@@ -259,6 +259,24 @@ public sealed class LocalShopTests : IDisposable
                 + string.Join(' ', resources.GetAllAmountsOfCategory(ResourceCategory.Shards).OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}:{it.Value}")) + " shelf "
                 + string.Join(' ', progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant")
                     .Select(it => it is MerchantShopProduct offered ? $"{offered.productId}:{offered.purchasesLeft}" : "empty"));
+        }
+    }
+
+    /// <summary>As its question promises: nothing that lay there is among them, however much there is room for.</summary>
+    [Theory, InlineData("merchant1"), InlineData("elderShop"), InlineData("guildShop"), InlineData("guildWarShop")]
+    public void NewGoodsAreOthers(string merchant)
+    {
+        var progression = Start(out _);
+        LocalMerchants merchants = new(_content.Server, _content.Config, progression.LootCalculator, progression.TimeSource, new(), [], guildSlots: 6);
+        List<string>[] goods = [Ask(refresh: false), Ask(refresh: true)];
+        Assert.Empty(goods[0].Intersect(goods[1]));
+        Assert.Equal((goods[0].Count, goods[0].Count), (goods[1].Count, goods.SelectMany(it => it).Distinct().Count() / 2));
+
+        List<string> Ask(bool refresh)
+        {
+            List<string> stock = [];
+            merchants.GetMerchantProducts(merchant, refresh, (answer, _) => stock = [.. answer!.merchantDTO!.products!.Where(it => it.cost != null).Select(it => $"{it.reward} {it.chestId} {it.cost!.resourceType}")]);
+            return stock;
         }
     }
 

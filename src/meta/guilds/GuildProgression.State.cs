@@ -146,7 +146,7 @@ public sealed partial class GuildProgression
                 ? time.ToDateTimeUtcFromUnixMs() : _timeSource.GetServerTimeUtcAsDateTime();
             state.AddGuildMember(
                 member.userId ?? "", member.displayName == "NA" ? null : member.displayName, avatar.AvatarId, avatar.FrameId, member.level,
-                GuildMemberRoleExtensions.Parse(member.role), member.userId != null && member.userId == userId, TimeManager.ConvertToClientTime(lastActivity), []);
+                GuildMemberRoleExtensions.Parse(member.role), member.userId != null && member.userId == userId, lastActivity, []);
         }
         if (guild.extension != null) ApplyGiftRequests(state, guild.extension.giftingRequests);
 

@@ -73,17 +73,18 @@ public sealed class LocalMerchants(
         if (before != null) pool.RemoveAll(product => product.cost == null);
         List<MerchantProductConfigDto> gifts = before?.FindAll(product => product is { cost: null, purchasesLeft: > 0 }) ?? [];
         IntBasedMersenneTwister random = new(name.Aggregate(17, (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue);
+        // Whoever asks for other goods gets as many others as there are.
+        HashSet<string> known = [.. before?.Select(product => Describe(product.reward, product.chestId, product.cost)) ?? []];
         foreach (var place in pool.Where(product => product.place != null).GroupBy(product => product.place).Select(place => place.ToList()).ToList())
         {
-            MerchantPoolProductDto chosen = place[random.Next(0, place.Count)];
+            if (place.FindAll(product => !IsKnown(product)) is not { Count: > 0 } fresh) fresh = place;
+            MerchantPoolProductDto chosen = fresh[random.Next(0, fresh.Count)];
             pool.RemoveAll(product => product.place == chosen.place && product != chosen);
         }
-        HashSet<string> known = [.. before?.Select(product => Describe(product.reward, product.chestId, product.cost)) ?? []];
         int slots = IsOfGuild(merchantId) ? guildSlots ?? FewestGuildSlots : Slots;
         while (pool.Count + gifts.Count > slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others)
         {
-            // Whoever asks for other goods gets as many others as there are.
-            if (known.Count > 0 && others.FindAll(product => known.Contains(Describe(GetReward(product), product.chestId, product.cost))) is { Count: > 0 } old) others = old;
+            if (others.FindAll(IsKnown) is { Count: > 0 } old) others = old;
             pool.Remove(others[random.Next(0, others.Count)]);
         }
         return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
@@ -91,6 +92,8 @@ public sealed class LocalMerchants(
             id = new($"{name}_{i}"), reward = GetReward(product), chestId = product.chestId, cost = product.cost,
             purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,
         })];
+
+        bool IsKnown(MerchantPoolProductDto product) => known.Count > 0 && known.Contains(Describe(GetReward(product), product.chestId, product.cost));
     }
 
     private RewardDto? GetReward(MerchantPoolProductDto product) => product.reward is { } reward ? lootCalculator.GetRewardDto(reward.GetStringValue()!) : null;

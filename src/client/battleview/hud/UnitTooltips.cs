@@ -245,20 +245,29 @@ internal static class UnitTooltips
         return rows;
     }
 
-    /// <summary>A shield protects the unit; that of an enemy holds it.</summary>
+    /// <summary>A shield protects the unit, and says what gave it; that of an enemy holds it.</summary>
     public static DynamicTooltipDefinition Shield(IVisualUnitData unit)
     {
-        List<string> lines = [HudTexts.Get(unit.HasEnemyShield ? "UI/Unit_Stat_Description_Cage" : "UI/Unit_Stat_Description_Shield")];
-        // Some shields come with the mode of the battle, not from a unit.
-        var from = unit.ShieldSource?.TriggeredAbility switch
+        var (now, most, source) = (unit.Shield, unit.MaxShield, unit.ShieldSource);
+        List<string> lines = [];
+        string name, text = "", amount = "";
+        if (unit.HasEnemyShield)
         {
-            TriggeredAbilityType.EnvStartProtection or TriggeredAbilityType.EnvCapturePointShield or TriggeredAbilityType.EnvReinforcementShield =>
-                KalnLocalization.Tooltips.ShieldSourceTerm(unit.ShieldSource.Value),
-            _ => null,
-        };
-        if (from != null) lines.Add(HudTexts.Get(from));
-        if (unit.HasEnemyShield && unit.Effects?.TryGetValue(unit.ShieldCreatedByEffect, out var effect) == true) AddTurns(lines, effect.RemainingTurns);
-        return Tell(HudTexts.Get("UI/Unit_Shield", ("CURRENT_STAT", unit.Shield.ToString()), ("MAX_STAT", unit.MaxShield.ToString())), lines);
+            var turns = unit.Effects?.TryGetValue(unit.ShieldCreatedByEffect, out var effect) == true ? effect.RemainingTurns : null;
+            name = Write((title, description, info) => KalnLocalization.Tooltips.UnitInfoHUD_CageHealth(title, description, info, now, most, turns));
+            AddTurns(lines, turns);
+        }
+        // Some shields come with the mode of the battle, not from a unit.
+        else if (source?.TriggeredAbility is TriggeredAbilityType.EnvStartProtection or TriggeredAbilityType.EnvCapturePointShield or TriggeredAbilityType.EnvReinforcementShield)
+        {
+            name = Write((title, description, info) => lines.Add(HudTexts.Get(from =>
+                KalnLocalization.Tooltips.UnitInfoHud_ShieldHealth_EnvironmentAbility(title, description, info, from, now, most, source))));
+        }
+        else name = Write((title, description, info) => KalnLocalization.Tooltips.UnitInfoHUD_ShieldHealth(title, description, info, now, most, source));
+        return Tell(name, [text, .. lines], label => label.SetRawText(amount));
+
+        string Write(Action<Localize, Localize, Localize> tell) =>
+            HudTexts.Get(title => text = HudTexts.Get(description => amount = HudTexts.Get(info => tell(title, description, info))));
     }
 
     /// <summary>None when the effects have left the unit.</summary>

@@ -424,7 +424,8 @@ public abstract partial class AUnitView
 
     private void UpdateShieldCreatedByEffect(int value)
     {
-        ShieldCreatedByEffect = (EntityId)value;
+        // What the last one came from is told after this, if at all.
+        (ShieldCreatedByEffect, ShieldSource) = ((EntityId)value, null);
         UpdateRemainingShieldTurns();
     }
 

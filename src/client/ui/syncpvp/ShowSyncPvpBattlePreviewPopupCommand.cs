@@ -19,10 +19,10 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         // Other rules may ask for more heroes than the player has for the last bid.
         var (amount, eligible, last) = (Matches.GetRequiredUnitAmount(rules), Matches.GetHighestRarityEligible(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
         // Enough heroes of other factions help nobody there.
-        while (isFactionWar && eligible > UnitRarity.Common && GetFactions(eligible).Count == 0) eligible--;
+        while (isFactionWar && eligible > UnitRarity.Common && GetFactions(eligible, matchType).Count == 0) eligible--;
         var rarityBid = last < eligible ? last : eligible;
         popup.Show(
-            isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
+            isFactionWar ? new(_ => [], rarity => GetFactions(rarity, matchType)) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
             Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, rarityBid, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
             isFactionWar, new(
                 liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.GetEndTime() : liveEvent.visibleUntil, eligible,
@@ -51,7 +51,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         .OrderBy(unit => unit.IsMachineOfWar()).ThenBy(unit => unit.IsLocked()).ThenByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpUnit(unit, 0.5f))];
 
     /// <summary>Those that can be played at a rarity, in the order of the event.</summary>
-    private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity)
+    private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity, SyncPvpMatchType matchType)
     {
         List<SyncPvpFactionWidget.ViewData> factions = [];
         foreach (var faction in Matches.GetAllowedFactions() ?? [])
@@ -60,7 +60,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
             var summons = Matches.GetFactionSummons(faction.factionId, rarity);
             factions.Add(new(
                 faction.factionId, faction.nameTerm ?? KalnLocalization.Units.FactionNameTerm(faction.factionId), units, faction.units.FindAll(id => !menus.Player.UnitProgression.HasUnitUnlocked(id)),
-                Matches.GetExtraPointsForFaction(faction), summons is not { } extra ? null : new(extra.Amount, (title, text) =>
+                matchType == SyncPvpMatchType.Unranked ? null : Matches.GetExtraPointsForFaction(faction), summons is not { } extra ? null : new(extra.Amount, (title, text) =>
                 {
                     title.Show("UI/SyncPvp_BPP_FactionSummons_Tooltip_Title");
                     KalnLocalization.SyncPvp.SyncPvp_BPP_FactionSummons_Tooltip_Decription(text, extra.Unit, extra.Amount, extra.AbilityConfig);

@@ -48,20 +48,21 @@ public sealed class SyncPvpMatchTitle : Behaviour
         RulesetButton.Clicked.Add(Explain);
         RulesetButton.TellAtRest(Explain, opensByTap: true);
 
-        void Explain() => HandleOnInfoButtonClicked(ruleSet, supportsMachinesOfWar, isFactionWar);
+        void Explain() => HandleOnInfoButtonClicked(ruleSet, supportsMachinesOfWar, isFactionWar, matchType);
     }
 
-    public void HandleOnInfoButtonClicked(SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar) =>
-        _tooltipManager.ShowDynamicTooltip(RulesetTooltipAnchor, ArrowPosition.Down, Explain(new(), ruleSet, supportsMachinesOfWar, isFactionWar, _syncPvpProgression), true);
+    public void HandleOnInfoButtonClicked(SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar, SyncPvpMatchType matchType = SyncPvpMatchType.None) =>
+        _tooltipManager.ShowDynamicTooltip(RulesetTooltipAnchor, ArrowPosition.Down, Explain(new(), ruleSet, supportsMachinesOfWar, isFactionWar, _syncPvpProgression, matchType), true);
 
     /// <summary>All that is special about such a match.</summary>
     /// <param name="definition">Gets its words.</param>
+    /// <param name="matchType">None where no particular match is meant. Practice says nothing of stars, since it brings none.</param>
     public static DynamicTooltipDefinition Explain(
-        DynamicTooltipDefinition definition, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar, ISyncPvpProgression syncPvpProgression)
+        DynamicTooltipDefinition definition, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar, ISyncPvpProgression syncPvpProgression, SyncPvpMatchType matchType = SyncPvpMatchType.None)
     {
         if (isFactionWar) definition.AddTitle("UI/SyncPvp_BPP_RulesetExplanation_Addendum_FactionWar_Title").AddSeparator();
         definition.AddDescription(label => SetRulesetExplanation(label, ruleSet, syncPvpProgression));
-        if (isFactionWar)
+        if (isFactionWar && matchType != SyncPvpMatchType.Unranked)
             definition.AddSeparator().AddInfo(label => KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Description(
                 label, Rarity.Common, syncPvpProgression.GetExtraPointsForFullyOwnedFaction(), syncPvpProgression.GetExtraPointsForPartiallyOwnedFaction()));
         return supportsMachinesOfWar ? definition.AddSeparator().AddInfo("UI/SyncPvp_MachinesOfWarAllowed") : definition;

@@ -155,7 +155,7 @@ public static partial class KalnLocalization
 
         public static void UnitInfoHUD_ShieldHealth(Localize title, Localize description, Localize infoTop, int currentShieldHealth, int initialShieldHealth, AbilityType? abilitySource)
         {
-            title.Show(abilitySource is { } source ? Abilities.GetNameTerm($"{source}") : "UI/Unit_Shield", ("CURRENT_STAT", currentShieldHealth), ("MAX_STAT", initialShieldHealth));
+            title.Show(abilitySource is { } source ? Abilities.GetNameTerm($"{source}") : "UI/Unit_Shield");
             description.Show("UI/Unit_Stat_Description_Shield");
             UnitInfoHUD_HealthDescription(infoTop, currentShieldHealth, initialShieldHealth);
         }
@@ -168,7 +168,7 @@ public static partial class KalnLocalization
             if (abilitySource is { } source) infoBottom.Show(ShieldSourceTerm(source));
         }
 
-        internal static string ShieldSourceTerm(AbilityType source) => source.TriggeredAbility switch
+        private static string ShieldSourceTerm(AbilityType source) => source.TriggeredAbility switch
         {
             TriggeredAbilityType.EnvStartProtection => "UI/BattleStartProtection_Disclaimer_PvP",
             TriggeredAbilityType.EnvCapturePointShield => "UI/SynchPvP_Shield_PvP",
@@ -177,7 +177,7 @@ public static partial class KalnLocalization
 
         public static void UnitInfoHUD_CageHealth(Localize title, Localize description, Localize info, int currentCageHealth, int initialCageHealth, int? remainingTurns)
         {
-            title.Show("UI/Unit_Shield", ("CURRENT_STAT", currentCageHealth), ("MAX_STAT", initialCageHealth));
+            title.Show("UI/BattleHUD_Bar_Cage");
             if (remainingTurns is { } turns) description.SetParameter("TURNS", $"{turns}");
             description.Show("UI/Unit_Stat_Description_Cage");
             UnitInfoHUD_HealthDescription(info, currentCageHealth, initialCageHealth);

@@ -35,13 +35,27 @@ public sealed class LiveMatchChoiceTests : IDisposable
         Assert.Equal("UI/SyncPvP_SelectFaction_TooFewHeroes", Told);
     }
 
+    /// <summary>Whichever faction wins in practice, it wins no stars.</summary>
+    [Theory, InlineData(SyncPvpMatchType.Ranked, true), InlineData(SyncPvpMatchType.Unranked, false)]
+    public void OnlyWhatCountsPromisesStars(SyncPvpMatchType type, bool promises)
+    {
+        PvpPage page = new();
+        page.Begin("Live matches of factions");
+        Open(page, type);
+        Taps.Buttons("MatchTitle").Last().Clicked.Send();
+        _world.Wait();
+        var terms = SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term).ToHashSet();
+        Assert.Contains("UI/SyncPvp_BPP_RulesetExplanation_Addendum_FactionWar_Title", terms);
+        Assert.Equal((promises, promises), (terms.Contains("UI/SyncPvP_SelectFaction_ExtraPoints"), terms.Contains("UI/SyncPvP_SelectFaction_Tooltip_Description")));
+    }
+
     private static string Told => string.Join(' ', SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term));
 
-    private SyncPvpBattlePreviewPopup Open(PvpPage page)
+    private SyncPvpBattlePreviewPopup Open(PvpPage page, SyncPvpMatchType type = SyncPvpMatchType.Ranked)
     {
         var menus = page.MadeUp.Menus;
         page.PrepareMatches();
-        new ShowSyncPvpBattlePreviewPopupCommand(menus).Execute("", ignoreBattleVersion: false, SyncPvpMatchType.Ranked);
+        new ShowSyncPvpBattlePreviewPopupCommand(menus).Execute("", ignoreBattleVersion: false, type);
         _world.Wait();
         return menus.SyncPvpBattlePreviewPopup.Get()!;
     }
