@@ -30,7 +30,7 @@ internal sealed class EffectPartsPage : ModelPage
         {
             it.Init(Faded(place), [it.Get<MeshRenderer>()!]);
             it.HideAdditionalRenderers(true);
-            it.Run(it.WaitForFadeOut(1));
+            Later(it, 0.1f, () => it.Run(it.WaitForFadeOut(1)));
             Later(it, 1.5f, () => it.Run(it.WaitForFadeIn(1)));
             Later(it, 3, () => it.HideAdditionalRenderers(false));
         }),
