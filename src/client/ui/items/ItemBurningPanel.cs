@@ -110,7 +110,8 @@ internal sealed class ItemBurningPanel : AItemPanel
     /// <summary>What was tapped last, and how many of it go.</summary>
     private void ShowHighlighted()
     {
-        _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : "UI/ItemBurning_ChooseFirst");
+        // Without a tap on any of them only the common ones can be chosen, all at once.
+        _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : _selected.Count > 0 ? "UI/ItemBurning_AllCommonChosen" : "UI/ItemBurning_ChooseFirst");
         _highlightedRarity.Say(_lastHighlighted is { } shown ? KalnLocalization.Items.NewColouredRarityNameTerm(shown.Rarity()) : "");
         var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
         if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer)

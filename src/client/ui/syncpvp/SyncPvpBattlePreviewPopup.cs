@@ -325,16 +325,16 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             RedemptionAdButton.Hide();
             return;
         }
-        var (chosen, hasMachine) = (_currentlySelectedHeroes.Count, _currentlySelectedMachineOfWar != null);
+        var (chosen, hasMachine, isFactionWar) = (_currentlySelectedHeroes.Count, _currentlySelectedMachineOfWar != null, _lastData.GetFactions != null);
         RedemptionGemsButton.Show(_minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity), _supportsMachinesOfWar,
-            hasMachine);
+            hasMachine, isFactionWar);
         // Most games have no videos; there the other way has the whole width.
         var hasVideos = _ads.IsAdAvailable();
         RedemptionGemsButton.RectTransform.SizeDelta = new(hasVideos ? HalfWidth : Width - 48, 120);
         if (!hasVideos) RedemptionAdButton.Hide();
         else RedemptionAdButton.Show(
             _minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithAdTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity, RedemptionAdButton.FlyoutAnchor), _supportsMachinesOfWar,
-            hasMachine);
+            hasMachine, isFactionWar);
     }
 
     /// <summary>Says what is still missing.</summary>

@@ -34,13 +34,14 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected IFlyoutManager _flyoutManager = null!;
     private Action? _onValidButtonTapped;
     private int _minUnitsToBring, _amountOfSelectedUnits;
-    private bool _supportsMachinesOfWar, _hasMachineOfWarSelected;
+    private bool _supportsMachinesOfWar, _hasMachineOfWarSelected, _isFactionWar;
 
     public TState CurrentState { get; private set; }
 
-    public void Show(int minUnitsToBring, int amountOfSelectedUnits, Action? onValidButtonTapped, bool supportsMachinesOfWar, bool hasMachineOfWarSelected)
+    /// <param name="isFactionWar">Heroes are not chosen one by one there.</param>
+    public void Show(int minUnitsToBring, int amountOfSelectedUnits, Action? onValidButtonTapped, bool supportsMachinesOfWar, bool hasMachineOfWarSelected, bool isFactionWar = false)
     {
-        (_minUnitsToBring, _amountOfSelectedUnits, _onValidButtonTapped) = (minUnitsToBring, amountOfSelectedUnits, onValidButtonTapped);
+        (_minUnitsToBring, _amountOfSelectedUnits, _onValidButtonTapped, _isFactionWar) = (minUnitsToBring, amountOfSelectedUnits, onValidButtonTapped, isFactionWar);
         (_supportsMachinesOfWar, _hasMachineOfWarSelected) = (supportsMachinesOfWar, hasMachineOfWarSelected);
         Show();
     }
@@ -74,6 +75,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     }
 
     protected bool HasActiveEvent => _syncPvpProgression.TryGetActiveLiveEvent(out _, out _, out _);
+    protected string MissingUnitsTerm => _isFactionWar ? TermOf(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected) : "UI/StartBattleButton_MinUnitsNotReached_Flyout";
     protected bool IsBelowMinimum => _amountOfSelectedUnits < _minUnitsToBring;
     protected bool LacksMachineOfWar => _supportsMachinesOfWar && _amountOfSelectedUnits == _minUnitsToBring && !_hasMachineOfWarSelected;
 
@@ -104,7 +106,8 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected void ShowMissingUnits()
     {
         ShowLook(Look.TextBelow);
-        KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached(UnitsToBringText, _minUnitsToBring, _supportsMachinesOfWar);
+        if (_isFactionWar) KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title(UnitsToBringText);
+        else KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached(UnitsToBringText, _minUnitsToBring, _supportsMachinesOfWar);
         ShowMachineOfWar();
     }
 
@@ -214,7 +217,7 @@ public sealed class SyncPvpRedemptionAdButton : SyncPvpRedemptionButton<SyncPvpR
     protected override string GetExplanation(State state) => state switch
     {
         State.EventIsOver => TermOf(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout),
-        State.MinUnitsToBringNotReached => "UI/StartBattleButton_MinUnitsNotReached_Flyout",
+        State.MinUnitsToBringNotReached => MissingUnitsTerm,
         State.Offline => "UI/SyncPvp_BeOnline",
         _ => "UI/Ads_Failure_Flyout",
     };
@@ -279,7 +282,7 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
         return state switch
         {
             State.EventIsOver => TermOf(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout),
-            State.MinUnitsToBringNotReached => "UI/StartBattleButton_MinUnitsNotReached_Flyout",
+            State.MinUnitsToBringNotReached => MissingUnitsTerm,
             State.ExhaustedRedemptionGemRefillPool => "UI/SyncPvp_Redemption_PlayButton_Gems_OutOfAttempts",
             _ => "UI/SyncPvp_BeOnline",
         };
