@@ -68,7 +68,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
 
     public override IGuildQuestModel GetQuestModel(QuestId questId) => new GuildQuestModel(questId, this);
     public List<IGuildQuestModel> GetQuestModels() => Quests.ConvertAll(quest => GetQuestModel(quest.id));
-    public int GetNumberOfFinishedQuests() => Quests.Count(quest => GetBasicQuestStatus(quest) == QuestStatus.FinishedButNotClaimed);
+    public int GetNumberOfFinishedQuests() => Quests.Count(quest => GetBasicQuestStatus(quest) == QuestStatus.FinishedButNotClaimed && quest.IsShared());
     public override string GetQuestIconId(QuestId questId) => GetQuestData(questId)?.GetIconId() ?? "";
     public int? GetParticipationPosition(QuestId questId) => GetQuestData(questId)?.GetParticipationPosition();
     public bool IsParticipationLocked(QuestId questId) => GetQuestData(questId)?.IsParticipationLocked() == true;

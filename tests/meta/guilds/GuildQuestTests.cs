@@ -122,7 +122,7 @@ public class GuildQuestTests
         quest.participationRewards = [];
         Apply(quest);
         Assert.Null(_quests.ClaimQuest(new("a")));
-        Assert.Equal("a:9", State);
+        Assert.Equal(("a:9", 0), (State, _quests.GetNumberOfFinishedQuests()));
         _quests.OnGuildQuestClaimedByGuildGuildEvent(_guild, new() { questId = new("a"), participationRewards = Sent("a", 9).participationRewards });
         Assert.NotNull(_quests.ClaimQuest(new("a")));
         Assert.Equal("", State);

@@ -83,6 +83,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             WhereToFind_WavesLocation_Data it => Waves(OfWaves(it)),
             WhereToFind_WavesProgressChestReward_Data => Waves(With(Ui.LootLocation_WavesGameMode_Title, Ui.LootLocation_Waves_Crates_Description)),
 
+            WhereToFind_QuestLocation_Data { QuestModel: null, WhereToFindQuestLocation: WhereToFindQuestLocation.RegularQuest } when data.WhereToFindDataSource == WhereToFindDataSource.QuestQuickLinks =>
+                new("quest", "UI/LootLocation_Quests_Title", "MissionQuickLinks/link_quests_description") { IsOpen = unlocked.HasUnlockedQuests() },
             WhereToFind_QuestLocation_Data it => OfQuest(it, player),
             WhereToFind_BattlePassRewardLocation_Data it => new(
                 "medal", Pieces.TermOf(KalnLocalization.Ui.LootLocation_BattlePass_Title), "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
