@@ -387,6 +387,36 @@ public sealed class GuildTests : IDisposable
         Boss.GetGuildBossSetData(new(0), new(0), (found, _) => deeds = found);
         Settle();
         Assert.True(deeds!.Count > 5);
+
+        // The results come when it was said, and stay until the next season begins.
+        PassUntil(Boss.GetSeasonEndTimestamp());
+        Assert.Equal(GuildBossLogicState.SeasonEnding, Boss.GetCurrentState());
+        var (season, place) = (Boss.GetSeasonId(), GetPlace().Place);
+        PassUntil(Boss.GetSeasonToggleTimestamp());
+        Assert.Equal(place, Boss.GetSeasonEndReward()!.finalPosition);
+        Boss.ClaimSeasonReward();
+        Settle();
+        Assert.Equal((GuildBossLogicState.NextSeasonDidNotStartYet, season + 1, (season, place)), (Boss.GetCurrentState(), Boss.GetSeasonId(), GetPlace()));
+        PassUntil(Boss.GetTimestampOfNextSeasonStart());
+        Assert.Equal((GuildBossLogicState.SeasonRunning, season + 1), (Boss.GetCurrentState(), GetPlace().Season));
+
+        void PassUntil(Timestamp<Milliseconds, Server>? time)
+        {
+            Pass(time!.Value.ToDateTime().AddMinutes(1) - _now);
+            _player.Update();
+            while (Boss.GetCurrentState() == GuildBossLogicState.BossRewardPending)
+            {
+                Boss.ClaimBossReward();
+                Settle();
+            }
+        }
+
+        (int? Season, int Place) GetPlace()
+        {
+            var answer = Boss.RequestSeasonLeaderboardAsync(true);
+            Settle();
+            return (answer.Result.Data!.leaderboard!.season, answer.Result.Data.leaderboard.guildPosition);
+        }
     }
 
     private void Strike(int damage)

@@ -5,6 +5,9 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
+/// <summary>What came of a season.</summary>
+internal sealed record PastHunt(int Season, double Sets, long Damage);
+
 /// <summary>How far the player's guild has come with its bosses. Times are milliseconds since 1970.</summary>
 internal sealed class HuntMemory
 {
@@ -20,6 +23,8 @@ internal sealed class HuntMemory
     /// <summary>Of the player.</summary>
     public long lastDeedAt;
     public long totalDamage;
+    /// <summary>None where the guild was another one.</summary>
+    public PastHunt? lastSeason;
     /// <summary>Those of the season that have fallen, with whoever brought them down.</summary>
     public List<CurrentGuildBossSetDto> fallen = [];
     /// <summary>Not claimed by the player, whatever guild it was.</summary>
@@ -136,7 +141,13 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
 
     private static DateTime GetStart(int season) => LiveEventRun.FirstDay.AddDays(7 * (season - 1));
     private static DateTime GetEnd(int season) => GetStart(season + 1).AddHours(-2);
-    private int ThisSeason => (int)Math.Floor((context.Now - LiveEventRun.FirstDay).TotalDays / 7) + 1;
+
+    /// <summary>By then the results are there, and the next season can be seen from afar.</summary>
+    private static DateTime GetToggle(int season) => GetEnd(season).AddHours(1);
+    private int ThisSeason => (int)Math.Floor((context.Now - GetToggle(0)).TotalDays / 7) + 1;
+
+    /// <summary>Until a season begins, the table is that of the last one.</summary>
+    private int GetRanked(int season) => context.Now < GetStart(season) ? season - 1 : season;
 
     /// <summary>They take turns.</summary>
     private GuildBossSeasonDataConfigDTO? GetSeason(int season) => Config.guildBossSeasonDataConfigsGDTO is { Count: > 0 } all ? all.Values.ElementAt(season % all.Count) : null;
@@ -148,14 +159,20 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     {
         if (GetSeason(ThisSeason) == null) return false;
         var hasChanged = context.IsClockBelievable && memory.EndBy(Now);
-        if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.season))) hasChanged |= Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
+        if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.season)))
+        {
+            memory.lastSeason = null;
+            hasChanged |= Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
+        }
         if (memory.season < ThisSeason)
         {
             LetOthersStrike(GetEnd(memory.season));
             EndSeason();
             // What a guild did in seasons that nobody saw is forgotten.
             hasChanged |= Begin(ThisSeason, 0);
+            context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
         }
+        context.Wake(GetToggle(memory.season));
         var end = GetEnd(memory.season);
         return LetOthersStrike(context.Now < end ? context.Now : end) | hasChanged;
     }
@@ -287,7 +304,8 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
 
     private void EndSeason()
     {
-        var (position, config) = (GetRanks(memory.season, GetEnd(memory.season)).FindIndex(rank => rank.Guild.Id == guild.Id), GetSeason(memory.season));
+        var (position, config) = (GetRanks(memory.season).FindIndex(rank => rank.Guild.Id == guild.Id), GetSeason(memory.season));
+        memory.lastSeason = new(memory.season, CountSets(), memory.totalDamage);
         if (memory.lastDeedAt == 0 || config?.seasonEndRewards?.FindLast(reward => reward.position <= position) is not { } reward) return;
         memory.seasonRewards.Add(Fill(new GuildSeasonRewardPlayerStateDto { finalTierIndex = new(memory.tier), finalSetIndex = new(memory.set), finalPosition = position }, reward.chestId));
         context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossSeasonRewardAvailable));
@@ -324,7 +342,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     private GuildSeasonDto GetTimes(int season) => new()
     {
         season = season, seasonConfigId = GetSeason(season)!.guildBossSeasonConfigId, seasonStartedOn = GetStart(season).ToMillisecondTimestamp<Server>(), seasonEndsOn = GetEnd(season).ToMillisecondTimestamp<Server>(),
-        seasonTogglesOn = GetEnd(season).AddHours(1).ToMillisecondTimestamp<Server>(), nextSeasonStartsOn = GetStart(season + 1).ToMillisecondTimestamp<Server>(),
+        seasonTogglesOn = GetToggle(season).ToMillisecondTimestamp<Server>(), nextSeasonStartsOn = GetStart(season + 1).ToMillisecondTimestamp<Server>(),
     };
 
     public List<CurrentGuildBossSetDto> GetFallen(int tier, int set) => memory.fallen.FindAll(it => Is(it, tier, set));
@@ -335,16 +353,14 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     private sealed record Rank(LocalGuild Guild, double Sets, long Damage);
 
     /// <summary>Other guilds strike as hard as their level allows.</summary>
-    private List<Rank> GetRanks(int season, DateTime at)
+    private List<Rank> GetRanks(int season)
     {
-        var days = Math.Clamp((at - GetStart(season)).TotalDays, 0, 7);
+        // Nobody climbs any more once it is over.
+        var days = Math.Clamp((context.Now - GetStart(season)).TotalDays, 0, (GetEnd(season) - GetStart(season)).TotalDays);
         return [.. LocalGuild.GetAll(context).Select(other =>
         {
-            if (other.Id == guild.Id && season == memory.season)
-            {
-                var boss = memory.encounters.FirstOrDefault();
-                return new Rank(other, CountSets() + (boss == null ? 0 : 1 - (double)boss.enemyHpLeft / boss.enemyHp), memory.totalDamage);
-            }
+            if (other.Id == guild.Id && season == memory.season) return new Rank(other, CountSets(), memory.totalDamage);
+            if (other.Id == guild.Id && memory.lastSeason is { } last && season == last.Season) return new Rank(other, last.Sets, last.Damage);
             var pace = 0.35 + other.Level * 0.07 + LocalContext.GetRandom($"{context.Seed}/{other.Id}/{season}").NextDouble() * 0.25;
             return new Rank(other, pace * days, (long)(pace * days * (1 + pace * days / 8) * 40_000));
         }).OrderByDescending(rank => rank.Sets).ThenBy(rank => rank.Guild.Id, StringComparer.Ordinal)];
@@ -355,32 +371,34 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     {
         var own = LocalGuild.GetOwn(context);
         GuildHunt hunt = new(context, own ?? of, own == null ? new() : HuntMemory.Read(context));
-        return hunt.GetSeason(hunt.ThisSeason) == null ? -1 : hunt.GetRanks(hunt.ThisSeason, context.Now).FindIndex(rank => rank.Guild.Id == of.Id);
+        return hunt.GetSeason(hunt.ThisSeason) == null ? -1 : hunt.GetRanks(hunt.GetRanked(hunt.ThisSeason)).FindIndex(rank => rank.Guild.Id == of.Id);
     }
 
-    private int CountSets()
+    /// <summary>With what is done of the last one.</summary>
+    private double CountSets()
     {
-        var tiers = GetSeason(memory.season)!.tiers!;
-        return tiers.Take(memory.tier).Sum(tier => tier.sets!.Count) + memory.set + memory.loop * tiers[^1].sets!.Count;
+        var (tiers, boss) = (GetSeason(memory.season)!.tiers!, memory.encounters.FirstOrDefault());
+        return tiers.Take(memory.tier).Sum(tier => tier.sets!.Count) + memory.set + memory.loop * tiers[^1].sets!.Count + (boss == null ? 0 : 1 - (double)boss.enemyHpLeft / boss.enemyHp);
     }
 
     public GetGuildSeasonLeaderboardResponseDto GetLeaderboard()
     {
-        var times = GetTimes(memory.season);
-        var ranks = ToEntries(memory.season, context.Now);
+        var season = GetRanked(memory.season);
+        var times = GetTimes(season);
+        var ranks = ToEntries(season);
         return new()
         {
             leaderboard = new()
             {
-                season = memory.season, seasonStart = Text(times.seasonStartedOn), seasonEnd = Text(times.seasonEndsOn), guildPosition = ranks.FindIndex(entry => entry.guildDetails!.guildId == guild.Id), top = ranks,
+                season = season, seasonStart = Text(times.seasonStartedOn), seasonEnd = Text(times.seasonEndsOn), guildPosition = ranks.FindIndex(entry => entry.guildDetails!.guildId == guild.Id), top = ranks,
                 local = ranks,
-                previousWinners = [[.. ToEntries(memory.season - 1, GetEnd(memory.season - 1)).Take(3)]],
+                previousWinners = [[.. ToEntries(season - 1).Take(3)]],
             },
-            seasonRewards = GetSeason(memory.season)!.seasonEndRewards?.ConvertAll(reward => new GuildBossSeasonRewardConfigDto { position = reward.position, chestId = reward.chestId }),
-            previousSeasonConfigId = GetSeason(memory.season - 1)!.guildBossSeasonConfigId,
+            seasonRewards = GetSeason(season)!.seasonEndRewards?.ConvertAll(reward => new GuildBossSeasonRewardConfigDto { position = reward.position, chestId = reward.chestId }),
+            previousSeasonConfigId = GetSeason(season - 1)!.guildBossSeasonConfigId,
             season = new()
             {
-                season = memory.season, seasonConfigId = times.seasonConfigId, seasonStartedOn = Text(times.seasonStartedOn), seasonEndsOn = Text(times.seasonEndsOn), seasonTogglesOn = Text(times.seasonTogglesOn),
+                season = season, seasonConfigId = times.seasonConfigId, seasonStartedOn = Text(times.seasonStartedOn), seasonEndsOn = Text(times.seasonEndsOn), seasonTogglesOn = Text(times.seasonTogglesOn),
                 nextSeasonStartsOn = Text(times.nextSeasonStartsOn),
             },
         };
@@ -388,7 +406,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         static string Text(Timestamp<Milliseconds, Server> time) => ToText(time.ToLong());
     }
 
-    private List<GuildLeaderboardEntryDto> ToEntries(int season, DateTime at) => [.. GetRanks(season, at).Select((rank, position) =>
+    private List<GuildLeaderboardEntryDto> ToEntries(int season) => [.. GetRanks(season).Select((rank, position) =>
     {
         var tiers = GetSeason(season)!.tiers!;
         var (tier, set) = (0, (int)rank.Sets);
