@@ -1,3 +1,5 @@
+using Engine;
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -9,6 +11,28 @@ public sealed class GuildBossPage : MenuPage
         Contributions = "Contributions", NoGuild = "NoGuild", NewHero = "Briefing, a new hero comes", Over = "Over", Later = "Later";
 
     public override string Name => "guildboss";
+
+    protected override DebugElement[] Controls => [new DebugButton("Another fallen boss", ShowReward), new DebugButton("Another end of a season", ShowSeasonEnd)];
+
+    private static ChestId AnyChest => new($"chestBoss{Rng.Range(1, 6)}");
+
+    private string AnyEmblem => MadeUp.Menus.Player.guildProgression.GetAllEmblems() is { Count: > 0 } all ? all[Rng.Range(0, all.Count)].emblemId : "";
+
+    /// <summary>Also of the last one, who has words of its own.</summary>
+    private void ShowReward()
+    {
+        var menus = MadeUp.Menus;
+        if (!menus.Player.guildProgression.IsInGuild()) Open(menus);
+        List<string> bosses = [.. (menus.Player.guildBossProgression.GetTiers() ?? []).SelectMany(tier => tier.Sets).Select(set => set.GetCurrentBossEncounter()?.BossUnitId).OfType<string>().Distinct()];
+        if (bosses.Count > 0) menus.guildBossReward.Get()!.Show(new()
+        {
+            bannerId = AnyEmblem, damageDealt = Rng.Range(10, 100_000), guildBossRewardId = AnyChest, guildXp = 220, setCount = 3, setIndex = new(Rng.Range(0, 3)),
+            tierIndex = new(Rng.Range(0, Enum.GetValues<Rarity>().Length)), unitBossId = bosses[Rng.Range(0, bosses.Count)],
+        }, () => { });
+    }
+
+    private void ShowSeasonEnd() => MadeUp.Menus.guildBossSeasonEnd.Get()!.Show(
+        new() { bannerId = AnyEmblem, finalPosition = Rng.Range(0, 9999), finalSetIndex = new(1), finalTierIndex = new(Rng.Range(0, 5)), guildBossRewardId = AnyChest }, () => { });
 
     protected override (string, Action<MenuSystems>)[] States =>
     [

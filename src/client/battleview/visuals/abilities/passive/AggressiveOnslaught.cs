@@ -12,7 +12,10 @@ public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.From
 
     protected override IEnumerator Show()
     {
+        var areComing = GetStepMessage(StepType.RemoveUnit) == null && RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Any();
         yield return base.Show();
+        // Once, however many have landed.
+        if (areComing) Utils.Effects.Camera.PlayMinorCameraShake();
         var flying = 0;
         foreach (var step in GetStepMessages(StepType.RemoveUnit))
         {

@@ -11,6 +11,13 @@ public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Arrival.Gr
     {
         yield return Run();
         yield return base.Show();
+        if (HitTargets.Count > 0 && !HasFallen)
+        {
+            yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(PlaceOf(HitTargets[0]));
+            yield return LetGo();
+        }
         yield return Salvo();
     }
+
+    protected override void Animate() => Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
 }

@@ -336,7 +336,7 @@ public sealed class HoldTheLineVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.HostOfPlagues)]
-public sealed class HostOfPlaguesVisuals : SummoningFromGroundVisuals;
+public sealed class HostOfPlaguesVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
 
 /// <summary>It goes for one after the other.</summary>
 [Shows(TriggeredAbilityType.HyperAggression)]
