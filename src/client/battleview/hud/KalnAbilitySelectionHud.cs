@@ -31,6 +31,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     private BoardSelection? _boardSelection;
     private IFlyoutManager _flyoutManager = null!;
 
+    /// <inheritdoc cref="GameModeOptions.IsAmmunitionLimited"/>
+    internal bool IsAmmunitionLimited { private get; set; }
+
     /// <summary>What is shown, in its order.</summary>
     public IReadOnlyList<AbilitySelectionHudImage> Buttons => _allAbilityViews;
 
@@ -137,7 +140,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     public void FlyoutNoTargetsOnBoard(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsOnBoard(at, forHudUi: true));
     public void FlyoutNoTargetsInRange(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: true));
     public void FlyoutReduceAmmo(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowAmmoReductionFlyout(at, ability.ActiveAbility?.AmmoCost ?? 0));
-    public void ShowNotEnoughAmmo(IUnitAbility ability) => Message(ability, KalnLocalization.Flyouts.AbilityAmmo);
+    public void ShowNotEnoughAmmo(IUnitAbility ability) => Message(ability, text => KalnLocalization.Flyouts.AbilityAmmo(text, IsAmmunitionLimited));
     public void ShowCooldown(IUnitAbility ability) => Message(ability, text => KalnLocalization.Flyouts.AbilityCooldown(text, ability.CooldownTurns));
 
     public void ShowBlocked(IUnitAbility ability)

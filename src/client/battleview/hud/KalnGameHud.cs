@@ -63,7 +63,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         IGameModeSource gameModeSource, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, DamageConfiguration damageConfiguration)
     {
         (_gameModeSource, _abilitiesConfiguration, _effectConfiguration, _damageConfiguration) = (gameModeSource, abilitiesConfiguration, effectConfiguration, damageConfiguration);
-        _infoBar.UnitInfoBar.IsAmmunitionLimited = gameModeSource.Options.IsAmmunitionLimited;
+        _infoBar.UnitInfoBar.IsAmmunitionLimited = _abilitySelectionHud.IsAmmunitionLimited = gameModeSource.Options.IsAmmunitionLimited;
         _allowPauseMenuDuringTutorials = _featureUnlocker?.ShouldShowConnectButtonInGame() ?? false;
         HideMiscButtons(IsOn(FeatureToggle.BattleUI_HideMiscButtons));
         _connectButtonEnabled = _blockPauseMenuInput = false;

@@ -30,14 +30,16 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);
         var isOfAlliance = reward.IsAbilityToken() || reward.IsHeroAscensionOrb();
         kind.Title(reward, Player).On(_name);
+        var isFull = Player != null && ResourceRewards.IsFull(reward, Player);
         var tellsRarity = reward.Type is RewardType.Upgrade or RewardType.Item or RewardType.XpBook;
         if (tellsRarity) kind.Text(reward, Player).On(_text);
         else if (reward.Type == RewardType.Hero) _text.Say(KalnLocalization.Ui.ColouredRarityNameTerm(Rarity));
         else if (kind.IsSingle) _text.Say("");
+        else if (isFull) _text.Say("UI/MoW_Resource_Flyout_MaxCapacity");
         else if (isOfAlliance) _text.Say("UI/Reward_ForAlliance", ("AMOUNT", Numbers.Write(reward.Amount)), ("ALLIANCE", KalnLocalization.Units.GrandAllianceNameTerm(reward.Id!)));
         else _text.Say(KalnLocalization.Ui.ForcedRewardAmount, reward.Amount);
         _text.Color = Theme.Color($"{color}+30");
-        _amount.Text = tellsRarity && reward.Amount > 1 ? $"×{Numbers.Write(reward.Amount)}" : "";
+        _amount.Text = (tellsRarity || isFull) && reward.Amount > 1 ? $"×{Numbers.Write(reward.Amount)}" : "";
         ShowProgress(reward);
         if (Rarity >= Rarity.Epic) UiEffectsSheen.Over(_card, Motion.Slow);
     }

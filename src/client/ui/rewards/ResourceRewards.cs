@@ -123,9 +123,15 @@ internal static class ResourceRewards
         if ((reward.IsAbilityToken() || reward.IsHeroAscensionOrb())
             && player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) is { Count: > 0 } units)
             rows.AddSeparator().AddInfo(KalnLocalization.Tooltips.CurrentlyNeededBy).Add(new DynamicTooltipUnitGrid(units));
-        if (reward.IsResourceReward(ResourceCategory.Global) && player.resourceProgression.TryGetGlobalResourceCap(reward.Id!, out var cap))
-            rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, cap));
+        if (CapOf(reward, player) is { } cap) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, cap));
     }
+
+    /// <summary>None for what one can have without end.</summary>
+    public static int? CapOf(Reward reward, UserProgression player) =>
+        reward.IsResourceReward(ResourceCategory.Global) && player.resourceProgression.TryGetGlobalResourceCap(reward.Id!, out var cap) ? cap : null;
+
+    /// <summary>Whatever more comes is lost.</summary>
+    public static bool IsFull(Reward reward, UserProgression player) => reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player);
 
     /// <summary>What the player has, and what the next step of the hero takes.</summary>
     private static Words ShardsText(string unitId, UserProgression? player)

@@ -154,15 +154,11 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         // The words about shards tell it already.
         _owned.SceneObject.SetActive(owned != null && reward.ResourceCategory != ResourceCategory.Shards);
         if (owned == null) return;
-        var cap = CapOf(reward, player);
+        var cap = ResourceRewards.CapOf(reward, player);
         if (cap is { } most) _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount_MachinesOfWarAmmo, owned.Value, most);
         else _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount, owned.Value);
         _owned.In(owned + reward.Amount > cap ? "enemy+30" : "muted+30");
     }
-
-    /// <summary>None for what one can have without end.</summary>
-    protected static int? CapOf(Reward reward, UserProgression player) =>
-        reward.IsResourceReward(ResourceCategory.Global) && player.resourceProgression.TryGetGlobalResourceCap(reward.Id!, out var cap) ? cap : null;
 }
 
 /// <summary>For resources, books, energy and pictures of players.</summary>
@@ -193,7 +189,7 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
         _chances.SceneObject.SetActive(onChancesTapped != null);
         Open(
             productCost, onConfirmCallback,
-            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity"
+            ResourceRewards.IsFull(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity"
                 : player.LootProgression.WouldGiveNothing(reward) ? TermOf(KalnLocalization.BattlePass.BattlePass_Claim_Claimed) : null);
     }
 

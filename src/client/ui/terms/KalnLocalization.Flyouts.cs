@@ -12,7 +12,8 @@ public static partial class KalnLocalization
         public static void BattleFlyout_Deepstrike_PowerUp(Localize label) => label.Show("UI/BattleFlyout_Deepstrike_PowerUp");
         public static void SelectEnemy(Localize label) => label.Show("UI/BattleFlyout_AbilityError_SelectEnemy");
         public static void NoTargetsInRange(Localize label) => label.Show("UI/BattleFlyout_NoTargetsInRange");
-        public static void AbilityAmmo(Localize label) => label.Show("UI/MoW_Battle_OutOfAmmo_Flyout");
+        /// <param name="isLimited">More of the player's own would not help in this battle.</param>
+        public static void AbilityAmmo(Localize label, bool isLimited) => label.Show(isLimited ? "UI/MoW_Battle_OutOfAmmo_Limited_Flyout" : "UI/MoW_Battle_OutOfAmmo_Flyout");
         public static void AbilityErrorGeneric(Localize label) => label.Show("UI/BattleFlyout_AbilityError_NoEffect");
         public static void EnemyTurn(Localize label) => label.Show("UI/BattleFlyout_EnemyTurn");
         public static void CriticalAttack(Localize label) => label.Show("UI/BattleFlyout_Crit");

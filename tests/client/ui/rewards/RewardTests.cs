@@ -277,7 +277,7 @@ public sealed class RewardTests : IDisposable
         menus.viewCommandExecutor.ShowChestUnlock("star", "Chests/chestStar", 0, () =>
         {
             claimed++;
-            return [Of(ResourceType.gold), Of(ResourceType.gems), Of(ResourceType.gold)];
+            return [Of(ResourceType.gold), Of(ResourceType.gems), Of(ResourceType.gold), Of(ResourceType.machinesOfWarAmmo)];
         }, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new() { OnOneShotFinishedHiding = _ => closed++ });
         _world.Wait(2);
         Assert.Equal((0, 0), (claimed, Cards));
@@ -289,6 +289,11 @@ public sealed class RewardTests : IDisposable
         Tap();
         Tap();
         Assert.Equal(0, closed);
+        // No more than this fits.
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.machinesOfWarAmmo, 300);
+        Tap();
+        Tap();
+        Assert.Contains(SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<TextLabel>(), label => label.Text.StartsWith(HudTexts.Get("UI/MoW_Resource_Flyout_MaxCapacity")));
         // All of it is listed at the end.
         Tap();
         Tap();
