@@ -129,6 +129,11 @@ public sealed class LiveMatchScreenTests : IDisposable
         Assert.False(hud.OwnSpeechBubblesButton.ActiveSelf);
         Wait(1.5f);
         Assert.True(hud.OwnSpeechBubblesButton.ActiveSelf);
+        // The back key closes the choice before it reaches the battle.
+        hud.HandleOnFriendlyPortraitTapped();
+        Assert.True(hud.OwnSpeechBubblesContainer.ActiveSelf);
+        ((BackButtonManager)_menus.BackButtonManager).HandleOnBackButtonDown();
+        Assert.False(hud.OwnSpeechBubblesContainer.ActiveSelf);
 
         hud.HandleOnEnemyPortraitTapped();
         runner.OnEnemyEmoteReceived!(1);

@@ -9,7 +9,7 @@ namespace KalnClient;
 /// What a match against somebody who is there shows over the battle: both players with their time and points, what they call to each other, and whether
 /// the connection holds.
 /// </summary>
-public sealed partial class SyncPvpBattleHud : GameModeScreen
+public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonControlled
 {
     private const int MatchTokenLength = 8;
     private const float OwnChatCooldown = 5, OwnChatDisplayTime = 3, EnemyChatDisplayTime = 3;
@@ -93,8 +93,16 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
             OwnSpeechBubblesContainer.SetActive(true);
             OwnSpeechBubblesButton.SetActive(false);
             _showingChatOptions = _wasTappedThisFrame = true;
+            BackButtonManager?.Register(this);
         }
     }
+
+    bool IBackButtonControlled.IsPopup => true;
+    bool IBackButtonControlled.ShouldBeAlwaysOnTop => false;
+    bool IBackButtonControlled.WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
+
+    /// <summary>The key closes only what the player could call out.</summary>
+    void IBackButtonControlled.HandleOnBackButtonPressed() => HideChatOptions();
 
     public void HandleOnEnemyPortraitTapped() => MuteOpponent(!_isOpponentMuted);
 
@@ -155,6 +163,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         FriendlyPlayer.HideInternal();
         EnemyPlayer.HideInternal();
         Unsubscribe();
+        HideChatOptions();
         SetHidden(true);
     }
 
@@ -214,6 +223,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         OwnSpeechBubblesContainer.SetActive(false);
         OwnSpeechBubblesButton.SetActive(!_chatDisabled);
         (_showingChatOptions, _wasTappedThisFrame) = (false, true);
+        BackButtonManager?.Unregister(this);
     }
 
     private void ShowBubble(SceneObject bubble, Localize text, int index, float seconds, ref Routine showing)
