@@ -238,7 +238,7 @@ internal sealed class LiveMatchPage : EndScreenPage
             return null;
         });
         hud.Setup(runner, Answers.Create<IStateMachineActions>());
-        hud.Show("Aldery", _me, "Morwen", _other, 60_000, 60_000, SyncPvpRuleSet.Boosts, "4f1c22ab-77", "", "");
+        hud.Show("Aldery", _me, "Computer (Yrsella)", _other, 60_000, 60_000, SyncPvpRuleSet.Boosts, "4f1c22ab-77", "", "");
         hud.UpdateConnectivity(true);
         return (hud, runner);
     }

@@ -225,7 +225,9 @@ public class GameModeCampaignSection : AGameModeButton
     protected override string Title => Campaign.IsLocked() ? KalnLocalization.Ui.LockedCampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType)
         : KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
     protected override string Below => Campaign.IsLocked() ? LockedChapterWidget.GetReason(Campaign) : HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
-    protected override string? Unit => Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
+    protected override string? Unit => Opener ?? Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
+    /// <summary>Somebody the player still lacks. The words beside the face speak of whoever opens the way.</summary>
+    private string? Opener => Campaign.IsLocked() ? Campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.Find(id => !Player.UnitProgression.HasUnitUnlocked(id)) : null;
     protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : UsualRarity;
     protected virtual string UsualRarity => "rare";
     protected override GameMode? Mode => Campaign.GameMode;
@@ -265,7 +267,7 @@ public class GameModeCampaignSection : AGameModeButton
         ShowDone(_done, Campaign);
         ShowDone(_eliteDone, elite);
         foreach (var id in new[] { Campaign, elite }.Where(it => isOpen && it?.IsLocked() == true).SelectMany(it => it?.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? []).Distinct())
-            WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<CampaignHeroUnlockWidget>(PillHeight, PillHeight), _top.Transform)
+            WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<CampaignHeroUnlockWidget>(PillHeight, PillHeight), _top.Transform).Size(PillHeight, PillHeight)
                 .Show(id, Player.UnitProgression.HasUnitUnlocked(id), (unit, isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unit, isUnlocked, Player.UnitProgression, ViewCommandExecutor));
         if (elite == null) return;
         var isLocked = elite.IsLocked();

@@ -20,7 +20,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     /// <summary>How the shop calls this place.</summary>
     public const string DisplayLocation = "summoningPortal";
 
-    private const float ButtonHeight = 164;
+    private const float ButtonHeight = 164, BannerRoom = 24;
     private static readonly Color _ambient = new(0.40f, 0.42f, 0.78f);
 
     private readonly List<SummoningPortalEventConfigModel> _events = [];
@@ -32,6 +32,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private bool _isGateOfEvent;
     private PageStage _stage = null!;
     private CostButton _one = null!, _ten = null!;
+    private HorizontalLayout _buttons = null!;
     private UI_Tabs? _views;
     private int? _viewToShow;
     private RectTransform _viewsPlace = null!;
@@ -130,7 +131,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         locked.ChildAlignment = Align.MiddleLeft;
         Sign("lock", "gold", locked, 44);
         _locked = Text("", "body", locked).Grow();
-        var buttons = Row(Body, 16);
+        var buttons = _buttons = Row(Body, 16);
         _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow().TellWhyNot(() => WhyNot(isTen: false));
         _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow().TellWhyNot(() => WhyNot(isTen: true));
         var badges = Menus.Player.ImprovementCalculator;
@@ -150,6 +151,8 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowBanner(_one, _current?.summon1BannerKey is { } one ? label => label.Say(one) : null);
         ShowBanner(_ten, _current != null ? _current.summon10BannerKey is { } ten ? label => label.Say(ten) : null
             : GetPortal(isTen: true) is { } many ? label => label.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_Decoration, many) : null);
+        // What is above stays free of them.
+        _buttons.Padding = new(0, 0, _one.Transform.Find("Banner") != null || _ten.Transform.Find("Banner") != null ? BannerRoom : 0, 0);
         // Gold is the most that the player can have now.
         var hasGold = false;
         foreach (var (isTen, button) in (ReadOnlySpan<(bool, CostButton)>)[(true, _ten), (false, _one)])

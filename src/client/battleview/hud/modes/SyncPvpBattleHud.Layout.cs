@@ -134,7 +134,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer
         it.AvatarContainer = Slot("Avatar", content, isFriendly ? Align.MiddleLeft : Align.MiddleRight, 14 * side, 0, Avatar, Avatar);
         var (x, width) = ((Avatar + 30) * side, Width - Avatar - 46);
         it.NameText = Text("", "body", content, start, x, -8, width - 92, 38, isFriendly ? Align.MiddleLeft : Align.MiddleRight);
-        it.NameText.Ellipsis = true;
+        (it.NameText.Ellipsis, it.NameText.Wrap, it.NameText.MinSize, it.NameText.MaxSize) = (true, false, 20, it.NameText.FontSize);
         it.ProgressBarTurnText = Time("text");
         it.ProgressBarBankText = Time("enemy+35");
         var empty = Sign("sand", "enemy+35", content, end, -18 * side, -8, 40).SceneObject;

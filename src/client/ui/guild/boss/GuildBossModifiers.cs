@@ -42,7 +42,8 @@ public sealed class GuildBossModifierWidget : PoolableWidget
         _sign = Sign("down", "text", _plate, Align.MiddleCenter, 0, 0, size * 0.56f);
         _tick = Tick(_plate, Align.LowerRight, 8, -6, size * 0.4f);
         _text = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X - Gap, 36, Align.MiddleCenter);
-        (_text.MinSize, _text.MaxSize) = (20, 28);
+        // Those side by side are written alike.
+        (_text.MinSize, _text.MaxSize) = (20, 23);
         _text.SceneObject.Add<Localize>();
         this.Tap(() =>
         {
@@ -96,7 +97,7 @@ public sealed class GuildBossGuardBar : Behaviour
         var it = place.SceneObject.Add<GuildBossGuardBar>();
         it._bar = SegmentedProgressBar.Create(place, Align.MiddleCenter, 0, 0, width, height, "bar.fill.enemy");
         it._bar.Stretch();
-        it._text = Text("", "number.center", place, Align.MiddleCenter, 0, 0, width - 8, height + 4, Align.MiddleCenter).Rim();
+        it._text = Text("", "number.center", place, Align.MiddleCenter, 0, 0, -8, height + 4, Align.MiddleCenter).Rim();
         return it;
     }
 
@@ -105,9 +106,15 @@ public sealed class GuildBossGuardBar : Behaviour
         _encounter = encounter;
         // From the left: the health at which each is reached, the last one first. What comes with the end needs no line.
         List<int> marks = [.. encounter.GetModifiers().Select(modifier => encounter.MaxHP - modifier.ActiveAtHpLost).Where(mark => mark > 0).Order(), encounter.MaxHP];
-        _bar.Init([.. marks.Select((mark, i) => mark - (i == 0 ? 0 : marks[i - 1]))], hideLastDivider: true);
+        _bar.Init([.. marks.Select((mark, i) => mark - Start(i))], hideLastDivider: true);
         _bar.SetProgress(encounter.RemainingHP, encounter.MaxHP);
+        // In the longest part no line runs through the numbers.
+        var part = Enumerable.Range(0, marks.Count).MaxBy(i => marks[i] - Start(i));
+        var place = _text.RectTransform;
+        (place.AnchorMin, place.AnchorMax) = (new(Start(part) / (float)encounter.MaxHP, 0.5f), new(marks[part] / (float)encounter.MaxHP, 0.5f));
         Write(encounter.RemainingHP);
+
+        int Start(int part) => part == 0 ? 0 : marks[part - 1];
     }
 
     /// <summary>The bar runs to what is left.</summary>

@@ -222,6 +222,9 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         HealthBar.SetActive(isVisible);
         StarRow.AnchoredPosition = new(0, isVisible ? HeroWidgetView.StarsAboveBar : HeroWidgetView.StarsAt);
+        // The numbers above the bar stay readable: players choose by them.
+        RemoveMarker.Get<RectTransform>()!.AnchoredPosition = new(0, isVisible ? HeroWidgetView.TickAboveNumbers : HeroWidgetView.TickAt);
+        DeadVisuals.Get<RectTransform>()!.AnchoredPosition = new(0, isVisible ? HeroWidgetView.WoundAboveNumbers : HeroWidgetView.WoundAt);
     }
 
     public void UpdateHealth(int remainingHealth, bool animate)

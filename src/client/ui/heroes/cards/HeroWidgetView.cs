@@ -10,6 +10,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
     internal const float Width = 196, Height = 244;
     /// <summary>Where the stars stand; above a bar of health they are higher.</summary>
     internal const float StarsAt = -150, StarsAboveBar = -132;
+    internal const float TickAt = -60, TickAboveNumbers = -30, WoundAt = -34, WoundAboveNumbers = -4;
     private const int MaxStars = 5;
 
     protected override void Build(HeroWidget it, Frame f)
@@ -57,7 +58,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MowEnhancementContainer = At(Shape.New<RectTransform>("Enhancements", "", it), Align.UpperLeft, 8, -60, 30, 116);
         it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
 
-        it.DeadVisuals = Sign("wound", "enemy+30", it, Align.UpperCenter, 0, -34, 100).SceneObject;
+        it.DeadVisuals = Sign("wound", "enemy+30", it, Align.UpperCenter, 0, WoundAt, 100).SceneObject;
         it.SpecialEventMarker = Mark("crown", "gold", "UI/Sign_EventHero", Align.UpperLeft, 2, -2);
         it.SpecialCampaignMarker = Mark("star", "gold", "UI/Sign_MustFight", Align.UpperLeft, 2, -2);
         it.GuildWarsMarker = Mark("down", "cyan", "UI/Sign_Capped", Align.UpperLeft, 2, -54);
@@ -65,7 +66,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MachineOfWarMarker = Mark("engine", "text", "UI/Sign_Machine", Align.UpperLeft, 2, -2, 46);
         it.MaxedOutEffect = Mark("crown", "gold", "UI/Sign_MaxedOut", Align.UpperRight, -2, -102);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
-        it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, -60, 76);
+        it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, TickAt, 76);
         // Gold is the colour of the legendary ones.
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);

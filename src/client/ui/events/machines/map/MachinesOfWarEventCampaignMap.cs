@@ -186,6 +186,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         {
             var isCurrent = _stops[i] == current;
             // Whoever stands there is not covered.
+            _buttons[i].MakeRoom(isCurrent);
             MapButton.Lay(
                 _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.2f : 0.2f),
                 isCurrent || _stops[i].IsBoss || _stops[i].Chest != null ? CurrentSize : NodeSize);

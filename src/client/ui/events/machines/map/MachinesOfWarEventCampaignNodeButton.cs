@@ -10,6 +10,8 @@ namespace KalnClient;
 /// <summary>A battle, gift or chest on the map of a machine's tier. What can be done next is gold, what makes stronger green, and what was left behind dark.</summary>
 public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
 {
+    private const float ChallengeAbove = 60, ChallengeBeside = 80;
+
     private TextLabel _number = null!;
     private Image _sign = null!, _picture = null!, _challenge = null!, _challengeSign = null!, _tick = null!;
     private StarRow _stars = null!;
@@ -24,7 +26,7 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         it._number.FontSize = 50;
         it._sign = Sign("crown", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.54f);
         it._picture = Picture(null, it.Button, Align.MiddleCenter, 0, 6, Size * 0.86f, Size * 0.86f);
-        it._challenge = Panel("plate.enemy", it.Button, Align.UpperCenter, 0, 60, 76, 66).NameAtRest("UI/MoW_Map_Challenge_Title", "UI/MoW_Map_Challenge_Text");
+        it._challenge = Panel("plate.enemy", it.Button, Align.UpperCenter, 0, ChallengeAbove, 76, 66).NameAtRest("UI/MoW_Map_Challenge_Title", "UI/MoW_Map_Challenge_Text");
         it._challengeSign = Sign("devil", "text", it._challenge, Align.MiddleCenter, 0, 2, 48);
         it._stars = StarRow.Create(it.Button);
         it._tick = Tick(it.Button, Align.UpperRight, 6, 8, 40);
@@ -54,6 +56,9 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         _stars.Show(stop.Stars);
         ShowAsNext(isNext);
     }
+
+    /// <summary>Above a node stands the machine when the run is there; the mark of a challenge makes room for it.</summary>
+    internal void MakeRoom(bool isMachineHere) => _challenge.RectTransform.AnchoredPosition = isMachineHere ? new(-ChallengeBeside, 0) : new(0, ChallengeAbove);
 
     internal void ShowStars(int stars) => _stars.Show(stars);
     internal void ShowStarSequence(int fromStars, int toStars) => _stars.ShowSequence(fromStars, toStars);

@@ -134,6 +134,8 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _fillOthers.SceneObject.SetActive(leadsOn);
         var machines = defence.GetCandidates(_slot, machines: true);
         _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetMachine(_slot) != null);
+        // Nothing starts yet.
+        _save.continueButtonBottomLocalize.Show("UI/GuildWars_LineUp_Chosen", ("CURRENT", heroes.Count), ("NEEDED", GuildWarsDefence.Places));
         // Each look has a width of its own.
         _save.ColoredButton.Size(0, SaveHeight).Grow();
         _tabs.Count(1, defence.GetMachine(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
