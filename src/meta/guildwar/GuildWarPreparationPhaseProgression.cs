@@ -24,6 +24,9 @@ public sealed class GuildWarPreparationPhaseProgression(
     public void SetLastGuildWarPrepChannelSequence(long sequence) => SetSequence(VisibleModule, sequence);
     public void OnPreparationPhaseCheatRemoved(LiveEventId liveEventId) => RemoveLiveEvent(liveEventId);
 
+    /// <summary>Its war is the player's from now on, whichever phase it is. Until that is known, it would seem to go on without the player.</summary>
+    protected override void HandleGuildJoined() => _liveEventsProgression.FetchAllLiveEvents();
+
     /// <summary>Nothing is spent before the war.</summary>
     public override int GetAttemptsLeft() => GetMaxAttempts();
     protected override int? GetScore(GuildWarMemberStatusDto member) => null;

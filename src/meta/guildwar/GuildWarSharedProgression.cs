@@ -98,10 +98,16 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
 
     private void OnGuildJoinedOrLeft(JoinOrLeave joinOrLeave)
     {
-        if (joinOrLeave != JoinOrLeave.Leave) return;
+        if (joinOrLeave == JoinOrLeave.Join)
+        {
+            HandleGuildJoined();
+            return;
+        }
         RemoveAllLiveEventsWithCurrentComponent();
         NotifyStateChange();
     }
+
+    protected virtual void HandleGuildJoined() { }
 
     protected void RemoveLiveEvent(LiveEventId liveEventId)
     {

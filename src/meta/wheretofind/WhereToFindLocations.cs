@@ -99,6 +99,9 @@ public sealed class WhereToFind_ItemBurning_Data : IWhereToFindData
 
 public sealed class WhereToFind_MachineOfWarEvent_Location_Data : IWhereToFindData
 {
+    /// <summary>It is nothing that has to do with machines, but lies among the rewards.</summary>
+    public bool IsByTheWay { get; init; }
+
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedMachinesOfWar();
 }
 

@@ -60,13 +60,16 @@ public sealed partial class WhereToFindUtil
 
     private void AddMachinesOfWarEvent(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        if (IsDroppedInMachinesOfWarEvent(rewardId, resourceCategory)) Add(result, new WhereToFind_MachineOfWarEvent_Location_Data());
+        if (IsDroppedInMachinesOfWarEvent(rewardId, resourceCategory)) Add(result, new WhereToFind_MachineOfWarEvent_Location_Data { IsByTheWay = !IsForMachinesOfWar(rewardId, resourceCategory) });
     }
+
+    private bool IsForMachinesOfWar(string rewardId, ResourceCategory? resourceCategory) =>
+        resourceCategory == ResourceCategory.Shards && player.UnitProgression.IsMachineOfWar(rewardId)
+        || resourceCategory == ResourceCategory.machinesOfWarToken || rewardId == nameof(ResourceType.machinesOfWarAmmo);
 
     private bool IsDroppedInMachinesOfWarEvent(string rewardId, ResourceCategory? resourceCategory)
     {
-        if (resourceCategory == ResourceCategory.Shards && player.UnitProgression.IsMachineOfWar(rewardId)) return true;
-        if (resourceCategory == ResourceCategory.machinesOfWarToken || rewardId == nameof(ResourceType.machinesOfWarAmmo)) return true;
+        if (IsForMachinesOfWar(rewardId, resourceCategory)) return true;
         if (player.MachinesOfWarEventProgression.GetCurrentTier() is not { } tier) return false;
         if (player.MachinesOfWarEventProgression.IsV2())
         {

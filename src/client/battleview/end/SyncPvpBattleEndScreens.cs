@@ -289,9 +289,11 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         // The screen may be gone by now, or show another match.
         if (this == null || shown != _shown) return;
         RatingChangeText.Show("UI/SyncPvp_BES_Points", ("CHANGE", FormattableString.Invariant($"{answer.currentScore - answer.previousScore:+0;-0;0}")));
-        KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
+        // As everywhere else, whoever has no stars has no place.
+        if (answer.currentScore > 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
+        else NewPositionText.Show("UI/LiveEventLeaderboard_YourPosition_Unranked");
         // Smaller places are better ones. Whoever had no stars had no place either, and has not risen from anywhere.
-        var climbed = answer.previousScore > 0 ? answer.previousPosition - answer.currentPosition : 0;
+        var climbed = answer is { previousScore: > 0, currentScore: > 0 } ? answer.previousPosition - answer.currentPosition : 0;
         PositionChangeText.SceneObject.SetActive(climbed != 0);
         if (climbed != 0) KalnLocalization.Ui.SyncPvp_BES_PositionChange(PositionChangeText, climbed);
         if (climbed != 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPositionTitle(PositionTitleText);

@@ -42,7 +42,8 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Day : KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Week, current, max);
         _shown.Clear();
         _mayHaveNew = true;
-        foreach (var quest in data.Quests)
+        // What can be collected rises to the top.
+        foreach (var quest in data.Quests.OrderByDescending(quest => quest.IsClaimable() && !quest.IsLocked()))
         {
             var widget = _quests.Add();
             widget.Show(data.Season is not { } season ? new(quest, data.Refresh) : new(

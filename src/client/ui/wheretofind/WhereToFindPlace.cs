@@ -118,9 +118,10 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 {
                     Faction = player.HeroReleaseEventProgression.GetFactionId(),
                 },
-            WhereToFind_MachineOfWarEvent_Location_Data => OfEvent(
+            WhereToFind_MachineOfWarEvent_Location_Data it => OfEvent(
                 LiveEventFace.MachinesOfWar, player.MachinesOfWarEventProgression.GetLiveEventState(), "engine", MachinesOfWar.WhereToFind_Title,
-                player.MachinesOfWarEventProgression.GetLiveEventState() == LiveEventState.Active ? MachinesOfWar.WhereToFind_Description_RunningEvent : MachinesOfWar.WhereToFind_Description_NoEvent),
+                player.MachinesOfWarEventProgression.GetLiveEventState() != LiveEventState.Active ? MachinesOfWar.WhereToFind_Description_NoEvent
+                : it.IsByTheWay ? text => text.Show("UI/LootLocation_MachinesOfWarEvent_Other_Description") : MachinesOfWar.WhereToFind_Description_RunningEvent),
             WhereToFind_HomeScreenEventLocation it => OfTeaser(
                 new("gift", text => HomeScreenEvents.Name(text, it.Config.Theme ?? ""), text => Ui.LootLocation_HomeScreenEvent_Description(text, it.LiveEventState == LiveEventState.Teaser, it.Config.Theme ?? ""))
                 {

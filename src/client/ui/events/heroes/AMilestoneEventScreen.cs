@@ -356,6 +356,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         }
         ShowChest();
         var quests = GetQuests();
+        Menus.Player.questProgression.SortQuests(quests);
         _questSection.SetActive(quests.Count > 0);
         _quests.ShowQuests(quests, Refresh);
         ShowRarities();

@@ -106,9 +106,9 @@ public static class GuildWarsCommandHelper
         if (seasons.IsWaitingForPreparationPhase(out var wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForPreparation, wait);
         if (seasons.IsWaitingForWarPhase(out wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForWar, wait);
         if (seasons.IsWaitingForEndOfSeason(out wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForSeasonEnd, wait);
-        // As the page says it: the phase runs without the player.
+        // As the page says it: the phase runs without the player. Whoever has just joined may still be part of a preparation, of which the server tells in a moment.
         if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) return "UI/GuildWars_NotPartOfRunningWarPhase_Header";
-        return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_NotPartOfRunningPreparationPhase_Header" : "UI/GuildWars_InbetweenSeasons_Header";
+        return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_Timer_Phase_Preparation" : "UI/GuildWars_InbetweenSeasons_Header";
 
         string Score(FrontLineAffiliation side) => Numbers.Write(war?.GetTeamData(side)?.currentScore ?? 0);
         static string In(Action<Localize, string> phase, TimeSpan? wait) => HudTexts.Get(phase, KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(wait ?? default));

@@ -291,7 +291,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     [InlineData(GuildWarsPage.Between, "IsWaitingForWarPhase", "Waiting For War Time Hours")]
     [InlineData(GuildWarsPage.Between, "IsWaitingForEndOfSeason", "Waiting For Season End Time Hours")]
     [InlineData(GuildWarsPage.Between, "War", "NotPartOfRunningWarPhase_Header")]
-    [InlineData(GuildWarsPage.Between, "Preparation", "NotPartOfRunningPreparationPhase_Header")]
+    [InlineData(GuildWarsPage.Between, "Preparation", "Timer_Phase_Preparation")]
     [InlineData(GuildWarsPage.Between, "", "InbetweenSeasons_Header")]
     [InlineData(GuildWarsPage.Between, "small", "Reach Guild Level 1")]
     public void TheWarTellsWhatItWaitsFor(string state, string what, string expected)
