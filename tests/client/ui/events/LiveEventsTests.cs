@@ -67,6 +67,21 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     /// <summary>The event's page shows it by itself, and others have to be told.</summary>
+    [Fact]
+    public void FinishedQuestsOfAnEventRiseToTheTop()
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Release);
+        _world.Wait();
+        var last = GetShown()[^1];
+        Assert.NotEqual(last.Id, GetShown()[0].Id);
+        for (var i = 0; i < last.Tasks().Count; i++) menus.Player.questProgression.CheatSetQuestTaskProgress(last.Id, i, last.Tasks()[i].MaxProgress());
+        menus.Refresh();
+        _world.Wait();
+        Assert.Equal(last.Id, GetShown()[0].Id);
+
+        static List<IQuestModel> GetShown() => [.. SceneObject.FindAll<QuestWidget>().Where(it => it.ActiveAndEnabled).OrderBy(it => it.Transform.SiblingIndex).Select(it => it.Quest)];
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void WhoeverBuysTheLastShardsOfANewHeroMeetsHimAtOnce(bool isElsewhere)
     {
