@@ -286,11 +286,14 @@ public sealed partial class TileView(
 
     private bool HasAbility(TriggeredAbilityType ability) => type.Configuration?.TriggeredAbilities?.Contains(ability) == true;
 
-    /// <summary>Units that a cover does not help are not told of it.</summary>
+    private static readonly UnitTrait[] _neverHealed = [UnitTrait.Mechanical, UnitTrait.MendingMetal, UnitTrait.Vehicle, UnitTrait.NonHealable, UnitTrait.Immune];
+
+    /// <summary>Units that the ground does not help are not told of it.</summary>
     public bool ShouldShowFlyoutIfSteppedOn(UnitView unit)
     {
         if (FlyoutPrefabIfSteppedOn() == null) return false;
         var abilities = type.Configuration.TriggeredAbilities;
+        if (abilities.Contains(TriggeredAbilityType.FirstAidHeal) && _neverHealed.Any(unit.Traits.Contains)) return false;
         if (abilities.Contains(TriggeredAbilityType.LightCover) && !LightCoverAbility.IsUnitAffected(unit.Traits)) return false;
         return !abilities.Contains(TriggeredAbilityType.Trench) || TrenchAbility.IsUnitAffected(unit.Traits);
     }

@@ -324,7 +324,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
         // Between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
-        if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player)) return "UI/BattleHUD_Hint_OtherTurn";
+        if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player))
+            return _kalnGameViews.IsPlayerAlliedToHuman(player) ? "UI/BattleHUD_Hint" : "UI/BattleHUD_Hint_OtherTurn";
         if (options.HasPrize) return "UI/BattleHUD_Hint_Prize";
         if (_status.InDanger is { } hero && _kalnGameViews.GetActor(hero.Id) is { } view) return TellDanger(hero, view, query);
         // The lesson wants the turn to be ended by hand.

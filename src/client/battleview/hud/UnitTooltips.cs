@@ -391,7 +391,7 @@ internal static class UnitTooltips
     /// <summary>Its bar has a part for each of them, and forecasts are lower than anybody would expect.</summary>
     private static void AddMembers(List<string> lines, IVisualUnitData unit)
     {
-        var members = unit is AUnitView view ? view.InitialMembers : unit.UnitModel?.GetStats().NumberOfMembers ?? 1;
+        var members = unit is AUnitView view ? view.AliveMembers : unit.UnitModel?.GetStats().NumberOfMembers ?? 1;
         if (members > 1) lines.Add(HudTexts.Get("UI/BattleHUD_Members", ("COUNT", $"{members}")));
     }
 

@@ -77,6 +77,7 @@ public sealed partial class StepHandlerFactory
     private void ChangeAbility(StepMessage step)
     {
         if (_views.GetActor(step.EntityId) is not { } view) return;
+        view.MarkAsChanged();
         var tags = step.Tags;
         if (tags.TryGetValue(TagKey.UnitStats_ActiveAbility_Id, out int id))
         {
@@ -169,6 +170,7 @@ public sealed partial class StepHandlerFactory
         if (_views.GetActor(step.EntityId) is not { } view) return;
         view.InitEntityData(_battleQuery.GetEntity(step.EntityId));
         view.UpdateModel(_gameModeSource.GetUnitModel(view.UnitId, view.IsPvpEnemyUnit));
+        view.MarkAsChanged();
     }
 
     private void AddScore(StepMessage step)

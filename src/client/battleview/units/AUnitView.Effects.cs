@@ -60,6 +60,7 @@ public abstract partial class AUnitView
     {
         if (!Effects.TryGetValue(effectId, out var effect)) return;
         effect.RemainingTurns = remainingTurns;
+        MarkAsChanged();
         if (effectId == ShieldCreatedByEffect) UpdateRemainingShieldTurns();
     }
 
@@ -77,6 +78,7 @@ public abstract partial class AUnitView
     {
         if (!Effects.TryGetValue(effectId, out var effect)) return;
         effect.CurrentLevel = currentLevel ?? 1;
+        MarkAsChanged();
         if (!StaticAbilityVisualRules.IsShowingLevelFlyout(effect.Type) || currentLevel - previousLevel is not { } change) return;
         if (change > 0) _actions.FlyoutEffectLevelIncreased(Position, effect.Type, change);
         else if (change < 0) _actions.FlyoutEffectLevelDecreased(Position, effect.Type, -change);
@@ -195,6 +197,7 @@ public abstract partial class AUnitView
         UpdateGenericBuffEffect(skipViewUpdate: true);
         Hud.Value?.ShowUnitEffects(EffectIcons, Effects, ViewEffects.Values);
         _states.Update(this);
+        MarkAsChanged();
     }
 
     public void UpdateRemainingShieldTurns() => Hud.Value?.UpdateRemainingShieldTurns(

@@ -191,6 +191,7 @@ public abstract partial class AUnitView
     public void UpdateStats(OrderedDictionary<TagKey, int> tags, int number = 0)
     {
         if (tags.ContainsKey(TagKey.UnitStats_Modification_Hidden) && !tags.Values.Contains(Removed)) return;
+        MarkAsChanged();
         var health = Health;
         foreach (var (key, value) in tags)
         {
@@ -271,7 +272,11 @@ public abstract partial class AUnitView
         foreach (var (entity, chance) in BlockChanceAdditionalValues) CanBlock |= chance > 0 && BlockDamageAdditionalValues.GetValueOrDefault(entity) > 0;
     }
 
-    public void UpdateActiveAbilityModification(AbilityVarOrConst type, int amount) => ActiveAbilityVariableModifications[type] = amount;
+    public void UpdateActiveAbilityModification(AbilityVarOrConst type, int amount)
+    {
+        ActiveAbilityVariableModifications[type] = amount;
+        MarkAsChanged();
+    }
 
     public void RegisterStatChangeListener(IVisualUnitDataChangeListener listener)
     {

@@ -222,9 +222,18 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         foreach (var callback in callbacks) callback();
     }
 
+    /// <summary>Somebody may be reading about the unit.</summary>
+    internal void MarkAsChanged() => _hasChanged = true;
+    private bool _hasChanged;
+
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
+        if (_hasChanged)
+        {
+            _hasChanged = false;
+            NotifyStatChangeListeners();
+        }
         if (PooledView?.Wings is { } wings) wings.UpdateMaterial(_views, this, _views.GameCamera.MainCamera);
     }
 
@@ -267,6 +276,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         (PlayerEntityId, IsFriend) = (playerEntityId, isFriend);
         PooledView?.ShowSide(isFriend);
         Hud.Value?.ChangeOwner(isFriend);
+        MarkAsChanged();
     }
 
     public bool IsHumanControlled() => _views.IsPlayerHumanControlled(PlayerEntityId);

@@ -190,13 +190,34 @@ public sealed partial class UnitViewTests : IDisposable
 
     /// <summary>Whoever gains nothing by a cover is not told of it.</summary>
     [Theory, InlineData(TriggeredAbilityType.LightCover, null, true), InlineData(TriggeredAbilityType.LightCover, UnitTrait.Mounted, false), InlineData(TriggeredAbilityType.Trench, UnitTrait.Mounted, true),
-     InlineData(TriggeredAbilityType.Trench, UnitTrait.Vehicle, false)]
+     InlineData(TriggeredAbilityType.Trench, UnitTrait.Vehicle, false), InlineData(TriggeredAbilityType.FirstAidHeal, UnitTrait.Mounted, true), InlineData(TriggeredAbilityType.FirstAidHeal, UnitTrait.Mechanical, false)]
     public void GroundIsExplainedToWhomItConcerns(TriggeredAbilityType ability, UnitTrait? trait, bool isTold)
     {
         if (trait is { } own) _unit.Traits.Add(own);
         TileView tile = new(
             new(default, 0, 0, 0, 0, 0), new(new("Model"), new("Collider"), null, []), new() { Configuration = new() { Id = "Shrub", TriggeredAbilities = [ability] }, FlyoutTextIfUnitStepsOn = new("Hint") }, Theme.desert, new(), null!, null!);
         Assert.Equal(isTold, tile.ShouldShowFlyoutIfSteppedOn(_unit));
+    }
+
+    /// <summary>The panel shows more than values: whoever reads there while others act would miss it.</summary>
+    [Fact]
+    public void WhoeverReadsAboutItSeesWhateverChanges()
+    {
+        var (told, listener) = (0, Fake<IVisualUnitDataChangeListener>.New());
+        listener.On("OnStatsChanged", _ => told++);
+        _unit.RegisterStatChangeListener(listener.Object);
+        StepHandlerFactory steps = new(
+            Fake<IKalnLogger>.New().Object, null!, null!, Fake<IKalnGameViews>.New().On("GetActor", _ => _unit).Object, null!, null!, null!, null, null, null!, null!, null!);
+        foreach (var change in (Action[])[
+            () => _unit.AddEffect((EntityId)31, EffectType.Hypermorph), () => _unit.UpdateEffectLevel((EntityId)31, 1, 2), () => _unit.UpdateEffectTurns((EntityId)31, 1), () => _unit.RemoveEffect((EntityId)31),
+            () => _unit.UpdateStats(Tags((TagKey.UnitStats_AddTrait, (int)UnitTrait.Flying))), () => _unit.ChangeOwner((EntityId)2, false),
+            () => steps.CreateQueueableHandler(StepType.ChangeAbility).Execute(Step((TagKey.UnitStats_ActiveAbility_Id, (int)ActiveAbilityType.HolyBolt), (TagKey.UnitStats_ActiveAbility_CanStillBeUsed, 0)), null)])
+        {
+            told = 0;
+            change();
+            _unit.Update();
+            Assert.Equal(1, told);
+        }
     }
 
     [Fact]
