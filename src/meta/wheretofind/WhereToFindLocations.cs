@@ -262,6 +262,9 @@ public sealed class WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(
     public readonly string EventHeroId = eventHeroId;
     public readonly string? EventFactionId = eventFactionId;
 
+    /// <summary>No points bring it, only the chests that the event sells.</summary>
+    public bool IsInChests { get; init; }
+
     public ILegendaryEventProgression LegendaryEventProgression { get; set; } = legendaryEventProgression;
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedLegendaryEvent();
 }

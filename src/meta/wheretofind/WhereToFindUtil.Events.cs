@@ -22,7 +22,10 @@ public sealed partial class WhereToFindUtil
             : IsDroppedInLegCrates(rewardId, resourceCategory, out string? heroOfEvent) ? heroOfEvent : null;
         if (hero != null && player.UnitProgression.GetPropertiesForUnit(hero) is { } properties)
         {
-            Add(result, new WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(player.LegendaryEventProgression, hero, properties.FactionId));
+            Add(result, new WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(player.LegendaryEventProgression, hero, properties.FactionId)
+            {
+                IsInChests = hero != rewardId && rewardId != nameof(ResourceType.legendaryEventShards),
+            });
         }
     }
 

@@ -32,6 +32,7 @@ public sealed partial class WayTests
             var all = Enum.GetValues<ResourceType>().Where(it => it != ResourceType.unknown).ToArray();
             return new(new GameModesPage(), "All events at once", string.Join(" > ", Enumerable.Repeat("then", all.Length)), InTurn([.. all.Select(it => Look(ResourceCategory.Global, it.ToConfigString()))]));
         },
+        ["find, coins of the guild"] = () => new(new GuildsPage(), "Shop", "then", Look(ResourceCategory.Global, ResourceType.guildCredits.ToConfigString())),
         ["find, each kind of thing"] = () =>
         {
             (ResourceCategory, string)[] all =

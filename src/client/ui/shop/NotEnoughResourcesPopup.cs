@@ -49,6 +49,8 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         var state = _states.FirstOrDefault(it => it.ResourceType == resourceType, new(resourceType, NotEnoughResourcesAction.FindMore));
         // Whoever asked knows where to melt something down.
         var action = state.Action == NotEnoughResourcesAction.ToDusting && onGetResourceAction == null ? NotEnoughResourcesAction.FindMore : state.Action;
+        // Where no place could be named, the words say it all.
+        if (action == NotEnoughResourcesAction.FindMore && !state.ComingSoon && !IsAnywhere(resourceType)) action = NotEnoughResourcesAction.Ok;
         (_action, _comingSoon) = (allowGetResourceButton ? action : NotEnoughResourcesAction.Ok, state.ComingSoon);
         var name = resourceType.ToConfigString();
         _description.Say(KalnLocalization.Ui.NotEnoughResources_Description, name.StartsWith(SeasonalCurrency, StringComparison.Ordinal) ? SeasonalCurrency : name);
@@ -88,6 +90,13 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
 
     /// <returns>None for what has no place of its own in the shop.</returns>
     public string? GetDisplayLocationForResourceType() => _resourceType switch { ResourceType.gems => "gems", ResourceType.gold => "gold", _ => null };
+
+    private bool IsAnywhere(ResourceType resourceType)
+    {
+        List<WhereToFindData> places = [];
+        Menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, resourceType.ToConfigString(), ResourceCategory.Global, null);
+        return places.Count > 0;
+    }
 
     protected override void Build()
     {

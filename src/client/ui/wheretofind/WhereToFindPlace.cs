@@ -61,7 +61,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 "box", text => Ui.LootLocation_Campaign_Crate_Title(text, it.CampaignId, it.CampaignType, it.PartIndex + 1), Ui.LootLocation_Campaign_Crate_Description),
 
             WhereToFind_GuildBossLocation_Data when data.WhereToFindDataSource == WhereToFindDataSource.QuestQuickLinks => GuildBoss(MissionQuickLinks.PlayGuildBossLocation),
-            WhereToFind_GuildBossLocation_Data => GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => Ui.LootLocation_GuildBoss_Description(text, ResourceCategory.Shards, null))),
+            WhereToFind_GuildBossLocation_Data => GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => text.Show("UI/LootLocation_GuildBossGameMode_Battle_Description"))),
             WhereToFind_GuildBossCrateLocation_Data =>
                 GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => text.Show("UI/LootLocation_GuildBossGameMode_BossCrate_Description"))),
             WhereToFind_GuildBossSeasonCrateLocation_Data =>
@@ -113,11 +113,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             WhereToFind_LinearHeroEventLocation_Data it => OfLinearHeroEvent(it, data, player),
             WhereToFind_LegendaryEventLocation_Data => new("crown", MissionQuickLinks.LegendaryEventLocation) { Faction = player.LegendaryEventProgression.GetFactionId() },
             WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it => OfLegend(it, player),
-            WhereToFind_HeroReleaseEventLocation_Data or WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data =>
-                OfEvent(LiveEventFace.HeroRelease, player.HeroReleaseEventProgression.GetLiveEventState(), "star", Ui.LootLocation_HeroReleaseEvent_Title, Ui.LootLocation_Event_Description) with
-                {
-                    Faction = player.HeroReleaseEventProgression.GetFactionId(),
-                },
+            WhereToFind_HeroReleaseEventLocation_Data => OfHeroRelease(text => text.Show("UI/LootLocation_HeroReleaseEvent_Shards_Description")),
+            WhereToFind_HeroReleaseEventCrateLocation_Data => OfHeroRelease(Ui.LootLocation_Event_Description),
+            WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data => OfHeroRelease(text => text.Show("UI/LootLocation_HeroReleaseEvent_Ranking_Description")),
             WhereToFind_MachineOfWarEvent_Location_Data it => OfEvent(
                 LiveEventFace.MachinesOfWar, player.MachinesOfWarEventProgression.GetLiveEventState(), "engine", MachinesOfWar.WhereToFind_Title,
                 player.MachinesOfWarEventProgression.GetLiveEventState() != LiveEventState.Active ? MachinesOfWar.WhereToFind_Description_NoEvent
@@ -151,6 +149,11 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         WhereToFindPlace GuildBoss(Action<Localize, Localize> texts) => OfMode("devil", texts, unlocked, unlocked.HasUnlockedGuildBoss, unlocked.PowerLevelNeededToUnlockGuilds);
         WhereToFindPlace Pvp(Action<Localize, Localize> texts) => OfMode("trophy", texts, unlocked, unlocked.HasUnlockedPvp, unlocked.PowerLevelNeededToUnlockPvp);
         WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => OfMode("target", texts, unlocked, unlocked.HasUnlockedSyncPvp, unlocked.PowerLevelNeededToUnlockSyncPvp);
+        WhereToFindPlace OfHeroRelease(Action<Localize> description) =>
+            OfEvent(LiveEventFace.HeroRelease, player.HeroReleaseEventProgression.GetLiveEventState(), "star", Ui.LootLocation_HeroReleaseEvent_Title, description) with
+            {
+                Faction = player.HeroReleaseEventProgression.GetFactionId(),
+            };
         WhereToFindPlace OfEvent(LiveEventFace face, LiveEventState state, string sign, Action<Localize> title, Action<Localize> description) => state == LiveEventState.Active
             ? OfMode(sign, With(title, description), unlocked, () => face.IsUnlocked(unlocked), face.PowerLevel(unlocked))
             : new(sign, title, description) { IsOpen = false, Refuse = Unless(() => false, "UI/LootLocation_FutureLegendaryEvent_ButtonFlyOut") };
@@ -285,6 +288,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 MerchantShopProduct it => (Pieces.TermOf(KalnLocalization.Ui.ShopScreen_Categories_Title_Merchant),
                     it.reward != null ? null : it.chestId is { } chest ? products.GetChestNameLocalizationTerm(chest) : it.localizationKey),
                 ChestShopProduct => (Pieces.TermOf(KalnLocalization.Ui.ShopScreen_Categories_Title_Chests), product.localizationKey),
+                RegularShopProduct => (Pieces.TermOf(KalnLocalization.Ui.LootLocation_Shop_Title), product.localizationKey),
                 _ => (Pieces.TermOf(KalnLocalization.Ui.LootLocation_Offer_Title), product.localizationKey),
             };
             title.Show(titleTerm);
@@ -357,8 +361,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         (string, object?)[] run = [("AMOUNT", legend.GetHeroEventOrdinal()), ("MAX_AMOUNT", legend.GetHeroEventMaxRuns())];
         return new("crown", text => KalnLocalization.Ui.LootLocation_LegendaryHeroReleaseEvent_Title(text, legend.GetHeroEventOrdinal(), legend.GetHeroEventMaxRuns()), text =>
         {
-            if (isUnlocked) text.Show("UI/LootLocation_LegendaryEvent_Description", run);
-            else whatOpens(text);
+            if (!isUnlocked) whatOpens(text);
+            else if (it.IsInChests) Ui.LootLocation_Event_Description(text);
+            else text.Show("UI/LootLocation_LegendaryEvent_Description", run);
         })
         {
             Face = it.EventHeroId, IsOpen = isUnlocked, Refuse = Unless(() => isUnlocked, whatOpens),
