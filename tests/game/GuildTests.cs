@@ -168,6 +168,16 @@ public sealed class GuildTests : IDisposable
         Pass(TimeSpan.FromDays(1));
         Assert.DoesNotContain(Guild.GiftingRequests, request => request.Recipient == Me);
         Assert.Equal(before + wanted, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
+
+        // Whoever comes back when the wish is over still hears who has granted it.
+        Guilds.CreateGiftRequest(RewardType.Upgrade, Upgrade, _ => { });
+        Settle();
+        _player.Keep();
+        _now += TimeSpan.FromHours(9);
+        Start();
+        Pass(TimeSpan.FromMinutes(2));
+        Assert.DoesNotContain(Guild.GiftingRequests, request => request.Recipient == Me);
+        Assert.Equal(wanted, Guilds.GetNewGuildDonationsToMe()?.Donors.Values.Sum());
     }
 
     /// <summary>The game may end right after it has written what the player has.</summary>

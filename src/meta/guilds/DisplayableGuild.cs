@@ -19,10 +19,12 @@ public class DisplayableGuild
     public int MaxMembersAmount;
     public int MinLevelCriteria;
     public GuildJoinType GuildJoinType;
-    /// <inheritdoc cref="Xp"/>
+    /// <summary>Counted from 0, and below that without a place. Unknown for guilds from a search.</summary>
     public int? GuildBossSeasonRank;
-    public int LastGuildWarRank;
-    public int TotalPlayerPower;
+    /// <inheritdoc cref="GuildBossSeasonRank"/>
+    public int? LastGuildWarRank;
+    /// <summary>Below 0 for guilds from a search.</summary>
+    public int TotalPlayerPower = -1;
 
     public DisplayableGuild() { }
 

@@ -8,6 +8,8 @@ public sealed partial class GuildProgression
     private IGuildGiftingDonationReceivedListener? _guildGiftingDonationReceivedListener;
     /// <summary>As it was when the program started or the player joined, so that all that came since can be told.</summary>
     private long _lastSessionsLastDonationTimestamp;
+    /// <summary>The player's last wish, once it is over: who has granted it may still have to be told.</summary>
+    private GiftingRequest? _formerWish;
 
     private TimeSpan RequestTimeout => TimeSpan.FromHours(_globalValues.guildGiftingRequestTimeoutInH);
 
@@ -172,6 +174,7 @@ public sealed partial class GuildProgression
         }
         // Looking at another guild is no reason to forget what was seen in the own one.
         if (!state.IsMyGuild) return;
+        _formerWish = former.FindLast(request => request.Recipient == GetUserId() && state.GetGiftingRequest(request.Id) == null) ?? _formerWish;
         // The chat would go on asking for what nobody can give any more.
         foreach (GiftingRequest gone in former.Where(request => state.GetGiftingRequest(request.Id) == null)) BroadcastToRemoveGiftingMessage(GenerateGiftingMessage(gone));
         if (requests == null) return;
@@ -203,7 +206,7 @@ public sealed partial class GuildProgression
 
     public NewGuildDonationsToMe? GetNewGuildDonationsToMe()
     {
-        if (State is not { } guild || GetUserId() is not { } userId || guild.GetGiftingRequestsFrom(userId) is not [.., var request]) return null;
+        if (State is not { } guild || GetUserId() is not { } userId || (guild.GetGiftingRequestsFrom(userId).LastOrDefault() ?? _formerWish) is not { } request) return null;
         List<GiftingRequestDonation> donations = request.DonationsSince(_lastSessionsLastDonationTimestamp);
         return new(
             _upgradeProgression.GetUpgrade(request.Reward.id!),

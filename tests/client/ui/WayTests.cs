@@ -250,7 +250,7 @@ public sealed partial class WayTests
         ["quest, in a wide window"] = () => new(new QuestsPage(), "Done", "turn"),
         ["profile, frame that is locked"] = () => new(new ProfilePage(), "Avatars", "PlayerProfilePopup_Frames > 8th Touch > PlayerProfilePopup_Use > PlayerProfilePopup_Avatars > PlayerProfilePopup_Use"),
         ["profile, name"] = () => new(new ProfilePage(), "Avatars", "Name > write Name Wanderer > PlayerProfilePopup_Use"),
-        ["profile, code that nobody knows"] = () => new(new SettingsPage(), "Account", "write TransferCode WRONGCODE > Settings_TransferCode_Use"),
+        ["profile, code that nobody knows"] = () => new(new SettingsPage(), "Account", "write TransferCode WRONGCODE > eye > Settings_TransferCode_Use"),
         ["profile, code for another device"] = () => new(new SettingsPage(), "Account", "Settings_TransferCode_Show > back > Settings_TransferCode_Show"),
         ["profile, code that does not come"] = () => new(new SettingsPage(), "Account", "IsSilent > Settings_TransferCode_Show > wait > wait > wait"),
         ["find, raid for an upgrade"] = () => new(new WhereToFindPage(), "Upgrade", "WhereToFind_Go now > twice BattlePreviewPopup_Raid > RaidRewardsScreen_Again > RaidRewardsScreen_Done"),

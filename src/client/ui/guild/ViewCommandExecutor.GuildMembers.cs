@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Views;
 using KalnMeta;
 
@@ -79,10 +80,9 @@ public sealed partial class ViewCommandExecutor
         var (isLast, isLeader, hasCooldown) = (guild.Members.Count == 1, me.role == GuildMemberRole.Leader, Guild.GetJoinCooldown() != null);
         AskInGuild(
             KalnLocalization.Guilds.LeaveGuildPopup.Title,
-            !isLast && !isLeader && hasCooldown ? null : label => KalnLocalization.Guilds.LeaveGuildPopup.Description(label, name),
-            isLast ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLast
-                : isLeader ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLeader
-                : hasCooldown ? label => KalnLocalization.Guilds.LeaveGuildPopup.Description2ForJoinCooldown(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero, name) : null,
+            // Also whoever has founded it alone has to wait for another one.
+            isLast && hasCooldown ? TellCooldown : !isLast && !isLeader && hasCooldown ? null : label => KalnLocalization.Guilds.LeaveGuildPopup.Description(label, name),
+            isLast ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLast : isLeader ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLeader : hasCooldown ? TellCooldown : null,
             KalnLocalization.Guilds.LeaveGuildPopup.CancelButtonTitle, KalnLocalization.Guilds.LeaveGuildPopup.ConfirmButtonTitle,
             isLeader && !isLast ? ButtonStyle.GreyedOutButStillTappable : ButtonStyle.Normal, () =>
             {
@@ -91,6 +91,8 @@ public sealed partial class ViewCommandExecutor
                 // It may answer with a message of its own.
                 LeaveGuild();
             });
+
+        void TellCooldown(Localize label) => KalnLocalization.Guilds.LeaveGuildPopup.Description2ForJoinCooldown(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero, name);
     }
 
     /// <summary>Whoever has a message before him reads that first: to close it would press its only button for him, whatever that begins.</summary>

@@ -44,6 +44,9 @@ internal sealed class ConnectWidget : Behaviour
         _codeInput.Show();
     }
 
+    /// <summary>What was typed in an earlier visit.</summary>
+    public void ForgetCode() => _codeInput.Forget();
+
     private void HandleVellId()
     {
         if (VellId?.IsConnected() == true) _menus.viewCommandExecutor.DisconnectFromVellId(_ => Show(), Transform);
@@ -76,11 +79,8 @@ internal sealed class WebCodeConnectWidget : Behaviour
         return it;
     }
 
-    public void Show()
-    {
-        _input.SetSilently(_code = "");
-        _connect.Show(isOnlineOnly: true);
-    }
+    public void Show() => _connect.Show(isOnlineOnly: true);
+    public void Forget() => _input.SetSilently(_code = "");
 
     /// <summary>What does not fit is left out, and the dashes come by themselves; whoever deletes one deletes the letter before it.</summary>
     internal static string GetCode(string typed, string before)

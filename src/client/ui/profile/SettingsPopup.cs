@@ -40,6 +40,7 @@ public sealed class SettingsPopup : PanelPopup
     public void Show()
     {
         ForgetPromoCode();
+        _connect.ForgetCode();
         Refresh();
         AnimateShow();
     }

@@ -88,7 +88,8 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         WaitingTimeText = Text("", "heading.center", panel, Align.MiddleCenter, 0, -40, 300, 60, Align.MiddleCenter);
         VersionText = Text("", "caption.center", panel, Align.UpperCenter, 0, -262, Width - 60, 36, Align.MiddleCenter);
         HeroContainer = At(Shape.New<RectTransform>("Heroes", "", panel), Align.MiddleCenter, 0, -186, Width - 40, 200);
-        var cancel = At(Shape.New<Button>("Cancel", "button", panel).Text(HudTexts.Get(KalnLocalization.Ui.Button_Cancel).ToUpperInvariant()), Align.LowerCenter, 0, 32, 420, 112);
+        var cancel = At(Shape.New<Button>("Cancel", "button", panel).Text(""), Align.LowerCenter, 0, 32, 420, 112);
+        cancel.GetInChildren<TextLabel>(inactive: true)[0].Say(static () => HudTexts.Get(KalnLocalization.Ui.Button_Cancel).ToUpperInvariant());
         cancel.Clicked.Add(HandleOnCloseTapped);
         SceneObject.SetActive(false);
     }

@@ -63,7 +63,6 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
     public void Show(bool forceLoad)
     {
         if (!forceLoad && _guildsLoaded) return;
-        SayWhatIsListed();
         (_currentCountryCode, _currentSearchText) = ("", null);
         _searchField.SetSilently("");
         UpdateFlagButton(null);
@@ -134,18 +133,16 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
         }
         var best = _currentSearchText == null ? guilds.FirstOrDefault() : null;
         _onBestFound(best);
-        // The best one stands large above the others.
-        var others = _menus.Player.guildProgression.IsInGuild() ? guilds : guilds.FindAll(guild => guild != best);
+        // The best one stands large above the others. To members the page's title tells what is listed.
+        var isInGuild = _menus.Player.guildProgression.IsInGuild();
+        var others = isInGuild ? guilds : guilds.FindAll(guild => guild != best);
         foreach (var guild in others) _guilds.Add().Show(guild, _menus.viewCommandExecutor.ShowGuildDetailsPopup);
         // What a search finds need not have room for the player.
-        _joinRecommendedGuildsText.SceneObject.SetActive(guilds.Count == 0 || others.Count > 0 && _currentSearchText == null);
-        if (guilds.Count > 0) SayWhatIsListed();
+        _joinRecommendedGuildsText.SceneObject.SetActive(guilds.Count == 0 || others.Count > 0 && _currentSearchText == null && !isInGuild);
+        if (guilds.Count > 0) _joinRecommendedGuildsText.Say("UI/Guilds_Search_JoinRecommended_Text");
         else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say(KalnLocalization.Guilds.SearchNoGuildWithTagFound, text);
         else _joinRecommendedGuildsText.Say("UI/Guilds_Search_CountryNotFound");
     }
-
-    private void SayWhatIsListed() =>
-        _joinRecommendedGuildsText.Say(_menus.Player.guildProgression.HasGuildState() ? "UI/Guilds_Search_Recommended_Text" : "UI/Guilds_Search_JoinRecommended_Text");
 }
 
 /// <summary>A guild of a list. A tap tells more about it.</summary>
