@@ -129,6 +129,12 @@ public sealed partial class WayTests
         ["boss, bomb"] = () => new(new GuildBossPage(), "Boss", "GuildBoss_Bomb > twice UI_Message_Popup_Button_Okay > GuildBoss_Bomb"),
         ["boss, fallen"] = () => new(new GuildBossPage(), "Boss", "then > wait > twice PvP_EndOfSeasonPopup_OpenButton_Label > ChestScreen_ShowAll", KillBoss),
         ["boss, guards"] = () => new(new GuildBossPage(), "Boss", "GuildBossGuardWidget > GuildBoss_Attack"),
+        ["boss, points for the pass"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > Row Sign_PassPoints", (page, _) => MadeUpPlayer.BeginLiveEvent(page.Player, "battlePass")),
+        ["survival, points for the pass"] = () => new(new SurvivalPage(), "Season", "then > Row Sign_PassPoints", (page, menus) =>
+        {
+            MadeUpPlayer.BeginLiveEvent(page.Player, "battlePass");
+            menus.viewCommandExecutor.ShowSurvivalBattlePreviewPopup(menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().First(it => it.HasComponent<SeasonalEventModuleData>()).liveEventId, null);
+        }),
         ["boss, seasons"] = () => new(new GuildBossPage(), "Boss", "hours 84 > hours 12"),
         ["boss, in a wide window"] = () => new(new GuildBossPage(), "Boss", "turn"),
         ["boss, seen before"] = () => new(new GuildBossPage(), "Later", "2nd Chest > back > GuildBossSetWidget"),

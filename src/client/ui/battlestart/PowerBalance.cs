@@ -38,7 +38,7 @@ public sealed class PowerBalance : Behaviour
     {
         var place = Shape.New<Image>("NoMachine", "well", parent).Size(width, height);
         Sign("truck", "muted", place, Align.MiddleCenter, 0, 0, width * 0.5f);
-        return place.Explain(KalnLocalization.Tooltips.EmptyMachineOfWar);
+        return place.Explain(KalnLocalization.Tooltips.NoMachineOfWar);
     }
 
     /// <param name="difficulty">From 0 to 3.</param>

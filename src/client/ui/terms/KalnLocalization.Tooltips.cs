@@ -92,6 +92,7 @@ public static partial class KalnLocalization
         public static void DeploymentHud_TotalPlayerPower(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/DeploymentHud_TotalPlayerPower_TooltipTitle", "UI/DeploymentHud_TotalPlayerPower_TooltipDescription");
         public static void EmptyMachineOfWar(Localize title, Localize description) => (title.Term, description.Term) = ("UI/MoW_Empty_Tooltip_Title", "UI/MoW_Empty_Tooltip_Description");
+        public static void NoMachineOfWar(Localize title, Localize description) => (title.Term, description.Term) = ("UI/MoW_None_Tooltip_Title", "UI/MoW_None_Tooltip_Description");
         public static void BattlePreviewPopup_DeployableHeroes(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle", "UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
         public static void ComingSoon(Localize label) => label.Show("UI/ComingSoon");
@@ -660,10 +661,16 @@ public static partial class KalnLocalization
             .AddTitle(text => Consumables.ConsumableName(text, xpBook.Id)).AddDescription(text => Consumables.ColouredRarityName(text, xpBook.GetRarity())).AddSeparator()
             .AddDescription(text => text.Show("UI/InventoryScreen_XpBook_Tooltip_Description", ("XP", xpBook.GetXp())));
 
-        public static void BattlePass_BattleScreen_Info(Localize title, Localize description, int score)
+        /// <summary>Not everywhere can a battle be won.</summary>
+        public static void BattlePass_BattleScreen_Info(Localize title, Localize description, GameMode mode, int score)
         {
             title.Show("UI/BattlePass_Tooltip_Title_BattleScreen");
-            description.Show("UI/BattlePass_Tooltip_Body_BattleScreen", ("POINTS", score));
+            description.Show(mode switch
+            {
+                GameMode.GuildWars or GameMode.Survival => "UI/BattlePass_Tooltip_Body_BattleScreen_Always",
+                GameMode.GuildBoss or GameMode.TreasureBeach => "UI/BattlePass_Tooltip_Body_BattleScreen_Standing",
+                _ => "UI/BattlePass_Tooltip_Body_BattleScreen",
+            }, ("POINTS", score));
         }
 
         public static void BattlePass_Raid_Info(Localize title, Localize description, int score)

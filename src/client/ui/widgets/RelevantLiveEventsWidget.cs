@@ -91,7 +91,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             if (forRaid is { } less && less != amount) Pieces.Text("", "caption", badge).In("muted+30").Say("UI/Sign_PassPoints_Raid", ("AMOUNT", less));
             if (!interactive) return;
             if (Counted == Deed.Raid) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_Raid_Info(title, text, amount));
-            else badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, amount));
+            else badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, gameMode, amount));
         }
 
         void ShowHomeScreenEvent(LiveEventProgressionData liveEvent, string theme)

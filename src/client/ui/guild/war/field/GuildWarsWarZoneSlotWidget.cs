@@ -125,7 +125,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     {
         var anchor = _faces[place].Face.SceneObject;
         if (UnitAt(place) is { } unit) TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(anchor, unit.UnitModel, null);
-        else TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.EmptyMachineOfWar);
+        else TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, _data.Way == Way.Edit ? KalnLocalization.Tooltips.EmptyMachineOfWar : KalnLocalization.Tooltips.NoMachineOfWar);
     }
 
     protected override void Build()
