@@ -20,7 +20,9 @@ public sealed partial class ViewCommandExecutor
             foreach (var (trigger, reward) in Self.QueueManualAnimationTriggeringOfAllRewardResources(shown))
                 trigger?.Execute(new(popup.RewardWidgets[shown.IndexOf(reward)].RectTransform.OnScreen().Center, 0));
             popup.AnimateHide();
-            ToQuests(true, null);
+            // Somebody may have left before there were any.
+            if (menus.Player.FeatureUnlocker.HasUnlockedQuests()) ToQuests(true, null);
+            else ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
         }));
     }
 

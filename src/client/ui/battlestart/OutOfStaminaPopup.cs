@@ -25,7 +25,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
     private RectProgressBar _bar = null!;
     private CostButton _purchase = null!;
     private Button _video = null!;
-    private SceneObject _heroes = null!;
+    private SceneObject _heroes = null!, _quests = null!;
     private int _steps, _refills;
 
     protected override string Title => "UI/OutOfStaminaPopup_Title";
@@ -40,6 +40,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
         ShowOffers();
         // From a battle there is no way there.
         _heroes.SetActive(!RunningBattle.IsActive);
+        _quests.SetActive(_player.FeatureUnlocker.HasUnlockedQuests());
         ShowTime();
         AnimateShow();
     }
@@ -80,7 +81,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
         Text("UI/OutOfStaminaPopup_Meanwhile", "caption.center", heroes);
         var ways = Row(heroes);
         Act("UI/OutOfStaminaPopup_Heroes", "button", ways, () => LeavePage(() => ViewCommandExecutor.ToHeroCollectionTab(true)), "people").Grow();
-        Act("UI/Home_Quests", "button", ways, () => LeavePage(() => ViewCommandExecutor.ToQuests(true)), "quest").Grow();
+        _quests = Act("UI/Home_Quests", "button", ways, () => LeavePage(() => ViewCommandExecutor.ToQuests(true)), "quest").Grow().SceneObject;
     }
 
     protected override void OnFixedStep()

@@ -28,11 +28,13 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowEditAvatar(AvatarData avatar, Action onClosed) => ShowEditAvatar(avatar, null!, new() { OnOneShotStartedHiding = _ => onClosed?.Invoke() });
 
-    /// <summary>A guild's chat shows the new name.</summary>
+    /// <summary>A guild shows the new name, also in its chat.</summary>
     public ChangePlayerNameResult UpdatePlayerName(string name)
     {
         var result = menus.Player.playerProgression.ChangeName(name);
-        if (result == ChangePlayerNameResult.OK && menus.Player.guildProgression.GetMyGuildMember() != null) menus.Player.guildProgression.HandleGuildStateChangeForChat();
+        if (result != ChangePlayerNameResult.OK || menus.Player.guildProgression.GetMyGuildMember() is not { } member) return result;
+        member.user.displayName = menus.Player.playerProgression.GetName();
+        menus.Player.guildProgression.HandleGuildStateChangeForChat();
         return result;
     }
 

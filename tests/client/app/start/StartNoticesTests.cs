@@ -204,6 +204,21 @@ public sealed class StartNoticesTests
         }
     }
 
+    /// <summary>Their page would wait for them for ever.</summary>
+    [Fact]
+    public void WhoeverLeftBeforeQuestsOpenedIsNotLedToThem()
+    {
+        using World world = new(new(540, 960));
+        KalnHomePage page = new();
+        var menus = page.Begin("New");
+        MadeUpPlayer.BeginLiveEvent(page.Player, "welcomeBack", daysAgo: 0.1);
+        new MetaStrategy(menus, page.Player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
+        Step(world);
+        world.Tap("UI/QuestScreen_Claim");
+        Assert.True(menus.welcomeBackIntroPopup.Get()!.IsHidden());
+        Assert.Equal(ScreenType.Home, menus.navigation.GetCurrentScreen());
+    }
+
     [Fact]
     public void WhoeverHasLearnedTheGameIsShownTheWayOnOnce()
     {

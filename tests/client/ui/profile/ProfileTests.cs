@@ -34,6 +34,14 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Fact]
+    public void AGuildCallsItsMemberByTheNewNameAtOnce()
+    {
+        var menus = new GuildsPage().Begin(GuildsPage.Chat);
+        Assert.Equal(ChangePlayerNameResult.OK, menus.viewCommandExecutor.UpdatePlayerName("Renamed"));
+        Assert.Equal("Renamed", menus.Player.guildProgression.GetMyGuildMember()!.PlayerName);
+    }
+
+    [Fact]
     public void AHallThatWasOnlyLookedAtIsLeftAgain()
     {
         var player = _page.Begin(ProfilePage.Halls).Player.playerProgression;

@@ -42,14 +42,14 @@ public sealed class LiveEventFarewells : ILocalFeature
             LootCalculator loot = new(context.Config, new NullLogger());
             TradeLastPoints(liveEvent, context, loot);
             // Their points may still lift a pass to its next levels.
-            var ofQuests = GetFinishedPassQuests(liveEvent).SelectMany(quest => quest.rewards ?? []).Select(loot.GetRewardDto).ToLookup(reward => reward is { type: RewardType.Xp, id: Reward.BattlePassXpId });
+            var ofQuests = GetFinishedQuests(liveEvent).SelectMany(quest => quest.rewards ?? []).Select(loot.GetRewardDto).ToLookup(reward => reward is { type: RewardType.Xp, id: Reward.BattlePassXpId });
             var points = ofQuests[true].Sum(reward => reward.amount);
             List<RewardDto> rewards =
             [
                 .. Sum(liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
                     .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot, points))
                     .SelectMany(reward => reward.TryGetChestId(context.Config.loot, out var chest) ? context.Config.loot.chests[chest.GetStringValue()!][0].rewards : [reward.GetStringValue()!])
-                    .Concat(GetMilestones(liveEvent, context))
+                    .Concat(GetMilestones(liveEvent, context)).Concat(GetGiftOfReturn(liveEvent))
                     .Concat(LocalLeaderboards.GetUnopenedChests(context, liveEvent.liveEventId).SelectMany(chest => context.Config.loot.chests[chest][0].rewards))
                     .Select(loot.GetRewardDto).Concat(ofQuests[false]).Select(reward => KeepForLater(reward, liveEvent)).OfType<RewardDto>()),
             ];
@@ -62,10 +62,17 @@ public sealed class LiveEventFarewells : ILocalFeature
         }
     }
 
-    /// <summary>Also those whose day or week was over before the pass.</summary>
-    private static IEnumerable<QuestData> GetFinishedPassQuests(LiveEventProgressionData liveEvent) => !liveEvent.HasComponent<BattlePassEventModuleData>() ? []
-        : liveEvent.GetAllComponents<QuestsEventModuleData>().SelectMany(module => module.GetQuests())
-            .Where(quest => quest is { claimedAt: null, locked: false, tasks.Count: > 0 } && quest.tasks.TrueForAll(task => task.amount >= task.target));
+    /// <summary>Those of a pass, also if their day or week was over before it, and those of somebody's return.</summary>
+    private static IEnumerable<QuestData> GetFinishedQuests(LiveEventProgressionData liveEvent) =>
+        liveEvent.HasComponent<BattlePassEventModuleData>() || liveEvent.HasComponent<WelcomeBackEventData>() ? GetQuests(liveEvent).Where(IsFinished) : [];
+
+    private static IEnumerable<QuestData> GetQuests(LiveEventProgressionData liveEvent) => liveEvent.GetAllComponents<QuestsEventModuleData>().SelectMany(module => module.GetQuests());
+    private static bool IsFinished(QuestData quest) => quest is { claimedAt: null, locked: false, tasks.Count: > 0 } && quest.tasks.TrueForAll(task => task.amount >= task.target);
+
+    /// <summary>For whoever has done all that was asked then. Quests go when their reward is taken.</summary>
+    private static IEnumerable<string> GetGiftOfReturn(LiveEventProgressionData liveEvent) =>
+        liveEvent.GetComponent<WelcomeBackEventData>() is { welcomeReward.claimedAt: not null, questsCompleteReward: { claimedAt: null, rewards: { } gift } } welcome
+        && GetQuests(liveEvent).All(quest => quest.claimedAt != null || IsFinished(quest) || quest.name == welcome.optionalQuestId) ? gift.Select(reward => reward.GetStringValue()!) : [];
 
     /// <summary>Those of a hero's road, and of a new hero, whose points count for a table.</summary>
     private static IEnumerable<string> GetMilestones(LiveEventProgressionData liveEvent, LocalContext context)
