@@ -130,7 +130,7 @@ public sealed class LiveEventCalendarTests : IDisposable
             _player.Keep();
         }
         var letters = P.InboxProgression.GetInboxItems().OfType<HreDailyRewardInboxItem>().ToList();
-        Assert.Equal((paid, rewards), (letters.Count, letters.Sum(letter => letter.rewards!.Count)));
+        Assert.Equal((paid, rewards, paid), (letters.Count, letters.Sum(letter => letter.rewards!.Count), letters.DistinctBy(letter => letter.GetDateTime()).Count()));
     }
 
     /// <summary>What was saved grew by each event that had been there.</summary>

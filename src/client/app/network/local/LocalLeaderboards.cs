@@ -80,7 +80,8 @@ public sealed class LocalLeaderboards : ILocalFeature
                 type = nameof(InboxItemType.seasonalEventDailyReward), theme = (string?)season?["theme"], icon = "trophy", senderKey = (string?)run.Family.modules[0]["config"]?["TitleLocaKey"],
                 titleKey = "LiveEvents/payout_title", bodyKey = "LiveEvents/payout_body", rewards = rewards,
             };
-        (letter.id, letter.createdAt) = (new(LocalContext.GetId($"payout/{run.Id.GetStringValue()}/{at.AddDays(-1):yyyyMMdd}")), context.Now.ToMillisSince1970Long());
+        // Only its date tells of which day it speaks.
+        (letter.id, letter.createdAt) = (new(LocalContext.GetId($"payout/{run.Id.GetStringValue()}/{at.AddDays(-1):yyyyMMdd}")), at.ToMillisSince1970Long());
         return letter;
     }
 
