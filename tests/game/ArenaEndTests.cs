@@ -28,7 +28,7 @@ public class ArenaEndTests
             menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 12, hasPoints ? 3 : 0, null, [], [], true, () => { }, () => { }));
             Expect<BattleResultScreen>(hasPoints);
             menus.BattleMenus.ShowGuildBossBattleEndScreen(
-                "skorrWarden", Rarity.Common, 1000, 800, 100, 700, null, ([], null), LootResult.Empty(), isFoughtOut: hasPoints, null, 1, () => { }, null, []);
+                "skorrWarden", Rarity.Common, 1000, 800, 100, 700, null, ([], null), LootResult.Empty(), isFoughtOut: hasPoints, isTooLate: false, null, 1, () => { }, null, []);
             Expect<GuildBossBattleEndScreen>(hasPoints);
             menus.BattleMenus.ShowLegendaryEventBattleEnd(hasPoints ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon, [], new(), [], [], () => { }, []);
             Expect<LegendaryEventBattleEndScreen>(hasPoints);

@@ -126,6 +126,23 @@ public sealed class GuildTests : IDisposable
         }
     }
 
+    [Fact]
+    public void NobodyElseComesInTheMomentOfJoining()
+    {
+        Join();
+        for (int i = 0; i < 8; i++)
+        {
+            Assert.Equal(LeaveGuildResult.Ok, Guilds.LeaveGuild(Assert.Null));
+            Settle();
+            int place = 0;
+            var guild = Find(guild => guild is { GuildJoinType: GuildJoinType.AUTO_ACCEPT, MinLevelCriteria: 1 } && !guild.IsFull() && place++ == i);
+            if (guild == null) break;
+            Guilds.JoinGuild(guild.Id!, Assert.Null);
+            Settle();
+            Assert.Equal((guild.Name, guild.MembersAmount + 1), (Guild.Name, Guild.Members.Count));
+        }
+    }
+
     /// <summary>Nobody makes others more than he is himself.</summary>
     [Fact]
     public void LeadersSayWhoHelpsThem()
@@ -402,7 +419,9 @@ public sealed class GuildTests : IDisposable
         PassUntil(Boss.GetSeasonEndTimestamp());
         Assert.Equal(GuildBossLogicState.SeasonEnding, Boss.GetCurrentState());
         var (season, place) = (Boss.GetSeasonId(), GetPlace().Place);
-        PassUntil(Boss.GetSeasonToggleTimestamp());
+        Strike(1000, () => PassUntil(Boss.GetSeasonToggleTimestamp()));
+        // What comes after them counts for neither season.
+        Assert.Equal(0, (long)Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(Path.Combine(_folder, "localbackend.json"))).SelectToken("boss.lastDeedAt")!);
         Assert.Equal(place, Boss.GetSeasonEndReward()!.finalPosition);
         Boss.ClaimSeasonReward();
         Settle();
@@ -429,13 +448,15 @@ public sealed class GuildTests : IDisposable
         }
     }
 
-    private void Strike(int damage)
+    /// <param name="meanwhile">Happens during the battle.</param>
+    private void Strike(int damage, Action? meanwhile = null)
     {
         IStartBattleResult? started = null;
         Boss.LoadBattle(new(0), result => started = result);
         var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
         Boss.StartBattle(_player.Progression.UnitProgression.GetUnlockedUnitIds(), 0, battle, new(0), null);
         int left = Boss.GetCurrentBossEncounter()!.RemainingHP - damage;
+        meanwhile?.Invoke();
         Assert.NotEmpty(Boss.CompleteLocation(new(battle, _victory, [], [], []), damage, left, left > 0 ? BattleOutcome.Fail : BattleOutcome.Win, 6, 0, true).Rewards);
         Settle();
     }

@@ -112,10 +112,7 @@ public sealed partial class BattlePassProgression(
     {
         if (GetPass(liveEventId) == null) return (0, 0);
         if (timeUnit == QuestTimeUnit.seasonal) return (1, 1);
-        LiveEventProgressionData liveEvent = liveEventsProgression.GetLiveEvent(liveEventId)!;
-        int days = timeUnit == QuestTimeUnit.weekly ? 7 : 1;
-        // The last week has its quests even if it is shorter.
-        return ((int)(liveEvent.GetTimePassed(services.Time).TotalDays / days) + 1, (int)Math.Ceiling(liveEvent.GetTotalTime(services.Time).TotalDays / days));
+        return liveEventsProgression.GetLiveEvent(liveEventId)!.GetPeriod(services.Time, timeUnit == QuestTimeUnit.weekly ? 7 : 1);
     }
 
     public TimeSpan? GetStarterBoosterTimeRemaining()

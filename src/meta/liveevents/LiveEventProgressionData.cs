@@ -44,7 +44,12 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
     public TimeSpan GetVisibleTimeLeft(ITimeSource timeSource) => Between(timeSource.GetServerTimeUtcAsDateTime(), visibleUntil);
     public TimeSpan GetTeaserTimeLeft(ITimeSource timeSource) => Between(timeSource.GetServerTimeUtcAsDateTime(), activeTimeSlot.start);
     public TimeSpan GetTimePassed(ITimeSource timeSource) => Between(activeTimeSlot.start, timeSource.GetServerTimeUtcAsDateTime());
-    public TimeSpan GetTotalTime(ITimeSource timeSource) => GetTimeLeft(timeSource) + GetTimePassed(timeSource);
+    public TimeSpan GetTotalTime(ITimeSource timeSource) => HasEndTime() ? Between(activeTimeSlot.start, activeTimeSlot.end) : GetTimePassed(timeSource);
+
+    /// <summary>Which week or day it is, and how many there are. The last one has its quests even if it is shorter.</summary>
+    public (int Current, int Total) GetPeriod(ITimeSource timeSource, int days) =>
+        ((int)(GetTimePassed(timeSource).TotalDays / days) + 1, (int)Math.Ceiling(GetTotalTime(timeSource).TotalDays / days));
+
     public int GetTotalDays() => Between(activeTimeSlot.start, activeTimeSlot.end).Days;
     public bool HasEndTime() => activeTimeSlot.end != null;
     public DateTime? GetEndTime() => activeTimeSlot.end;

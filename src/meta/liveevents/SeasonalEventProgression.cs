@@ -165,8 +165,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     {
         if (GetLiveEvent() is not { } liveEvent) return (0, 0);
         if (timeUnit == QuestTimeUnit.seasonal) return (1, 1);
-        int days = timeUnit == QuestTimeUnit.weekly ? 7 : 1;
-        return ((int)(liveEvent.GetTimePassed(_timeSource).TotalDays / days) + 1, (int)(liveEvent.GetTotalTime(_timeSource).TotalDays / days));
+        return liveEvent.GetPeriod(_timeSource, timeUnit == QuestTimeUnit.weekly ? 7 : 1);
     }
 
     public List<string> GetQuestGroups(QuestTimeUnit timeUnit) =>

@@ -28,7 +28,7 @@ public sealed partial class BattleMenus
 
     public void ShowGuildBossBattleEndScreen(
         string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string? guildEmblemId,
-        (List<UnitEndResult>, UnitEndResult?) unitResults, LootResult rewards, bool isFoughtOut, string? replay, int battleId, Action onScreenClosed, Action? onRetry,
+        (List<UnitEndResult>, UnitEndResult?) unitResults, LootResult rewards, bool isFoughtOut, bool isTooLate, string? replay, int battleId, Action onScreenClosed, Action? onRetry,
         List<AModifier> modifiers)
     {
         var (end, screen, texts, isPosted) = (++_guildBossEnds, guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
@@ -36,6 +36,7 @@ public sealed partial class BattleMenus
         if (damageDealt == 0 && bossHealthAtEndOfBattle > 0) texts = new("UI/GuildBossBattleEndScreen_Title_NoDamage", "UI/GuildBossBattleEndScreen_Subtitle_NoDamage");
         // The last blow may be a small one.
         if (bossHealthAtEndOfBattle <= 0) texts = new("UI/GuildBossBattleEndScreen_Title_LastBlow", "UI/GuildBossBattleEndScreen_Subtitle_LastBlow");
+        if (isTooLate) texts = new("UI/GuildBossBattleEndScreen_Title_TooLate", "UI/GuildBossBattleEndScreen_Subtitle_TooLate");
         screen.Show(
             texts.TitleKey, texts.SubtitleKey, bossUnitId, fullBossHealth, bossHealthAtBeginningOfBattle, damageDealt, guildEmblemId, unitResults, rewards.Rewards, isFoughtOut,
             showPostReplaySection: unitResults.Item1.Count > 0 && !string.IsNullOrEmpty(replay), onScreenClosed, onRetry, PostReplay, modifiers);

@@ -11,6 +11,9 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     private readonly string? _guildEmblemId = services.Player.guildProgression.GetCurrentGuildState()?.EmblemId;
     private readonly GuildBossSetId? _setId = services.Player.guildBossProgression.GetCurrentGuildBossSet()?.setId;
     private readonly int? _season = services.Player.guildBossProgression.GetSeasonId();
+
+    /// <summary>By then the season has its results.</summary>
+    private readonly Timestamp<Milliseconds, Server>? _countedUntil = services.Player.guildBossProgression.GetSeasonToggleTimestamp();
     private BattleConfiguration _currentBattle = null!;
     private IMatchState _state = null!;
 
@@ -182,12 +185,12 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         var outcome = playerEndReason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.Surrender => BattleOutcome.Retreat, _ => BattleOutcome.Fail };
         var loot = Boss.CompleteLocation(
             results.End, damageDealt, remainingBossHp, outcome, rounds, config.MaxRoundAmount - rounds, wereMaxRoundsReached: playerEndReason == BattleEndReason.OutOfRounds);
-        var battleId = Battle?.BattleId ?? 0;
+        var (battleId, isTooLate) = (Battle?.BattleId ?? 0, Player.TimeSource.GetServerTimeUtcAsDateTime() >= _countedUntil?.ToDateTime());
         Battle = null;
         results.ShowXpAfter(Units);
         return () => BattleMenus.ShowGuildBossBattleEndScreen(
             BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot,
-            playerEndReason is BattleEndReason.PlayerWon or BattleEndReason.OutOfRounds, battle.Replay, battleId,
+            playerEndReason is BattleEndReason.PlayerWon or BattleEndReason.OutOfRounds, isTooLate, battle.Replay, battleId,
             battle.View.EndBattleAndGoToMeta, CanRetryConsideringCostsAndOtherRequirements() ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
     }
 

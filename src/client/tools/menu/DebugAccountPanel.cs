@@ -21,6 +21,9 @@ public sealed class DebugAccountPanel : DebugPanel
     private List<PlayerTemplate> _templates = [];
     private List<PrivilegedUser> _privilegedUsers = [];
 
+    /// <summary>Not every name is answered by a login, and a later one would be taken for its answer.</summary>
+    private Action? _stopWaiting;
+
     public override string Name => "Other players";
     public override int Order => 8;
     public override bool IsThere => !IsInBattle && Local.Services.HasAccounts;
@@ -57,6 +60,7 @@ public sealed class DebugAccountPanel : DebugPanel
     /// <summary>Whose state is there to begin from: of players who lend it to developers, and templates.</summary>
     public override void HandleOnOpened()
     {
+        _stopWaiting?.Invoke();
         var (left, problem) = (PlayerTemplateService.IsAvailable ? 2 : 1, "");
         (_status, _name, _environment) = ("Refreshing...", Local.Services.GetLoginUser().pgUsername ?? "", 0);
         Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Take(error, "Failed to list privileged users!", () =>
@@ -162,6 +166,8 @@ public sealed class DebugAccountPanel : DebugPanel
     private void WithName(Action<string, string> use)
     {
         var services = Local.Services;
+        _stopWaiting?.Invoke();
+        _stopWaiting = () => services.onConnectCompleted -= Tell;
         services.onConnectCompleted += Tell;
         use(_name.Trim(), _password);
         _password = "";

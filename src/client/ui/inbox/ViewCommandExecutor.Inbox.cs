@@ -47,9 +47,9 @@ public sealed partial class ViewCommandExecutor
         if (!_hasFocus || RunningBattle.IsBattleActive) return false;
         var isBought = Inbox.HasUnseenWebPurchasesInInbox();
         var isNew = isBought || Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox();
+        if (!isNew || Loader.IsLoading() || IsShown(menus.messagePopup) || IsShown(menus.genericMessagePopup) || IsShown(menus.genericSpinner) || IsShown(menus.chestScreen)) return false;
         Inbox.SetAllLoyaltyProgramMilestoneRewardsSeen();
         Inbox.SetAllWebStorePurchasesSeen();
-        if (!isNew || Loader.IsLoading() || IsShown(menus.messagePopup) || IsShown(menus.genericMessagePopup) || IsShown(menus.genericSpinner) || IsShown(menus.chestScreen)) return false;
         ShowSimpleMessagePopup((isBought ? "UI/WebStoreProductPurchased_" : "UI/PendingRewardInInbox_") + (Navigation.GetCurrentScreen() == ScreenType.Home ? "Shop" : "Home"), onDone);
         return true;
 

@@ -46,9 +46,9 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
     private string[] GetLineup(int amount, UnitRarity rarity) =>
         [.. (Matches.GetBattleLineup() is { Length: > 0 } last ? last : GetUnits(rarity, withMachinesOfWar: false).Select(unit => unit.UnitModel.Id)).Take(amount)];
 
-    /// <summary>The strongest first; whoever is too weak for the rarity, and machines of war, come last.</summary>
+    /// <summary>The strongest first, and whoever is too weak for the rarity last.</summary>
     private List<SyncPvpUnit> GetUnits(UnitRarity rarity, bool withMachinesOfWar) => [.. Matches.GetAvailableUnits(rarity, unit => withMachinesOfWar || !unit.IsMachineOfWar())
-        .OrderBy(unit => unit.IsMachineOfWar()).ThenBy(unit => unit.IsLocked()).ThenByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpUnit(unit, 0.5f))];
+        .OrderBy(unit => unit.IsLocked()).ThenByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpUnit(unit, 0.5f))];
 
     /// <summary>Those that can be played at a rarity, in the order of the event.</summary>
     private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity, SyncPvpMatchType matchType)

@@ -17,7 +17,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     /// <param name="Strength">From 0 to 1.</param>
     public sealed record SyncPvpUnit(IUnitModel UnitModel, float Strength);
 
-    /// <param name="GetUnits">Whom the player can bring at a rarity, machines of war last.</param>
+    /// <param name="GetUnits">Whom the player can bring at a rarity, machines of war too.</param>
     /// <param name="GetFactions">In a faction war the player chooses one of them instead.</param>
     public sealed record ViewData(Func<UnitRarity, List<SyncPvpUnit>> GetUnits, Func<UnitRarity, List<SyncPvpFactionWidget.ViewData>>? GetFactions = null);
 
@@ -35,7 +35,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public delegate OnStartBattlePressedResult StartBattleDelegate(List<IUnitModel> units, IUnitModel? machineOfWar, UnitRarity rarityBid);
 
     private const int Order = 860, Columns = 5;
-    private const float Width = 1048, Gap = 8, ListTop = 468, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492;
+    private const float Width = 1048, Gap = 8, ListTop = 468, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492, TabsHeight = 92;
 
     internal SyncPvpMatchTitle MatchTitle = null!;
     internal TextLabel PointsToWinText = null!, TurnTimeText = null!, TimeBankText = null!, HeroesToBringText = null!;
@@ -50,6 +50,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private StartBattleDelegate _onStartBattlePressed = null!;
     private Action? _onHide;
     private Routine _listing = null!;
+    private List<SyncPvpUnit> _units = [];
+    private UI_Tabs _tabs = null!;
     private int _minHeroesToBring;
     private UnitRarity _lastChosenRarity, _maxRarityBid;
     private ISyncPvpProgression _syncPvpProgression = null!;
@@ -114,7 +116,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ShowBesides();
         // The buttons that pay for a token take a row of their own.
         var low = IsTokenMissing ? RowHeight : 0;
-        ScrollRect.Stretch(18, ListLow + low, 18, ListTop + (_besides.SceneObject.ActiveSelf ? BuffSize + 16 : 0));
+        var top = ListTop + (_besides.SceneObject.ActiveSelf ? BuffSize + 16 : 0);
+        _tabs.SceneObject.SetActive(_supportsMachinesOfWar);
+        _tabs.RectTransform.AnchoredPosition = new(24, -top);
+        _tabs.Begin(0);
+        ScrollRect.Stretch(18, ListLow + low, 18, top + (_supportsMachinesOfWar ? TabsHeight + Gap : 0));
         _choice.AnchoredPosition = new(0, low);
         StartButton.SceneObject.SetActive(!IsTokenMissing);
         AnimateShow();
@@ -173,9 +179,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
 
     protected override void OnFinishedHiding()
     {
-        Stop(_listing);
-        foreach (var widget in _widgets) widget.ReturnToPool();
-        _widgets.Clear();
+        Unlist();
         ReturnAllTrackedInstancesToPool();
         _factionWidgets.Clear();
         _selectedFaction = null;
@@ -245,22 +249,34 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (_event != null) _lostStars.Say(false, "UI/SyncPvp_Redemption_Most", ("MOST", _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity)), ("POINTS", _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         foreach (var (one, button) in _rarities) button.Get<CanvasGroup>()!.Alpha = one == rarity ? 1 : _event != null && (one > _maxRarityBid || one > _event.MaxEligibleBid) ? 0.2f : 0.45f;
         var chosen = lineup.ToHashSet();
-        Stop(_listing);
-        foreach (var widget in _widgets) widget.ReturnToPool();
-        _widgets.Clear();
         if (_lastData.GetFactions != null)
         {
+            Unlist();
             ShowFactions(rarity);
             return;
         }
         SwitchList(HeroContainer.RectTransform);
-        var units = _lastData.GetUnits(rarity);
+        _units = _lastData.GetUnits(rarity);
         _currentlySelectedHeroes.Clear();
-        var again = units.Select(unit => unit.UnitModel).Where(unit => chosen.Contains(unit.Id) && unit.IsUnlocked()).ToLookup(unit => unit.IsMachineOfWar());
+        var again = _units.Select(unit => unit.UnitModel).Where(unit => chosen.Contains(unit.Id) && unit.IsUnlocked()).ToLookup(unit => unit.IsMachineOfWar());
         _currentlySelectedHeroes.AddRange(again[false].Take(_minHeroesToBring));
         _currentlySelectedMachineOfWar = again[true].FirstOrDefault();
         UpdateButtons();
-        _listing = Run(List(units));
+        ListUnits();
+    }
+
+    /// <summary>Heroes, or machines of war.</summary>
+    private void ListUnits()
+    {
+        Unlist();
+        _listing = Run(List(_units.FindAll(unit => unit.UnitModel.IsMachineOfWar() == (_tabs.CurrentTab == 1))));
+    }
+
+    private void Unlist()
+    {
+        Stop(_listing);
+        foreach (var widget in _widgets) widget.ReturnToPool();
+        _widgets.Clear();
     }
 
     private void ShowFactions(UnitRarity rarity)
@@ -317,6 +333,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         (StartButton.Get<CanvasGroup>() ?? StartButton.SceneObject.Add<CanvasGroup>()).Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
         // Whoever may bring a machine and has not chosen one sees its place.
         _machineSign.SceneObject.SetActive(_supportsMachinesOfWar);
+        _tabs.Count(0, Math.Max(0, _minHeroesToBring - _currentlySelectedHeroes.Count));
+        _tabs.Count(1, _currentlySelectedMachineOfWar == null && _units.Exists(unit => unit.UnitModel.IsMachineOfWar() && unit.UnitModel.IsUnlocked()) ? 1 : 0);
         _machineSign.Color = Theme.Color(_currentlySelectedMachineOfWar == null ? "goldText/35" : "goldText");
         ClearUnitsButton.SceneObject.SetActive(_currentlySelectedHeroes.Count > 0 || _currentlySelectedMachineOfWar != null);
         if (!IsTokenMissing)
@@ -396,6 +414,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             else KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1));
         }, _lockedMachines));
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
+        _tabs = At(UI_Tabs.Create(panel, _ => ListUnits(), "UI/GuildWars_LineUp_Heroes", "UI/GuildWars_LineUp_Machine"), Align.UpperLeft, 24, -ListTop, Width - 48, TabsHeight);
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);
         var content = Shape.New<RectTransform>("Content", "", ScrollRect);

@@ -163,6 +163,14 @@ public sealed class HomeTests : IDisposable
         menus.HandleOnAllInboxItemsUpdated();
         _world.Wait();
         Assert.False(IsTold());
+        // Another message comes first.
+        menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/UI_Message_Popup_Button_Okay", () => { });
+        _world.Wait();
+        menus.viewCommandExecutor.HandleApplicationFocusChanged(true);
+        _world.Wait();
+        Assert.False(IsTold());
+        menus.genericMessagePopup.Get()!.AnimateHide();
+        _world.Wait();
         menus.viewCommandExecutor.HandleApplicationFocusChanged(true);
         _world.Wait();
         Assert.True(IsTold());

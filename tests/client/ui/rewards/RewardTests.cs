@@ -299,6 +299,7 @@ public sealed class RewardTests : IDisposable
         Tap();
         _world.Wait();
         Assert.Equal((0, false), (closed, menus.rewardPopup.Get()!.IsHidden()));
+        Assert.Contains(menus.rewardPopup.Get()!.GetInChildren<TextLabel>(), label => label.Text.EndsWith(HudTexts.Get("UI/MoW_Resource_Flyout_MaxCapacity")));
         _world.Tap("UI/RewardPopup_Continue");
         _world.Wait();
         Assert.Equal((1, 1, true), (claimed, closed, menus.chestScreen.Get()!.IsHidden()));

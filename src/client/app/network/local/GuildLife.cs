@@ -122,6 +122,8 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
             }
             return;
         }
+        // Whoever came before the player was counted when the player looked for a guild.
+        from = Math.Max(from, _memory.joinedAt);
         for (var day = from.ToDateTimeUtcFromUnixMs().Date; day <= context.Now.Date && !guild.IsFull; day = day.AddDays(1))
         {
             var random = LocalContext.GetRandom($"{context.Seed}/{guild.Id}/{day:yyyyMMdd}/newcomer");

@@ -152,7 +152,10 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     /// <summary>They take turns.</summary>
     private GuildBossSeasonDataConfigDTO? GetSeason(int season) => Config.guildBossSeasonDataConfigsGDTO is { Count: > 0 } all ? all.Values.ElementAt(season % all.Count) : null;
     private GuildBossSetConfigDto? SetConfig => GetSeason(memory.season)?.tiers?.ElementAtOrDefault(memory.tier)?.sets?.ElementAtOrDefault(memory.set);
-    private string SetId => $"{memory.season}-{memory.tier}-{memory.set}-{memory.loop}-{guild.Id}";
+    private string SetId => $"{SeasonId}{memory.tier}-{memory.set}-{memory.loop}-{guild.Id}";
+
+    /// <summary>Begins the id of each of its sets.</summary>
+    private string SeasonId => $"{memory.season}-";
 
     /// <returns>Whether anything has happened.</returns>
     public bool GoOn()
@@ -231,9 +234,10 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         return (guild.Members.ElementAtOrDefault((int)(who * guild.Members.Count)), encounter, strength, pause);
     }
 
-    /// <summary>The player has struck. What came too late counts as a deed.</summary>
+    /// <summary>The player has struck. What came too late for a boss counts as a deed; after the results of its season are out, it changes neither these nor the next season.</summary>
     public void Strike(string? setId, int encounter, int damage, GuildBossDamageType type)
     {
+        if (setId?.StartsWith(SeasonId, StringComparison.Ordinal) == false) return;
         memory.lastDeedAt = Now;
         if (setId == SetId && memory.encounters.ElementAtOrDefault(encounter) is { } target) Hit(target, context.UserId, damage, type, Now);
     }

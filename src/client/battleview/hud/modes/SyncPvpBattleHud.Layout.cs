@@ -133,8 +133,9 @@ public sealed partial class SyncPvpBattleHudPlayerContainer
         it.AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, Avatar, Avatar);
         it.AvatarContainer = Slot("Avatar", content, isFriendly ? Align.MiddleLeft : Align.MiddleRight, 14 * side, 0, Avatar, Avatar);
         var (x, width) = ((Avatar + 30) * side, Width - Avatar - 46);
-        it.NameText = Text("", "body", content, start, x, -8, width - 92, 38, isFriendly ? Align.MiddleLeft : Align.MiddleRight);
-        (it.NameText.Ellipsis, it.NameText.Wrap, it.NameText.MinSize, it.NameText.MaxSize) = (true, false, 20, it.NameText.FontSize);
+        it.NameText = Text("", "body", content, start, x, -4, width - 92, 44, isFriendly ? Align.MiddleLeft : Align.MiddleRight);
+        // Long names take two small lines.
+        (it.NameText.Ellipsis, it.NameText.Wrap, it.NameText.MinSize, it.NameText.MaxSize, it.NameText.LineSpacing) = (true, true, 18, it.NameText.FontSize, 0.85f);
         it.ProgressBarTurnText = Time("text");
         it.ProgressBarBankText = Time("enemy+35");
         var empty = Sign("sand", "enemy+35", content, end, -18 * side, -8, 40).SceneObject;

@@ -41,8 +41,8 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         && (Event.HasLiveEventState(LiveEventState.Active) || IsChosen && Event.HasLiveEventState(LiveEventState.Grace));
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
-    /// <summary>What the player has takes its place.</summary>
-    protected override string? Title => null;
+    /// <summary>The name of the event stands above that of its machine.</summary>
+    protected override string? Title => "";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
     protected override float HeightAboveList => 104;
     protected override bool IsListShort => true;
