@@ -120,7 +120,7 @@ public sealed partial class WayTests
             menus.pvpBattlePreviewPopup.Get()!.Show(
                 new(arena.GetLatestOpponents()![1], 1, 1), units.GetStrongestPlayerUnits(5).ConvertAll(units.GetUnit), units.GetUnit("vharrPustrak"), 5, 4000, 4100, 2, _ => { }, arena.GetPossibleRewards(4100), isOnlineOnly: false);
         }),
-        ["live, with machines"] = () => new(new PvpPage(), "Duels", "then > ButtonPortrait_vharrPustrak > Start", (page, menus) =>
+        ["live, with machines"] = () => new(new PvpPage(), "Duels", "then > GuildWars_LineUp_Machine > ButtonPortrait_vharrPustrak > Start", (page, menus) =>
         {
             GetMachine(menus);
             MadeUpPlayer.BeginLiveEvent(page.Player, "hill");
