@@ -228,21 +228,22 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
                 return;
             }
             FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update = new();
-            ApplyLeaderboardUpdate(response, update, matchType, outcome, faction);
+            var isRanked = ApplyLeaderboardUpdate(response, update, matchType, outcome, faction);
             if (outcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.SyncPVP);
-            result.SetResult(new(update));
+            result.SetResult(new(isRanked ? update : null));
         });
         _battleReconciliationProgression.ClearReconciliationData();
         foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
         return result.Task;
     }
 
-    private void ApplyLeaderboardUpdate(
+    /// <returns>Whether there is still a ranking.</returns>
+    private bool ApplyLeaderboardUpdate(
         FinishLocationLeaderboardUpdatesResponseDto response, FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update, SyncPvpMatchType matchType,
         BattleOutcome outcome, SyncPvpEventFactionDto? faction)
     {
         if (response.leaderboardUpdates == null || !TryGetActiveLiveEvent(out var liveEvent, out var module, out _)
-            || !response.leaderboardUpdates.TryGetValue(liveEvent!.GetLeaderboardId() ?? "", out var score)) return;
+            || !response.leaderboardUpdates.TryGetValue(liveEvent!.GetLeaderboardId() ?? "", out var score)) return false;
         if (module != null) module.points = score.currentScore;
         (update.previousPosition, update.currentPosition, update.previousScore, update.currentScore) =
             (score.previousPosition, score.currentPosition, score.previousScore, score.currentScore);
@@ -261,6 +262,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             update.currentRedemptionPool = _syncPvpComponent.redemption.points += change;
         }
         Save();
+        return true;
     }
 
     public void MatchDiscrepancy(string matchId, List<string> playerIds, string replay) =>

@@ -212,11 +212,12 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
 /// <summary>Points and place after a match, as soon as the server tells them.</summary>
 public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behaviour
 {
-    internal Localize RatingChangeText = null!, NewPositionText = null!, PositionChangeText = null!, PositionTitleText = null!;
+    internal Localize RatingChangeText = null!, NewPositionText = null!, PositionChangeText = null!, PositionTitleText = null!, LaterText = null!;
     internal SceneObject PvpPositionGroup = null!, EventStillRunningContainer = null!, EventNotRunningContainer = null!, RedemptionPoolContainer = null!, Arrow = null!;
     internal LoadingViewManager LoadingViewManager = null!;
     internal TextLabel RedemptionPoolText = null!;
     private ITooltipManager _tooltipManager = null!;
+    private OfflineWait _offline;
     private int _shown;
 
     public void Init(GuiId guiId, IWidgetPool? widgetPool, ITooltipManager? tooltipManager)
@@ -234,6 +235,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         if (!isEventStillRunning) return;
         PvpPositionGroup.SetActive(false);
         PositionChangeText.SceneObject.SetActive(false);
+        LaterText.SceneObject.SetActive(false);
         LoadingViewManager.SetLoadingState(true, showText: false);
         _ = ShowAnswerAsync(leaderboardUpdate, matchType, didWin, _shown);
     }
@@ -271,7 +273,22 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         var over = LabelExtensions.Term("EventOver", "body.center", place, Align.MiddleCenter, 0, 0, width, 60);
         KalnLocalization.LegendaryEvent.EventIsOver(over);
         it.EventNotRunningContainer = over.SceneObject;
+        it.LaterText = LabelExtensions.Term("Later", "body.center", running, Align.MiddleCenter, 0, 0, width, 60);
+        it.LaterText.Show("UI/SyncPvp_BES_Later");
         return it;
+    }
+
+    protected override void OnFrame()
+    {
+        _offline.Follow(LoadingViewManager.IsLoading);
+        if (_offline.IsLong) PutOff();
+    }
+
+    /// <summary>The answer comes with the connection, or not at all.</summary>
+    private void PutOff()
+    {
+        LoadingViewManager.SetLoadingState(false);
+        LaterText.SceneObject.SetActive(true);
     }
 
     private async Task ShowAnswerAsync(Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> leaderboardUpdate, SyncPvpMatchType matchType, bool didWin, int shown)
@@ -284,10 +301,12 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         catch (Exception e)
         {
             if (e is not OperationCanceledException) Log.Exception(e);
+            if (this != null && shown == _shown) PutOff();
             return;
         }
         // The screen may be gone by now, or show another match.
         if (this == null || shown != _shown) return;
+        LaterText.SceneObject.SetActive(false);
         RatingChangeText.Show("UI/SyncPvp_BES_Points", ("CHANGE", FormattableString.Invariant($"{answer.currentScore - answer.previousScore:+0;-0;0}")));
         // As everywhere else, whoever has no stars has no place.
         if (answer.currentScore > 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);

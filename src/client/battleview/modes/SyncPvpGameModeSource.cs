@@ -45,8 +45,11 @@ public sealed class SyncPvpGameModeSource(
     {
         UseSyncPvpEnemyTurnInputState = true, PauseGameWhenOpeningPauseMenu = false, ShowSyncPvpPauseGameMenu = true, NeverDimOrLockDisplay = true,
         ShowDefaultDraftSpawnpointColor = false, IsAmmunitionLimited = true,
-        // Other matches cost no token and have no ranking.
-        SurrenderWarning = syncPvpConfig.MatchType == SyncPvpMatchType.Ranked ? "UI/PauseMenu_MatchPointsAreLost" : null!,
+        // Other matches cost nothing and have no ranking.
+        SurrenderWarning = syncPvpConfig.MatchType switch
+        {
+            SyncPvpMatchType.Ranked => "UI/PauseMenu_MatchPointsAreLost", SyncPvpMatchType.Redemption => "UI/PauseMenu_StarsAreNotWonBack", _ => null!,
+        },
     };
     public override string Name => "SyncPVP";
     public override GameMode BattleGameMode => GameMode.SyncPVP;

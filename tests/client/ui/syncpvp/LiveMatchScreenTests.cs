@@ -68,15 +68,16 @@ public sealed class LiveMatchScreenTests : IDisposable
         Assert.False(screen.SceneObject.ActiveSelf);
     }
 
-    /// <summary>Practice brings no stars, and without any nobody is in the ranking.</summary>
-    [Theory, InlineData(0, "UI/LiveEventLeaderboard_YourPosition_Unranked"), InlineData(12, "UI/BattleEndScreen_Pvp_NewPosition")]
-    public void WhoeverHasNoStarsHasNoPlace(int stars, string expected)
+    /// <summary>Practice brings no stars, and without any nobody is in the ranking. Where no answer comes, nothing turns for ever.</summary>
+    [Theory, InlineData(0, "UI/LiveEventLeaderboard_YourPosition_Unranked"), InlineData(12, "UI/BattleEndScreen_Pvp_NewPosition"), InlineData(null, "UI/SyncPvp_BES_Later")]
+    public void WhoeverHasNoStarsHasNoPlace(int? stars, string expected)
     {
         var widget = SyncPvpEventBattleEndScreen_LeaderboardChangeWidget.Create(Pieces.Stack(new SceneObject("Place", typeof(RectTransform))), 900);
         widget.Init(default, _menus.WidgetPool, _menus.TooltipManager);
-        FinishSyncPvpEventLocationLeaderboardUpdateResponseDto answer = new() { previousPosition = 49, currentPosition = 49, previousScore = stars, currentScore = stars };
-        widget.Show(isEventStillRunning: true, Task.FromResult(answer), SyncPvpMatchType.Unranked, didWin: true);
-        Assert.Equal(expected, widget.NewPositionText.Term);
+        FinishSyncPvpEventLocationLeaderboardUpdateResponseDto answer = new() { previousPosition = 49, currentPosition = 49, previousScore = stars ?? 0, currentScore = stars ?? 0 };
+        widget.Show(isEventStillRunning: true, stars == null ? Task.FromCanceled<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>(new(true)) : Task.FromResult(answer), SyncPvpMatchType.Unranked, didWin: true);
+        Assert.Equal(expected, (widget.LaterText.SceneObject.ActiveInHierarchy ? widget.LaterText : widget.NewPositionText).Term);
+        Assert.False(widget.LoadingViewManager.IsLoading);
     }
 
     /// <summary>The other one may be gone before the match has begun, also after this device was ready.</summary>

@@ -105,7 +105,7 @@ public static class MachineSelection
             }
             if (Ability == null)
             {
-                if (!cameraStopped && (!entityHit.IsUnit() || !TryChangeSelectedUnitIfNoAbilitySelected(entityHit))) DeselectEverything();
+                if (!cameraStopped && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
                 return;
             }
             var unitHit = entityHit;
@@ -145,7 +145,8 @@ public static class MachineSelection_NoAction
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
-            if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) DeselectEverything();
+            if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)
+                && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
         }
 
         public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);

@@ -364,6 +364,21 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["about 7/2", "about 4/2", "about 0/7", "about the machine"], _moves);
     }
 
+    /// <summary>Also before one of its abilities is chosen, and once it has acted.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void BesideAChosenMachineOneTapTellsAboutATileOrAnotherMachine(bool canAct)
+    {
+        var (own, other) = (Blueprints.Machine((EntityId)9999), Blueprints.Machine((EntityId)9998));
+        _actions.On("ShowUnitInfoBar", a => other.Equals(a[0]) ? Note("about the other machine", null) : null).On("ShowTileInfoHud", a => Note($"about {Place(a[0])}", null));
+        foreach (var it in (IEntity[])[_battle.Tile(0, 7), other])
+        {
+            if (canAct) _fsm.OwnMachine_HasActionLeft_MachineSelected(own);
+            else _fsm.OwnMachine_HasNoActionLeft_MachineSelected(own);
+            Tap(it);
+        }
+        Assert.Equal(["about 0/7", "about the other machine"], _moves);
+    }
+
     [Fact]
     public void BeforeTheBattleAnEnemyTellsAboutItselfEvenIfAHeroIsInTheHand()
     {
