@@ -102,10 +102,20 @@ public sealed partial class WhereToFindUtil
         if (IsDroppedInSeasonalEventCrates(rewardId, resourceCategory, out string eventId)) AddSeasonalEvent(result, "crates", eventId);
     }
 
-    private static void AddSeasonalEvent(List<WhereToFindData> result, string what, string eventId) => Add(result, new WhereToFind_GenericLocation_Data
+    /// <summary>It pays every day, also after the last of the season's rewards.</summary>
+    private void AddSeasonalEventRanking(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    {
+        if (player.SeasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
+            && player.SeasonalEventProgression.GetPossiblePeriodRewardForPosition(0) is { } reward && MatchReward(reward.Reward, rewardId, resourceCategory, out _))
+        {
+            AddSeasonalEvent(result, "milestones", module.theme ?? "", "UI/Survival_MainScreen_Tooltip_DailyPayout_Description");
+        }
+    }
+
+    private static void AddSeasonalEvent(List<WhereToFindData> result, string what, string eventId, string? description = null) => Add(result, new WhereToFind_GenericLocation_Data
     {
         TitleText = new() { Text = $"SeasonalEvents/whereToFind_{what}_title_{eventId}" },
-        DescriptionText = new() { Text = $"SeasonalEvents/whereToFind_{what}_description_{eventId}" },
+        DescriptionText = new() { Text = description ?? $"SeasonalEvents/whereToFind_{what}_description_{eventId}" },
         ButtonLockedText = new() { Text = "SeasonalEvents/whereToFind_button_locked_" + eventId },
         OnGoToLink = "SeasonalEvent",
         IconId = "Events.seasonalEvent.GameModeSprite." + eventId,

@@ -39,6 +39,7 @@ public sealed partial class WhereToFindUtil
         AddHreLeaderboardCrates(result, rewardId, resourceCategory);
         AddMachinesOfWarEvent(result, rewardId, resourceCategory);
         AddSeasonalEventMilestoneRewards(result, rewardId, resourceCategory);
+        AddSeasonalEventRanking(result, rewardId, resourceCategory);
         AddSeasonalEventCrates(result, rewardId, resourceCategory);
         AddBattlePassLocationIfDropped(result, rewardId, resourceCategory);
         AddSummoningPortalLocationIfDropped(result, rewardId, resourceCategory);
