@@ -173,7 +173,8 @@ public sealed class AccountBookTests
                     case RewardType.XpBook: Book($"book {reward.Id}", reward.Amount); break;
                     case RewardType.Item: Book($"item {reward.Id}", reward.Amount); break;
                     case RewardType.Hero: Book($"{ResourceCategory.PendingHeroUnlocks} {reward.Id}", 1); break;
-                    case RewardType.Stamina: Book("energy", reward.Amount); break;
+                    // Attempts for other modes come back with time as well, but are no energy.
+                    case RewardType.Stamina when reward.IsCampaignStaminaReward(): Book("energy", reward.Amount); break;
                 }
             }
         }

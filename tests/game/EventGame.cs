@@ -34,6 +34,9 @@ internal sealed class EventGame : IDisposable
     public List<string> Errors { get; }
     public int Fought { get; private set; }
 
+    /// <summary>Machines of war on both sides, in the last battle but the first.</summary>
+    public int Machines { get; private set; }
+
     public void Dispose()
     {
         TimeManager.SetTimeTravel(0, null);
@@ -67,7 +70,7 @@ internal sealed class EventGame : IDisposable
         }
         else
         {
-            End(BattleEndReason.PlayerWon);
+            End(BattleEndReason.PlayerWon, views => Machines = views.GetAllMachineViews().Count);
         }
         for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++) _world.Step(1 / 15f);
         Tap("Continue");

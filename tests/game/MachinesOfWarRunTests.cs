@@ -38,6 +38,8 @@ public sealed class MachinesOfWarRunTests
             game.SeeRewards(game.Fought == Battles ? End : "UI/Tabs_Battle");
         }
         Assert.Equal((Battles, RunStatus.BattlesCompleted), (game.Fought, machines.IsRunOver()));
+        // The enemies of the last battle have brought one, too.
+        Assert.Equal(2, game.Machines);
         Assert.Equal([MachineOfWarEventEnhancementType.HitBoost, MachineOfWarEventEnhancementType.Summons], machines.GetActiveEnhancements().Values.Select(it => it.Config.Type));
         game.Tap(End);
         game.Tap("UI/MoW_Event_ToMap");

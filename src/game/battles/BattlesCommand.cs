@@ -24,7 +24,7 @@ public sealed class BattlesCommand : Command
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
     [Option("fights the survival battle of the season with the heroes of somebody who has won N battles of the campaigns, and tells how often each wave was beaten", "N", Max = 60)] public int? Survival { get; set; }
-    [Option("fights the battles of hero events, event campaigns, waves, the beach and guild bosses with the heroes of somebody who has won N battles of the campaigns, and tells how often each was won; --only linearHero,boss takes some of them", "N", Max = 115)] public int? Events { get; set; }
+    [Option("fights the battles of hero events, event campaigns, machines of war, waves, the beach and guild bosses with the heroes of somebody who has won N battles of the campaigns, and tells how often each was won; --only linearHero,boss takes some of them", "N", Max = 115)] public int? Events { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("tells how often somebody was struck by an enemy out of whose reach he had been told to be")] public bool Reach { get; set; }

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>The battles of hero events and event campaigns, of waves, the beach and guild bosses, with the best heroes of somebody who has come as far in the campaigns.</summary>
+/// <summary>The battles of hero events, event campaigns and machines of war, of waves, the beach and guild bosses, with the best heroes of somebody who has come as far in the campaigns.</summary>
 public sealed class EventBattleSource : IBattleSource
 {
     private const int Side = 5, Ammunition = 5;
@@ -46,6 +46,7 @@ public sealed class EventBattleSource : IBattleSource
                 if (name.StartsWith("linearHero")) AddRoad(name);
                 else if (name.StartsWith("legendary")) AddLegend(name);
                 else if (name == "campaignEvent") AddCampaigns(name);
+                else if (name == "machines") AddMachines(name);
             }
             if (IsAsked("waves")) AddWaves(content);
             if (IsAsked("beach")) AddBeach(content);
@@ -90,6 +91,31 @@ public sealed class EventBattleSource : IBattleSource
                         events.GetBattleRestrictions(config.Location, campaign)!, () => null, () => null, () => null, events.GetPointsConfig(battle), () => true, () => true, () => false, () => true, null, "");
                     Add($"{name} {campaign} {config.Location}", new CampaignEventGameModeSource(_services, data));
                 }
+    }
+
+    /// <summary>Each with heroes who are not wounded yet.</summary>
+    private void AddMachines(string name)
+    {
+        MadeUpPlayer.BeginLiveEvent(_player, name);
+        var machines = Player.MachinesOfWarEventProgression;
+        foreach (var machine in machines.GetSelectableUnits().Select(it => it.unitId!).ToList())
+        {
+            machines.SelectUnit(machine, null);
+            _player.Services.Settle();
+            foreach (var tier in machines.GetTiers().ConvertAll(it => it.tier))
+            {
+                machines.StartRun(tier, null);
+                _player.Services.Settle();
+                foreach (var node in machines.GetAllMapNodes(tier).Where(it => machines.GetBattleConfig(tier, it.NodeIndex) != null).Select(it => it.NodeIndex))
+                {
+                    var (config, enemies) = (machines.GetBattleConfig(tier, node)!, machines.GetEnemyUnitsForBattle(tier, node));
+                    Add($"{name} {machine} {tier + 1}.{config.battleId}", new MachinesOfWarEventGameModeSource(_services, new(
+                        machines.GetCurrentLiveEventId()!.Value, node, tier, machines.GetAvailableUnits(tier, null), [], _ => [], enemies.Enemies, enemies.MachineOfWar!, config.boardId!, config.spawnPointsSet,
+                        machines.GetTierRarity(tier), 0)));
+                }
+                machines.EndRun();
+            }
+        }
     }
 
     private void AddWaves(GameContent content) => ForEachTier(content.Config.battles.waves!.tracks.Count, track => content.Config.battles.waves.tracks[track].tiers.Select(tier => tier.battles.Count),

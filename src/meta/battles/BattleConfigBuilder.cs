@@ -139,6 +139,8 @@ public partial class BattleConfigBuilder(
             foreach (UnitTrait trait in unit.Traits)
             {
                 if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability) AddPassive(ability);
+                // Else whoever heals by a trait would never have to rest.
+                if (StaticBattleRules.Trait.GetActiveAbility(trait) is { } active && !abilities.ActiveAbilities.ContainsKey(active)) AddActive(active);
             }
         }
         foreach (var (id, ability) in _unitProgression.LoadAllGloballyConfiguredPassiveAbilityConfigs())

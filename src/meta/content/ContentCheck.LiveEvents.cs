@@ -131,7 +131,7 @@ public sealed partial class ContentCheck
         CheckNames(module, "..progressRewardsConfigId", id => _content.Config.loot.tieredProgressRewards?.ContainsKey(new(id)) == true, "rewards");
         CheckNames(module, "..heroId", _units.lineup.ContainsKey, "heroes");
         CheckNames(module, "..featuredHeroes[*]", _units.lineup.ContainsKey, "heroes");
-        foreach (JToken enemy in module.SelectTokens("..enemies[*]")) CheckEnemy(enemy.ToString(), enemy);
+        foreach (JToken enemy in module.SelectTokens("..enemies[*]").Concat(module.SelectTokens("..enemyMow"))) CheckEnemy(enemy.ToString(), enemy);
         foreach (JToken reward in module.SelectTokens("..rewardId").Concat(module.SelectTokens("..rewards[*]")))
             if (reward is JValue) CheckRewardOrChest(reward);
     }
