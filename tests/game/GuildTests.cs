@@ -798,6 +798,7 @@ public sealed class GuildTests : IDisposable
         var (zone, part, slot) = War.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Where(zone => zone.revealed)
             .SelectMany(zone => new[] { 0, 1 }.SelectMany(part => zone.GetWarZonePart(part)!.warZoneSlots!.Select((_, slot) => (zone, part, slot))))
             .First(place => place.zone.GetWarZoneSlot(place.part, place.slot)!.IsAlive() && War.CanStartGuildWarsBattle(place.zone.zoneId, place.part, place.slot) is YesCanStartGuildWarsBattle);
+        int promised = War.GetScoreLeftForLineup(zone.zoneId, part, slot)!.Value.TotalScoreLeft() + GuildWarsCommandHelper.GetScoreForFirstLineup(War);
         IStartBattleResult? started = null;
         War.LoadBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, [], (result, _) => started = result);
         Settle();
@@ -808,6 +809,7 @@ public sealed class GuildTests : IDisposable
         Settle();
         var (rules, score) = (_content.Server.guildWar.config, answer.Result.ScoreBreakdown);
         Assert.True(answer.Result.Success);
+        Assert.Equal(promised, score.scoreGained - (score.warZoneEliminationScore?.score ?? 0));
         Assert.Equal((dead.Count * rules.scoreFromUnitKilled, rules.scoreForLineupEliminated![score.lineupEliminationScore!.attempt - 1].score, dead.Count * rules.guildWarCurrencyPerUnitDefeat),
             (score.enemyEliminationScore!.score, score.lineupEliminationScore.score, answer.Result.CurrencyBreakdown.amount));
         return answer.Result;

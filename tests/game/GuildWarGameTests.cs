@@ -121,8 +121,9 @@ public sealed class GuildWarGameTests : IDisposable
         KalnMainView battle = SceneObject.FindAll<KalnMainView>()[0];
         // Whoever fights is spent, so nobody stands there before the player has chosen.
         Assert.Empty(battle.GameViews.GetPlaceholderUnitViews());
-        List<string> heroes = [.. player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Select(hero => hero.Id).Take(GuildWarsDefence.Places)];
-        foreach (var (hero, place) in heroes.Zip(battle.Query.GetSpawnPointCoordinatedForHumanPlayer())) EventGame.Deploy(world, hero, place);
+        // One tap brings those whose power the preview has told.
+        NewPlayerTests.Tap(world, "RemoveAll");
+        Assert.Equal(GuildWarsDefence.Places, battle.GameViews.GetPlaceholderUnitViews().Count);
         NewPlayerTests.Tap(world, "StartBattle");
         Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
         Assert.Equal(attempts - 1, war.GetAttemptsLeft());

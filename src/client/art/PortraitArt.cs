@@ -53,7 +53,7 @@ public static class PortraitArt
         unit.Transform.LocalAngles = new(0, look.Plan == Plan.Beast ? 215 - UnitBuilder.BeastTurn : 202, 0);
         var (middle, half) = Frame(unit, unit.GetInChildren<SkinnedMeshRenderer>()[0], look);
         // Before nothing, a shoulder or a halo that ends at the picture's edge looks cut off.
-        return !clear ? (unit, middle, half) : look.HasHalo ? (unit, middle + new Vector3(0, 0.16f, 0), half * 1.36f) : (unit, middle, half * 1.22f);
+        return !clear ? (unit, middle, half) : look.HasHalo || look.HasPlume ? (unit, middle + new Vector3(0, 0.16f, 0), half * 1.36f) : (unit, middle, half * 1.22f);
     }
 
     /// <summary>Towards both sides, and above, where rays and feathers end.</summary>

@@ -170,7 +170,8 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         ScoreText.SetActive(score?.scoreGained > 0);
         ScoreAmountText.SceneObject.SetActive(score?.scoreGained > 0);
         NoScoreText.SetActive(score?.scoreGained <= 0);
-        if (score?.scoreGained > 0) KalnLocalization.GuildWars.BattleEndScreen_ScoreAmountText(ScoreAmountText, score.scoreGained, isZoneTaken: score.warZoneEliminationScore is { score: > 0 });
+        if (score?.scoreGained > 0)
+            KalnLocalization.GuildWars.BattleEndScreen_ScoreAmountText(ScoreAmountText, score.scoreGained, score.warZoneEliminationScore is { score: > 0 }, score.firstLineupEliminationScore?.score ?? 0);
     }
 
     private void ShowEnemyPlayer(ViewData data)

@@ -31,7 +31,8 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
         ObjectsToActiveWhenDefeated.SetActive(!didWin);
         Conclude(didWin, unitResults);
         ShowHeroes(unitResults, modifiers);
-        foreach (var wave in waveStates) ShowWave(wave);
+        var waves = waveStates.ToList();
+        foreach (var wave in waves) ShowWave(wave, isLast: wave == waves[^1]);
         var groups = rewards.ForAnyOutcome().Sum();
         foreach (var reward in groups) WidgetPool.GetTrackedInstance(this, GuiId, RewardWidgetTemplate, RewardsElementGroup).Show(reward, default);
         NoLootReceivedText.SetActive(groups.Count == 0);
@@ -65,12 +66,13 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
         AddState<Waves_State_3_Continue>(0.3f, PoseButtons);
     }
 
-    private void ShowWave(WaveState wave)
+    private void ShowWave(WaveState wave, bool isLast)
     {
         var element = WidgetPool.GetTrackedInstance(this, GuiId, WavesProgressHudElementTemplate, WavesProgressHudElementContainer);
         if (wave.IsDefeated()) element.ShowClearedWave();
         else if (wave.IsOngoing()) element.ShowOpenWave();
         else element.ShowUpcomingWave();
+        element.FillerBar.SceneObject.SetActive(!isLast);
         element.TurnCounterText.Text = $"{wave.Index + 1}";
         element.OnTappedCallback = anchor => TooltipManager.ShowWaveInfo(anchor, ArrowPosition.Down, wave);
     }

@@ -175,6 +175,9 @@ public interface IDeploymentHudCallbacks
     /// <summary>The finger draws the unit in the hand over the board.</summary>
     void OnUnitPulled();
     void RemoveAllDeployedUnits();
+
+    /// <summary>Puts all of them where they fit best.</summary>
+    void Deploy(List<string> heroes, string? machineOfWar);
     void RemoveUnit(string unitId);
 
     /// <returns>Whether the battle starts.</returns>

@@ -217,7 +217,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (!match.IsCurrentPlayerHumanControlled) _autoPlayQuestion.SetConfirmationMode(false);
         UnitDrafting_HideHud();
         UpdateAutoPlayButtons();
-        _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled, match.AmountOfTurnsStartedByCurrentPlayer);
+        _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled || IsPlayedHere(match.CurrentPlayerId), match.AmountOfTurnsStartedByCurrentPlayer);
         UpdateLightningVictory(_amountOfTurnsStartedByHumanPlayer);
         RunToEnd(Wait(delayTime), onCompleteAction);
     }

@@ -35,7 +35,7 @@ public sealed partial class UnitDeploymentHud
     private ScrollRect _scroll = null!;
     private RectTransform _strip = null!, _row = null!;
     private SceneObject _inHand = null!;
-    private Image _pulled = null!;
+    private Image _pulled = null!, _removeSign = null!;
     private TextLabel _inHandName = null!, _inHandHint = null!;
     private float _cardScale = 1;
 
@@ -100,9 +100,14 @@ public sealed partial class UnitDeploymentHud
     private void BuildStrip()
     {
         RemoveAllHeroesButton = At(Shape.New<Button>("RemoveAll", "button", _strip), Align.LowerLeft, 0, 0, 96, StripHeight);
-        Sign("trash", "text", RemoveAllHeroesButton, Align.MiddleCenter, 0, 3, 50);
-        RemoveAllHeroesButton.TaughtAs(TutorialType.DeployClearButton).Clicked.Add(HandleOnRemoveAllHeroesPressed);
-        NameAtRest(RemoveAllHeroesButton, "UI/DeploymentHud_RemoveAll_Tooltip");
+        _removeSign = Sign("trash", "text", RemoveAllHeroesButton, Align.MiddleCenter, 0, 3, 50);
+        RemoveAllHeroesButton.TaughtAs(TutorialType.DeployClearButton).Clicked.Add(() =>
+        {
+            if (CanBringStrongest) BringStrongest();
+            else HandleOnRemoveAllHeroesPressed();
+        });
+        RemoveAllHeroesButton.TellAtRest(() => _tooltipManager?.ShowDescription(
+            RemoveAllHeroesButton.SceneObject, ArrowPosition.Down, text => text.Show(CanBringStrongest ? "UI/DeploymentHud_Strongest_Tooltip" : "UI/DeploymentHud_RemoveAll_Tooltip")));
 
         (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "UI/BattlePreviewPopup_YourPower", "own+45", 106, Align.LowerLeft, HandleOnPlayerPowerTapped);
         (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "UI/BattlePreviewPopup_EnemyPower", "enemy+30", 106 + PowerWidth, Align.LowerRight, HandleOnEnemyPowerTapped);
@@ -249,7 +254,12 @@ public sealed partial class UnitDeploymentHud
             (grid.CellSize, grid.Spacing) = isEvent ? (MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing) : (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing);
     }
 
-    private void SetRemoveAllActive(bool isActive) => RemoveAllHeroesButton.Interactable = isActive;
+    /// <summary>With nobody to be taken off the board, the button brings them.</summary>
+    private void SetRemoveAllActive(bool isActive)
+    {
+        RemoveAllHeroesButton.Interactable = isActive || CanBringStrongest;
+        _removeSign.Sprite = Theme.Icon(CanBringStrongest ? "strong" : "trash");
+    }
 
     /// <param name="state">0: too few heroes; 1: more may come; 2: no room for more.</param>
     private void SetStartState(int state, int heroes)

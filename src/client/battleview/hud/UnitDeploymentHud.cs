@@ -315,6 +315,27 @@ public sealed partial class UnitDeploymentHud : Screen
         && heroes >= Math.Max(1, _minUnitsPossible) && heroes < _maxUnitsPossible
         && _allUnitModels.Any(unit => !unit.Value.IsMachineOfWar() && !fighting.Exists(key => key.PureId == unit.Key.PureId) && IsUnitAllowedForBattle(unit.Key));
 
+    /// <summary>The board is empty, and somebody may fight.</summary>
+    private bool CanBringStrongest => Fighting.Count == 0 && ChooseStrongest().Count > 0;
+
+    /// <summary>Those whom the cards show first: so many as may fight, and a machine of war beside them. Lent heroes cost a medal, so nobody is brought unasked.</summary>
+    private List<UnitConfigId> ChooseStrongest()
+    {
+        var free = _units.FindAll(unit => !unit.UnitId.IsBorrowed && IsUnitAllowedForBattle(unit.UnitId));
+        return
+        [
+            .. free.Where(unit => !unit.IsMachineOfWar()).Take(_maxUnitsPossible).Select(unit => unit.UnitId),
+            .. free.Where(unit => unit.IsMachineOfWar() && _gameModeSpecificOptions?.supportsMachinesOfWar == true).Take(1).Select(unit => unit.UnitId),
+        ];
+    }
+
+    private void BringStrongest()
+    {
+        if (_disabledInput) return;
+        var chosen = ChooseStrongest().ConvertAll(key => _allUnitModels[key]);
+        _callbacksDelegate?.Deploy([.. chosen.Where(unit => !unit.IsMachineOfWar()).Select(unit => unit.UnitId.ToConfigId())], chosen.Find(unit => unit.IsMachineOfWar())?.UnitId.ToConfigId());
+    }
+
     /// <summary>Nobody goes to war without half of the heroes by one wrong tap. As with the turn's end, a release anywhere else takes the first tap back.</summary>
     private void AskAgain(bool isAsking)
     {
@@ -356,6 +377,8 @@ public sealed partial class UnitDeploymentHud : Screen
         if (_gameModeSpecificOptions?.enemyPower is not { } enemyPower) return;
         EnemyPower.SetRawText(enemyPower);
         PlayerPower.SetRawText(GetPlayerPower());
+        // An empty board is neither easy nor hard.
+        DifficultyParent.SetActive(Fighting.Count > 0);
         var difficulty = GetDifficultyIndex();
         DifficultyDescription.Term = "UI/BattlePreviewPopup_Difficulty_" + difficulty;
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);

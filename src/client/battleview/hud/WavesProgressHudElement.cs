@@ -7,18 +7,27 @@ namespace KalnClient;
 /// <summary>One wave or turn in a row of them.</summary>
 public sealed partial class WavesProgressHudElement : PoolableWidget
 {
-    private const float WaveSize = 100, TurnSize = 80, DisabledFillerBarAlpha = 0.5f;
+    private const float WaveSize = 100, TurnSize = 80, DisabledFillerBarAlpha = 0.5f, OverAlpha = 0.3f;
 
     internal SceneObject UpcomingWaveContainer = null!, OpenWaveContainer = null!, ClearedWaveContainer = null!, CurrentTurnContainer = null!, FutureTurnContainer = null!, TooltipAnchor = null!;
     internal Image UpcomingWaveImage = null!, OpenWaveImage = null!, ClearedWaveImage = null!, CurrentTurnImage = null!, FutureTurnImage = null!, FillerBar = null!;
     internal TextLabel TurnCounterText = null!;
     internal Action<SceneObject>? OnTappedCallback;
 
+    /// <summary>For a resting pointer, where a tap does nothing.</summary>
+    internal Action<SceneObject>? OnRest;
+
     public void ShowUpcomingWave(Sprite? sprite = null) => ShowWave(UpcomingWaveImage, sprite, upcomingWave: true);
     public void ShowOpenWave(Sprite? sprite = null) => ShowWave(OpenWaveImage, sprite, openWave: true);
     public void ShowClearedWave(Sprite? sprite = null) => ShowWave(ClearedWaveImage, sprite, clearedWave: true);
     public void ShowCurrentTurn(Sprite? sprite = null) => ShowTurn(CurrentTurnImage, sprite, isCurrent: true);
-    public void ShowNotCurrentTurn(Sprite? sprite = null) => ShowTurn(FutureTurnImage, sprite, isCurrent: false);
+
+    /// <param name="isOver">Nobody has to wait for it any more.</param>
+    public void ShowNotCurrentTurn(Sprite? sprite = null, bool isOver = false)
+    {
+        ShowTurn(FutureTurnImage, sprite, isCurrent: false);
+        (FutureTurnContainer.Get<CanvasGroup>() ?? FutureTurnContainer.Add<CanvasGroup>()).Alpha = isOver ? OverAlpha : 1;
+    }
 
     public void ToggleEverything(bool upcomingWave, bool openWave, bool clearedWave, bool currentTurn, bool futureTurn, bool turnCounterText)
     {
@@ -37,7 +46,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
     public void HandleOnTapped() => OnTappedCallback?.Invoke(TooltipAnchor);
 
     // The layout places the element.
-    public override void ResetWidget(SceneObject template) => OnTappedCallback = null;
+    public override void ResetWidget(SceneObject template) => OnTappedCallback = OnRest = null;
 
     protected override void Build()
     {
@@ -53,7 +62,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
         TurnCounterText = Shape.New<TextLabel>("Counter", "heading.center", this).Stretch();
         (TurnCounterText.OutlineColor, TurnCounterText.OutlineWidth, TurnCounterText.RaycastTarget) = (Theme.Color("ink"), 3, false);
         SceneObject.Add<Button>().Clicked.Add(HandleOnTapped);
-        this.TellAtRest(HandleOnTapped);
+        this.TellAtRest(() => (OnTappedCallback ?? OnRest)?.Invoke(TooltipAnchor));
 
         (SceneObject, Image) Kind(string name, string style, string sign)
         {

@@ -25,6 +25,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     /// <summary>Who stands where until the player says otherwise.</summary>
     List<(string Unit, AxialCoordinate At)> GetProposedPlaces();
+    List<(string Unit, AxialCoordinate At)> GetPlacesFor(string[] lineup);
     MachineOfWarPosition GetMachineOfWarPositionForHumanPlayer();
     MachineOfWarPosition GetMachineOfWarPositionForPlayer(PlayerId playerId);
     List<(SpawnPointConfiguration SpawnPoint, bool Used)> GetSpawnPointsForPlayer(TeamWithPlayerIndex player);

@@ -134,10 +134,12 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     /// <summary>Where the heroes stood when this battle was tried before.</summary>
     public Dictionary<string, AxialCoordinate>? LastPlaces { private get; init; }
 
-    public List<(string Unit, AxialCoordinate At)> GetProposedPlaces()
+    public List<(string Unit, AxialCoordinate At)> GetProposedPlaces() => GetPlacesFor(GetBattleLineupToDeploy());
+
+    public List<(string Unit, AxialCoordinate At)> GetPlacesFor(string[] lineup)
     {
-        var (own, enemies, lineup) =
-            (GetSpawnPointCoordinatedForHumanPlayer(), _spawnPoints.Where(it => it.Key != GetSinglePlayerIndex()).SelectMany(it => it.Value.SpawnPoints).Select(Coordinate).ToList(), GetBattleLineupToDeploy());
+        var (own, enemies) =
+            (GetSpawnPointCoordinatedForHumanPlayer(), _spawnPoints.Where(it => it.Key != GetSinglePlayerIndex()).SelectMany(it => it.Value.SpawnPoints).Select(Coordinate).ToList());
         var kept = lineup.Where(unit => LastPlaces?.TryGetValue(unit, out var at) == true && own.Contains(at)).Select(unit => (unit, LastPlaces![unit])).ToList();
         var others = lineup.Where(unit => !kept.Exists(it => it.unit == unit)).ToList();
         return

@@ -77,6 +77,16 @@ internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
         _indexToUnit.Clear();
     }
 
+    public void Deploy(List<string> heroes, string? machineOfWar)
+    {
+        for (var i = 0; i < Math.Min(Places, heroes.Count); i++)
+        {
+            if (!_deploymentHud.TryMarkUnitAsPlaced(heroes[i], isMachineOfWar: false)) continue;
+            _indexToUnit[i] = _units[heroes[i]];
+            _buttons[i].Text = $"Spawnpoint {i}\n{heroes[i]}";
+        }
+    }
+
     public void RemoveUnit(string unitId) { }
     public void OnHandCancelled() { }
     public void OnUnitPulled() { }

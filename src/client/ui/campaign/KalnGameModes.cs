@@ -33,6 +33,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     private TextLabel _title = null!;
     private Fact _stars = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
+    private SceneObject _eventsPlate = null!;
     private CostButton _fight = null!;
     private ImprovementWidget _mapImprovements = null!;
     private RectTransform _list = null!;
@@ -161,9 +162,13 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         var campaign = At(Stack(Head, 12), Align.LowerLeft, 0, 24, 690, 0);
         campaign.SceneObject.Add<FitContent>().Height = true;
         campaign.Get<VerticalLayout>()!.ExpandWidth = false;
-        var facts = Row(campaign, 16);
+        var facts = Row(campaign, 10);
         _stars = Fact.Create("star", "gold", facts, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Up));
-        _liveEvents = RelevantLiveEventsWidget.Create(facts, 300, 52);
+        // On bare land they would be taken for a part of it.
+        var events = Row(facts, 0, "pill");
+        (events.Padding, _eventsPlate) = (new(4, 8, 0, 0), events.SceneObject);
+        _liveEvents = RelevantLiveEventsWidget.Create(events, 0, 52);
+        (_liveEvents.Get<LayoutElement>()!.MinWidth, _liveEvents.Get<LayoutElement>()!.PreferredWidth) = (null, null);
         _liveEvents.Init(_player.LiveEventsProgression, _player.HeroReleaseEventProgression, _player.BattlePassProgression, _player.FeatureUnlocker);
         _title = Text("", "display", campaign).Rim(5);
         (_title.Wrap, _title.Alignment) = (true, Align.MiddleLeft);
@@ -266,6 +271,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         _mapImprovements.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId);
         _mapImprovements.UpdateState();
         _liveEvents.Show(campaign.GameMode, interactive: true, RelevantLiveEventsWidget.Context.GameModeScreen);
+        _eventsPlate.SetActive(_liveEvents.Count > 0);
         if ((next, PageLayout.IsWide) == _shown) return;
         _next = next;
         _shown = (next, PageLayout.IsWide);

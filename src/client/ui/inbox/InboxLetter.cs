@@ -165,9 +165,11 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         return conversions;
     }
 
+    /// <summary>Between the cut corners, and below what else is there.</summary>
     public static Image Edge(EngineObject letter, float height)
     {
-        var edge = Parts.Picture(Sprite.White, letter, Align.UpperLeft, 0, -12, 12, height);
+        var edge = Parts.Picture(Sprite.White, letter, Align.UpperLeft, 8, -24, 6, height);
+        edge.Transform.SiblingIndex = 0;
         (edge.KeepAspect, edge.RaycastTarget) = (false, false);
         (edge.Get<LayoutElement>() ?? edge.SceneObject.Add<LayoutElement>()).Ignore = true;
         return edge;

@@ -204,7 +204,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _claim = Act("UI/Inbox_Claim", "button.green", this, () => ViewCommandExecutor.ClaimInboxItem(_id));
         Sign("down", "muted", this, 46);
         _new = Dot(this, "!", Align.UpperLeft, 4, -2);
-        _edge = InboxLetter.Edge(this, Height - 24);
+        _edge = InboxLetter.Edge(this, Height - 48);
         this.Tap(() => _open());
     }
 }

@@ -12,7 +12,8 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
+    private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f, NoteTop = 2;
+    internal const float AboveForNote = 32;
 
     private static readonly Color _outline = new(0.42f, 0.50f, 0.70f);
 
@@ -113,8 +114,12 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_isPrecious) UiEffectsSheen.Over(_picture, after);
     }
 
-    /// <summary>What the reward is for.</summary>
-    internal void ShowNote(Action<Localize> write) => write(Localized(_note ??= BuildNote()));
+    /// <summary>What the reward is for, above its picture: that takes <see cref="AboveForNote"/>.</summary>
+    internal void ShowNote(Action<Localize> write)
+    {
+        write(Localized(_note ??= BuildNote()));
+        _note.RectTransform.AnchoredPosition = new(0, AboveForNote);
+    }
 
     /// <summary>In place of the amount that the reward has.</summary>
     internal void ShowText(string text, Color? color = null)
@@ -158,7 +163,7 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _condition, _done, _chosen, _name, _open])
             if (part != null) part.SceneObject.SetActive(false);
-        if (_note != null) _note.Text = "";
+        if (_note != null) (_note.Text, _note.RectTransform.AnchoredPosition) = ("", new(0, NoteTop));
         _cost?.ReturnToPool();
         _emblem?.ReturnToPool();
         _avatarFrame?.ReturnToPool();
@@ -361,7 +366,7 @@ public sealed partial class RewardWidget : PoolableWidget
 
     private TextLabel BuildNote()
     {
-        var note = Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width - 8, 32, Align.MiddleCenter).Rim();
+        var note = Text("", "caption.center", this, Align.UpperCenter, 0, NoteTop, Width - 8, 32, Align.MiddleCenter).Rim();
         FitCondition(note);
         return note;
     }

@@ -279,6 +279,7 @@ public sealed class TrackBattleWidget : PoolableWidget
     private TextLabel _number = null!, _title = null!, _below = null!;
     private RectProgressBar _health = null!;
     private WidgetList<RewardWidget> _rewards = null!;
+    private HorizontalLayout _rewardRow = null!;
     private CostButton _fight = null!;
     private TrackBattle _battle = null!;
 
@@ -303,6 +304,7 @@ public sealed class TrackBattleWidget : PoolableWidget
             _health.Init(battle.Health, updateText: true);
             _health.ImmediatelySetValue(battle.Health - battle.DamageDealt);
         }
+        _rewardRow.Padding = new(0, 0, isNow && battle.Rewards.Exists(it => it.WaveIndex != null) ? RewardWidget.AboveForNote : 0, 0);
         // What a locked chest holds is a reason to open those before it.
         if (isNow || battle.Health > 0 && !isDone)
             foreach (var some in battle.Rewards.GroupBy(it => (it.WaveIndex, it.Reward.IsAlreadyCollected)))
@@ -327,7 +329,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         _title = Text("", "heading", middle);
         _below = Text("", "caption", middle);
         _health = Progress(middle, "bar.fill.enemy", 38).NameAtRest("UI/TreasureBeach_Health", TermOf(KalnLocalization.Tooltips.TreasureBeach_Tooltip_BattlePreview));
-        _rewards = new(this, Row(middle, 8), RewardSize, RewardSize);
+        _rewards = new(this, _rewardRow = Row(middle, 8), RewardSize, RewardSize);
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
         this.Tap(() =>
         {

@@ -219,6 +219,7 @@ public class DeploymentHudTests
 
         public void OnUnitPulled() => Told.Add("pull");
         public void RemoveAllDeployedUnits() => Told.Add("remove all");
+        public void Deploy(List<string> heroes, string? machineOfWar) => Told.Add($"deploy {string.Join(' ', heroes)}, {machineOfWar}");
         public void RemoveUnit(string unitId) => Told.Add($"remove {unitId}");
 
         public bool StartBattle(List<string> unitIds)
@@ -263,7 +264,9 @@ public class DeploymentHudTests
         else hud.HandleOnRemoveAllHeroesPressed();
         Assert.Contains(told, _board.Told);
         Assert.Equal(fighting, hud.CurrentlyPlacedUnitModels().Count);
-        Assert.Equal(fighting > 0, hud.RemoveAllHeroesButton.Interactable);
+        // With nobody left to be taken away, the same button brings the strongest.
+        hud.RemoveAllHeroesButton.Clicked.Send();
+        Assert.Equal(fighting == 0 ? "deploy a2 a1, m1" : "remove all", _board.Told[^1]);
     }
 
     /// <summary>A machine of war stands beside the board.</summary>

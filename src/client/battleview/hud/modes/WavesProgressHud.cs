@@ -202,7 +202,10 @@ public class WavesProgressHud : GameModeScreen
         element = Add(turn.Turn);
         var isNow = turn.Turn == VisualPlayerTurn && previousWave != null && VisualEnemyTurn >= previousWave.Turn;
         if (isNow) element.ShowCurrentTurn();
-        else element.ShowNotCurrentTurn(GetPlayerDotSprite(turn.Turn));
+        else element.ShowNotCurrentTurn(GetPlayerDotSprite(turn.Turn), isOver: turn.Turn < VisualPlayerTurn);
+        if (_turnStates.Find(other => other.SpawnsWave && other.Turn > turn.Turn) is { WaveIndex: { } wave } next)
+            element.OnRest = anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Up, text => text.Show(
+                "UI/WavesGameMode_Hud_Turn", ("ROUND", turn.Turn - _skippedTurnsOffset), ("WAVE", wave + 1), ("NEXT", next.Turn - _skippedTurnsOffset)));
         return isNow;
     }
 

@@ -94,6 +94,14 @@ public static class UnitDeployment
         }
 
         public void RemoveAllDeployedUnits() => _actions.UnitDeployment_RemoveAllUnitsFromBoard();
+
+        public void Deploy(List<string> heroes, string? machineOfWar)
+        {
+            ClearHand();
+            foreach (var (hero, at) in _visualBattleQuery.GetPlacesFor([.. heroes])) Place(hero, at);
+            if (machineOfWar != null) PlaceMachine(machineOfWar);
+        }
+
         public void RemoveUnit(string unitId) => _actions.UnitDeployment_TryRemoveUnitFromBoard(unitId);
 
         public bool StartBattle(List<string> unitIds)

@@ -110,7 +110,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         var next = Boss.BombTokens.IsRegenerating() ? Boss.BombTokens.TimeUntilNextIncrease() : Boss.BombTokens.TimeBetweenIncreases();
         var commands = _menus.viewCommandExecutor;
         commands.ShowGenericMessagePopup(
-            text => text.Show("UI/GuildBoss_Bomb_Ask"), text => text.Show("UI/GuildBoss_Bomb_Damage", ("MIN", Numbers.Write(min)), ("MAX", Numbers.Write(max))),
+            text => text.Show("UI/GuildBoss_Bomb_Ask"), text => text.Show(min >= _encounter.RemainingHP ? "UI/GuildBoss_Bomb_Damage_Enough" : "UI/GuildBoss_Bomb_Damage", ("MIN", Numbers.Write(min)), ("MAX", Numbers.Write(max))),
             text => text.Show("UI/GuildBoss_Bomb_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(next))),
             GenericMessagePopup.ButtonConfig.TappableRedButton(null, text => text.Show("UI/GuildBoss_Bomb_Throw"), () =>
             {

@@ -19,6 +19,13 @@ public static class GuildWarsCommandHelper
         _ => Enlistment.Hidden,
     };
 
+    /// <summary>What a guild gets once in a war.</summary>
+    /// <returns>0 as soon as one of the enemy's line-ups has fallen.</returns>
+    public static int GetScoreForFirstLineup(IGuildWarsSharedState war) =>
+        war.GetTeamData(FrontLineAffiliation.Enemy) is { timesWiped: 0 } enemies
+        && !enemies.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots ?? []).Any(slot => slot.defendingUnits is { Count: > 0 } && slot.IsDefeated())
+            ? Math.Max(0, war.GetAllPossibleScores().FirstLineupEliminationScore.score) : 0;
+
     /// <summary>The war has begun without the player.</summary>
     public static bool OnlyWatches(IGuildWarsSharedState? war) => war is IGuildWarPhaseProgression && GetEnlistment(war) == Enlistment.NotEnlisted;
 

@@ -23,7 +23,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private WidgetList<GuildEmblemWidget> _emblem = null!;
     private TextLabel _title = null!, _guild = null!;
     private PowerBalance _balance = null!;
-    private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!, _garrison = null!, _time = null!;
+    private Fact _points = null!, _first = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!, _garrison = null!, _time = null!;
     private SceneObject _attacker = null!, _rewardsGroup = null!, _warning = null!;
     private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
     private TextLabel _attackerName = null!, _enlistment = null!;
@@ -91,19 +91,20 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
         _balance = PowerBalance.Create(
             Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower), areEnemiesHeroes: true);
-        _garrison = Fact.Create("people", "enemy+30", Body, ShowGarrison);
         var enemies = Grid(Body, FaceWidth, 6);
         (_enemies, _noMachine) = (new(this, enemies, FaceWidth, FaceHeight), PowerBalance.CreateNoMachine(enemies, FaceWidth, FaceHeight));
         var facts = Grid(Body, 420, 10);
         _points = Fact.Create("star", "gold", facts, ShowPoints);
+        _first = Fact.Create("star", "gold", facts, ShowPoints);
         _rarity = Fact.Create("balance", "violet+30", facts).Explain("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
         _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _time = Fact.Create("clock", "gold", facts);
         _time.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
+        _garrison = Fact.Create("people", "enemy+30", facts, ShowGarrison);
         _debuff = Fact.Create("down", "green", facts);
-        _buffs = new(this, Stack(Body, 8));
+        _buffs = new(this, Grid(Body, 420, 8));
         var won = Section("UI/BattlePreviewPopup_Rewards", Body);
         (_rewards, _rewardsGroup) = (new(this, Grid(won, RewardWidth, 18), RewardWidth, RewardHeight), won.SceneObject);
         var attacker = Row(Body, 14, "line.enemy");
@@ -151,6 +152,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var (points, forZone) = (War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0, GetScoreForZone());
         if (forZone > 0) _points.Say(false, "UI/GuildWars_BPP_GainableScoreAndZone", ("AMOUNT", points), ("ZONE", forZone));
         else _points.Say(false, text => KalnLocalization.GuildWars.BPP_GainableScore(text, points));
+        var forFirst = GuildWarsCommandHelper.GetScoreForFirstLineup(War);
+        _first.SceneObject.SetActive(forFirst > 0);
+        _first.Say(false, "UI/GuildWars_BPP_FirstLineup", ("AMOUNT", forFirst));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, cap));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count(unit => !unit.IsMachineOfWar())));
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
@@ -219,6 +223,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         rows.AddTitle(KalnLocalization.GuildWars.BPP_ScoreBreakdown_Tooltip_Top).AddSeparator()
             .AddDescription(text => KalnLocalization.GuildWars.BPP_ScoreBreakdown_Tooltip_KillUnits(text, left.unitsLeft, left.unitsLeft == 0 ? 0 : left.killUnits / left.unitsLeft))
             .AddDescription(text => KalnLocalization.GuildWars.BPP_ScoreBreakdown_Tooltip_EliminateLineUp(text, left.lineupElimination));
+        if (GuildWarsCommandHelper.GetScoreForFirstLineup(War) is > 0 and var forFirst)
+            rows.AddDescription(text => KalnLocalization.GuildWars.BES_ScoreBreakdownTooltip_FirstLineUpElimination(text, forFirst));
         if (GetScoreForZone() is > 0 and var forZone) rows.AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_TakeZone", ("SCORE", Numbers.Write(forZone))));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }

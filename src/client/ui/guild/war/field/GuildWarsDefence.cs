@@ -45,6 +45,9 @@ public sealed class GuildWarsDefence
 
     public Rarity GetRarityCap(int slot) => _tier?.GetRarityCap(slot) ?? Rarity.Common;
     public IReadOnlyList<UnitModelWithHealth> GetHeroes(int slot) => _lineups[slot].FindAll(unit => !unit.IsNpc);
+
+    /// <summary>Also the guards.</summary>
+    public IReadOnlyList<UnitModelWithHealth> GetAll(int slot) => _lineups[slot];
     public UnitModelWithHealth? GetMachine(int slot) => _machines[slot];
     public int GetPower(int slot) => _lineups[slot].GetTotalPower() + (_machines[slot]?.Power ?? 0);
 

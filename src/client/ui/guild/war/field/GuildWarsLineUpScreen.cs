@@ -156,8 +156,8 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
             card.SetRemoveMarkerVisibility(isChosen);
         }
         _othersHead.SetActive(isAnyElsewhere);
-        // Whoever is strongest stands in front.
-        _stage.Show([.. heroes.OrderByDescending(hero => hero.Power).Select(hero => (hero.UnitModel.Id, false))]);
+        // Whoever is strongest stands in front, and guards wherever nobody else does.
+        _stage.Show([.. defence.GetAll(_slot).OrderBy(unit => unit.IsNpc).ThenByDescending(unit => unit.Power).Select(unit => (unit.UnitModel.Id, false))]);
     }
 
     protected override void OnLateFrame()

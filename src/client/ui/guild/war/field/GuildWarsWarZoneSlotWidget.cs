@@ -143,6 +143,9 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             var face = Picture(null, faces, Align.MiddleCenter, 0, 0, FaceSize, FaceSize).Flow();
             _faces[i] = (face, Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3), RectProgressBar.Create(face, Align.LowerCenter, 0, -6, FaceSize, HealthHeight, "bar.fill.enemy"));
             _faces[i].Frame.RaycastTarget = false;
+            // Elsewhere the number at a face is power.
+            Sign("heart", "white", _faces[i].Health, Align.MiddleLeft, 4, 0, HealthHeight - 4).RaycastTarget = false;
+            _faces[i].Health.Text.Stretch(HealthHeight - 4, 0, 0, 0);
             var place = i;
             face.Tell(() => TellWho(place));
         }

@@ -307,6 +307,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         DynamicTooltipDefinition rows = new();
         rows.AddTitle(KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Title).AddSeparator()
             .AddDescription(text => KalnLocalization.GuildWars.LineupScore_Breakdown_Tooltip(text, scores));
+        if (war is IGuildWarPhaseProgression && GuildWarsCommandHelper.GetScoreForFirstLineup(war) is > 0 and var forFirst)
+            rows.AddDescription(text => KalnLocalization.GuildWars.BES_ScoreBreakdownTooltip_FirstLineUpElimination(text, forFirst));
         if (war is IGuildWarPhaseProgression) rows.AddSeparator().AddInfo(text => KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Info(text, attempts));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
