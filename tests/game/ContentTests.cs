@@ -193,6 +193,11 @@ public sealed class ContentTests
         Assert.All(items.Where(item => item.rarity != ItemRarity.Legendary), item => Assert.Contains(
             items, other => other.itemType == item.itemType && other.rarity == item.rarity + 1
                 && item.levels[^1].stats.All(stat => other.levels[0].stats.GetValueOrDefault(stat.Key) >= stat.Value)));
+        // Which one it will be, nobody knows before, and each level costs gold and dust.
+        Assert.All(items, item => Assert.All(items.Where(other => other.itemType == item.itemType && other.rarity == item.rarity + 1), other => AssertMore(item.levels[^1], other.levels[0])));
+        Assert.All(items, item => Assert.All(item.levels.Zip(item.levels.Skip(1)), step => AssertMore(step.First, step.Second)));
+
+        static void AssertMore(ItemLevelConfigDto before, ItemLevelConfigDto after) => Assert.Contains(after.stats, stat => stat.Value > before.stats.GetValueOrDefault(stat.Key));
     }
 
     /// <summary>Else nobody would ever do what the trait says, nor be meant by the week of the thin veil.</summary>

@@ -69,11 +69,17 @@ internal sealed class ItemEquipmentPanel : AItemPanel
 
     public void Hide() => SceneObject.SetActive(false);
 
-    /// <summary>What can be worn comes first, then what lacks something, last what others wear; each time what is better than the worn one before the rest.</summary>
+    /// <summary>What can be worn comes first, then what lacks something, last what others wear; each time what is better than the worn one before the rest, and of equals what takes nothing away.</summary>
     private List<ShowItemInfo> GetEquippableItems()
     {
         List<ShowItemInfo> items = [.. Player.UnitProgression.GetEquippableItemsOfUnitForSlot(_currentUnit.Id, _itemSlot).Select(it => new ShowItemInfo(it.Key, it.Value))];
-        return [.. items.OrderBy(it => Rank(it.EquipmentStatus)).ThenByDescending(it => Player.UnitProgression.IsBetterThanEquippedItem(_currentUnit.Id, it.Item)).ThenBy(it => it.Item, Comparer<IItemModel>.Create((a, b) => a.CompareWith(b)))];
+        return
+        [
+            .. items.OrderBy(it => Rank(it.EquipmentStatus)).ThenByDescending(it => Player.UnitProgression.IsBetterThanEquippedItem(_currentUnit.Id, it.Item))
+                .ThenBy(it => it.Item, Comparer<IItemModel>.Create((a, b) => a.CompareWith(b))).ThenBy(it => TakesAway(it.Item.StatsAsDictionary())),
+        ];
+
+        bool TakesAway(Dictionary<ItemStat, int> stats) => _equippedItem?.StatsAsDictionary().Any(worn => worn.Value > stats.GetValueOrDefault(worn.Key)) == true;
 
         static int Rank(ItemEquipmentStatus status) => status switch
         {

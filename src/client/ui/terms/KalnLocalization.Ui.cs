@@ -1066,7 +1066,7 @@ public static partial class KalnLocalization
         /// <param name="grandAlliance">The waves of one only.</param>
         public static void LootLocation_Waves_Description(Localize label, ResourceCategory resourceCategory, string? grandAlliance)
         {
-            if (resourceCategory == ResourceCategory.Shards) label.Show("UI/LootLocation_Waves_Shards_Description");
+            if (resourceCategory == ResourceCategory.Shards) label.Show("UI/LootLocation_Waves_Shards_Description", ("TRACK_NAME", WavesTrackTerm(grandAlliance ?? "")));
             else if (!resourceCategory.IsAbilityToken()) label.Show(NotLocalized);
             else if (grandAlliance == null) label.Show("UI/LootLocation_Waves_AbilityToken_Description");
             else label.Show("UI/LootLocation_Waves_AbilityToken_Track_Description", ("TRACK_NAME", WavesTrackTerm(grandAlliance)));

@@ -133,6 +133,8 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         _rows.Clear();
         List<WhereToFindData> places = [];
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
+        // A row tells which of the waves it means, not in which of their battles.
+        places = [.. places.DistinctBy(it => it.Source() is WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.WaveReward } waves ? (object)waves.TrackIndex : it)];
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
         // Who has reached dozens of battles would never see what lies below them.
         var others = places.Where(IsOpenBattle).Skip(BattlesBeforeOthers).ToHashSet();

@@ -68,7 +68,7 @@ public sealed class ItemTests
         Assert.Equal($"{before}% › {hero.GetStats().CritChance}%", told);
     }
 
-    /// <summary>The rarer item isn't always better, and something better may still take something away.</summary>
+    /// <summary>Of two that are equally rare, one takes nothing away. Something better may still do so.</summary>
     [Theory]
     [InlineData("itemGuardC", "itemGuardAltU itemGuardU", "itemGuardU", false)]
     [InlineData("itemBoostCritC", "itemBoostCritAltU", "itemBoostCritAltU", true)]

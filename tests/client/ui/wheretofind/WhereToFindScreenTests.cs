@@ -97,6 +97,19 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.Contains(SceneObject.FindAll<WhereToFindLocationWidget>().SelectMany(it => it.GetInChildren<Localize>()), text => text.Term == told);
     }
 
+    [Fact]
+    public void TheWavesAreNamedOnceForEachOfTheirTracks()
+    {
+        WhereToFindPage page = new();
+        var menus = page.Begin(WhereToFindPage.Gold);
+        page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked == nameof(IFeatureUnlocker.HasUnlockedWaves) ? true : null);
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.gold.ToConfigString());
+        _world.Wait();
+        var tracks = Enumerable.Range(0, menus.Player.WavesProgression.GetNumberOfTracks()).Select(menus.Player.WavesProgression.GetGrandAllianceId);
+        var told = SceneObject.FindAll<WhereToFindLocationWidget>().SelectMany(it => it.GetInChildren<Localize>()).Select(it => it.Term).ToList();
+        Assert.All(tracks, track => Assert.Single(told, KalnLocalization.Ui.WavesTrackTerm(track)));
+    }
+
     private MenuSystems Begin(string state)
     {
         var menus = new WhereToFindPage().Begin(state);
