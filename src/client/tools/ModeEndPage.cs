@@ -15,7 +15,7 @@ internal sealed class ModeEndPage : EndScreenPage
     private const int FeatsScore = 350;
 
     private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27, _full = 48_000, _best = 1840, _score = 2000, _places = -13, _rating = -18;
-    private bool _isLost, _isFinished, _isNew, _isOver, _hasMachine = true, _isLightning = true, _hasMoreXp, _hasMoreGold;
+    private bool _isLost, _isFinished, _isNew, _isOver, _isUnheard, _hasMachine = true, _isLightning = true, _hasMoreXp, _hasMoreGold;
 
     protected override bool ControlsAll => true;
 
@@ -33,6 +33,7 @@ internal sealed class ModeEndPage : EndScreenPage
         new DebugNumber("Best score of survival so far", 0, 10_000, () => _best, to => _best = to), new DebugNumber("Score without feats", 0, 10_000, () => _score, to => _score = to),
         new DebugNumber("Places gained in live matches", -99, 99, () => _places, to => _places = to), new DebugNumber("Points gained there", -200, 200, () => _rating, to => _rating = to),
         new DebugToggle("Their event is over", () => _isOver, to => _isOver = to),
+        new DebugToggle("Their ranking can't be reached", () => _isUnheard, to => _isUnheard = to),
         new DebugToggle("More experience", () => _hasMoreXp, to => _hasMoreXp = to) { Note = "By a live event." },
         new DebugToggle("More gold", () => _hasMoreGold, to => _hasMoreGold = to) { Note = "By another one." },
     ];
@@ -82,7 +83,8 @@ internal sealed class ModeEndPage : EndScreenPage
                 Fighters(2), new() { Rewards = [.. Gains().Rewards.Select((it, i) => new LootReward { Reward = i < 7 ? it.Reward : Reward.ForXpBook("xpBookRare", 1), Source = LootSource.SurvivalMedalBronze + i })] }, true, new Closing(), Modifiers)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(Events, null, null, null);
             it.Show(!_isLost, !_isOver, Fighters(2, _hasMachine), Opponent,
-                AnswerAfter(_lateness, new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
+                _isUnheard ? Task.FromCanceled<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>(new(true))
+                : AnswerAfter(_lateness, new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
                     currentRedemptionPool = 10 + Math.Max(0, -_rating) }),
                 SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Close, Close, Modifiers);
             it.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3); }),
