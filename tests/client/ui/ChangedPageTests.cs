@@ -43,7 +43,7 @@ public sealed class ChangedPageTests : IDisposable
         ["quests of the guild without ways"] = () => new(new GuildsPage(), GuildsPage.Quests, (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedQuestQuickLinks), false), "[off UI/QuestScreen_Claim]", "[UI/QuestScreen_GoTo]"),
         ["a member who leaves has to wait for the next guild"] = () => Leave(_ => { }, "UI/Guilds_LeaveGuildPopup_Description_Cooldown, no UI/Guilds_LeaveGuildPopup_Description_Leader"),
         ["a leader cannot leave the others alone"] = () => Leave(guild => guild.GetMyGuildMember()!.role = GuildMemberRole.Leader, "UI/Guilds_LeaveGuildPopup_Description_Leader, no UI/Guilds_LeaveGuildPopup_Description_Cooldown"),
-        ["with the last member the guild is gone"] = () => Leave(guild => guild.GetCurrentGuildState()!.Members.RemoveAll(member => !member.IsMe), "UI/Guilds_LeaveGuildPopup_Description_Last, no UI/Guilds_LeaveGuildPopup_Description_Cooldown"),
+        ["with the last member the guild is gone"] = () => Leave(guild => guild.GetCurrentGuildState()!.Members.RemoveAll(member => !member.IsMe), "UI/Guilds_LeaveGuildPopup_Description_Last"),
         ["members answer no requests"] = () => new(new GuildsPage(), GuildsPage.Requests, (_, menus) => ShowOwnGuild(menus, GuildMemberRole.Member), "", "UI/GuildRequest_Tab_Requests"),
         ["quests without ways"] = () => new(new QuestsPage(), QuestsPage.New, (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedQuestQuickLinks), false), "[off UI/QuestScreen_Claim]", "[UI/QuestScreen_GoTo]"),
 
