@@ -233,6 +233,7 @@ public sealed partial class KalnGameHud
         if (tile.IsTerritoryTile())
         {
             var (title, rule) = (HudTexts.Get("UI/BattleHUD_Territory"), HudTexts.Get("UI/BattleHUD_Territory_Description"));
+            if (tile.GetComponent<TileComponent>().TerritoryOwnedByPlayerId == EntityId.NO_ENTITY) rule += " " + HudTexts.Get("UI/BattleHUD_Territory_Shield");
             var isPlain = told.LocalizedTitle == HudTexts.Get($"Tiles/{TileInfoBarData.PlainGround}");
             told = told with { TileSprite = Art.IconArt.Get("item", "Flag"), LocalizedTitle = title, LocalizedDescription = isPlain ? rule : $"{rule}\n{told.LocalizedTitle}: {told.LocalizedDescription}" };
         }

@@ -144,6 +144,7 @@ public sealed class UnitDraftingHud : Screen
     private void ShowCtaText(Action<Localize>? localizeCta)
     {
         if (_unitDraftingInfo.DraftMode == DraftMode.Resurrect) CtaText.Term = "UI/Survival_Resurrect_CTA";
+        else if (_unitDraftingInfo.CrushedUnitId is { } crushed) CtaText.Show("UI/Drafting_Crushes_CTA", ("NAME", HudTexts.UnitName(crushed)));
         else if (localizeCta != null) localizeCta(CtaText);
         else KalnLocalization.Waves.Battle_WaveUnitDeployment_Title(CtaText);
     }

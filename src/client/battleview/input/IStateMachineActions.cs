@@ -142,6 +142,7 @@ public interface IStateMachineActions : IDisposable
     void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile);
     void FlyoutDeepstrikeOntoPowerUp(IEntity entity);
     void FlyoutNoActionsLeft(IEntity entity);
+    void FlyoutActsByItself(IEntity unit);
     void FlyoutNoTargetsInRange(IEntity entity);
     void FlyoutSelectEnemy(IEntity entity);
     void FlyoutSelectFriend(IEntity entity);

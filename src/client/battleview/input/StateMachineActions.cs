@@ -828,6 +828,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellMost(entity, tile) ?? TellWho(enemies).TrimEnd('.')));
         else Fly(entity, _flyoutManager.ShowNoActionsLeft);
     }
+    public void FlyoutActsByItself(IEntity unit) => Fly(unit, at => _flyoutManager.ShowGenericBattleMessage(KalnLocalization.Flyouts.ActsByItself, at));
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));
     public void FlyoutSelectEnemy(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectEnemy);
     public void FlyoutSelectFriend(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectFriend);

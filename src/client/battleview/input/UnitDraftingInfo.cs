@@ -10,6 +10,10 @@ public sealed class UnitDraftingInfo
     public DraftMode DraftMode;
     public AxialCoordinate OriginalSpawnPoint;
     public AxialCoordinate SelectedSpawnPoint;
+
+    /// <summary>Who stands where the chosen unit comes down, and dies there.</summary>
+    public string? CrushedUnitId;
+
     public List<UnitDraftToChooseFrom> UnitsToChooseFrom = [];
     public List<string> UnitIdsThatDied = [];
     public List<string> RemainingUnitIds = [];

@@ -389,6 +389,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         }
         info.OriginalSpawnPoint = GetPosition(_state.Get(originalSpawnPointId));
         info.SelectedSpawnPoint = GetPosition(_state.Get(selectedSpawnPointId));
+        if (_state.Get(selectedSpawnPointId)?.GetUnit(_state) is { } crushed && !crushed.IsSteppable()) info.CrushedUnitId = WithoutRarity(crushed);
         return info;
     }
 

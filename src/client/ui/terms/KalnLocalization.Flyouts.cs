@@ -8,6 +8,7 @@ public static partial class KalnLocalization
     public static class Flyouts
     {
         public static void NoActionsLeft(Localize label) => label.Show("UI/BattleFlyout_NoActionsLeft");
+        public static void ActsByItself(Localize label) => label.Show("UI/BattleFlyout_ActsByItself");
         public static void OutOfRange(Localize label) => label.Show("UI/BattleFlyout_OutOfRange");
         public static void BattleFlyout_Deepstrike_PowerUp(Localize label) => label.Show("UI/BattleFlyout_Deepstrike_PowerUp");
         public static void SelectEnemy(Localize label) => label.Show("UI/BattleFlyout_AbilityError_SelectEnemy");

@@ -39,6 +39,19 @@ public sealed partial class ModeDiaryTests
         foreach (var fallen in (string[])["first", "second", "third"])
         {
             var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend && it.Health > 0), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+            // Enemies stand wherever somebody could come in.
+            if (fallen == "second")
+            {
+                var (state, ways) = (view.Runner.Match.GetState(), view.Query.GetSpawnPointCoordinatedForHumanPlayer());
+                var elsewhere = view.GameViews.GetAllTiles().Where(it => !it.HasUnitId() && !ways.Contains(it.LogicalPosition) && state.Get(it.Id).IsWalkable()).ToList();
+                foreach (var (friend, tile) in view.GameViews.GetAllUnitViews().Where(it => it.IsFriend && it.Health > 0 && ways.Contains(it.MainTile!.LogicalPosition)).Zip(elsewhere).ToList())
+                    view.Runner.Apply(new CheatMoveUnitMessage(friend.Id, [new(tile.LogicalPosition.Column, tile.LogicalPosition.Row)], fly: true));
+                Settle();
+                var rival = state.GetPlayer(TeamId.Team2_DefaultEnemy)!.GetComponent<PlayerComponent>().PlayerId;
+                foreach (var at in ways.Where(it => view.GameViews.GetAllUnitViews().All(unit => unit.MainTile?.LogicalPosition != it)))
+                    view.Runner.Apply(new AddUnitMessage(enemy.UnitId, rival, at.Column, at.Row));
+                Settle();
+            }
             view.Runner.Apply(new AbilityDamageMessage { CasterId = enemy.Id, TargetId = hero.Id, Damage = 50000, Hits = 1, DamageProfile = DamageProfileType.Physical });
             Choose($"{fallen} fallen");
         }

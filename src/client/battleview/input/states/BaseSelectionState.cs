@@ -325,7 +325,12 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     private bool TryTouchOwnUnit(IEntity unit)
     {
-        if (unit.IsSteppable() || unit.HasTrait(UnitTrait.Summon)) return false;
+        if (unit.IsSteppable()) return false;
+        if (unit.HasTrait(UnitTrait.Summon))
+        {
+            _actions.FlyoutActsByItself(unit);
+            return false;
+        }
         if (!unit.HasActionLeft())
         {
             if (unit.DidAttack())
