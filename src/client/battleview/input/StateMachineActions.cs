@@ -667,7 +667,15 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         var (at, place) = (tile.GetPosition(_state), WorldPositionOfEntity(tile));
         if (tile.GetUnit(_state)?.GetPowerUp() is { } powerUp && StaticAbilityVisualRules.IsPowerUpShowingFlyoutWhenCollected(powerUp))
-            Fly(place, there => _flyoutManager.ShowPowerUpFlyout(powerUp, there));
+        {
+            var isOfUse = powerUp switch
+            {
+                TriggeredAbilityType.PowerUp_ReactivateAbility => unit.UsedUpActiveAbility(),
+                TriggeredAbilityType.PowerUp_Healing => unit.IsDamagedUnit(),
+                _ => true,
+            };
+            Fly(place, there => _flyoutManager.ShowPowerUpFlyout(powerUp, isOfUse, there));
+        }
         foreach (var effect in tile.GetOwnedEffects(_state))
         {
             if (effect.GetComponent<EffectComponent>().EffectType is EffectType.EnvEndBombardment_Incoming or EffectType.EnvEndBombardment)

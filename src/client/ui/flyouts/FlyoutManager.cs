@@ -191,12 +191,13 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource) => Sign(
         FlyoutType.BattleSystem, RewardWidget.SignOf(resourceType), text => text.SetRawText($"{(amount > 0 ? "+" : "")}{KalnLocalization.Resources.FormatAmount(amount)}"), worldPositionSource, Armour, Short, OfRefusal, is2d: true);
-    public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource)
+    public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, bool isOfUse, Vector3 worldPositionSource)
     {
         if (!NamesAbilities) return;
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text =>
         {
-            if (Terms.Has($"UI/{powerUp}_Flyout")) KalnLocalization.Flyouts.PowerUp(powerUp, text);
+            if (!isOfUse) text.Term = $"UI/{powerUp}_Flyout_NoUse";
+            else if (Terms.Has($"UI/{powerUp}_Flyout")) KalnLocalization.Flyouts.PowerUp(powerUp, text);
             else text.Term = $"Abilities/{powerUp}_Name";
         });
     }

@@ -595,6 +595,8 @@ public static partial class KalnLocalization
                 tooltipDefinition.AddSeparator().AddSubtitle(title => WeaponProfileTitle(title, weapon))
                     .AddDescription(text => reach(text, weapon, unitDamage, extraHits)).AddDescription(text => hits(text, weapon, unitDamage, extraHits))
                     .Add(new DynamicTooltipInfoList([text => WeaponProfile_DamageType(text, weapon), text => WeaponProfile_PiercingDamage(text, piercingRatio)]));
+                foreach (var trait in weapon.DamageProfile!.DamageTraits)
+                    if (Terms.Has($"UI/WeaponProfile_{trait}")) tooltipDefinition.AddDescription(text => text.Show($"UI/WeaponProfile_{trait}"));
             }
             tooltipDefinition.AddSeparator().AddDescription(text => WeaponProfile_Damage(text, unitDamage));
             if (unitEffects == null || unitExtraHitsModifications is not { Count: > 0 } && unitExtraPierceModifications is not { Count: > 0 }) return;
