@@ -122,6 +122,11 @@ public sealed class ResourceBarWidget : PoolableWidget
         HideActionAmount();
     }
 
+    private int StillHidden => _hiddenAmount - _gains.Sum(gain => gain.Counted);
+
+    /// <summary>Shown once all that is on its way has come.</summary>
+    internal int ExpectedAmount => _currentlyDisplayedAmount + Math.Max(0, StillHidden);
+
     /// <summary>Keeps a gain out of the shown number until it has flown here.</summary>
     public void HideAmount(int amount) => _hiddenAmount += amount;
 
@@ -241,7 +246,8 @@ public sealed class ResourceBarWidget : PoolableWidget
 
     private void Write()
     {
-        _currentlyDisplayedAmount = _realAmount - Math.Max(0, _hiddenAmount - _gains.Sum(gain => gain.Counted));
+        // What is on its way may be spent already.
+        _currentlyDisplayedAmount = _realAmount - Math.Clamp(StillHidden, 0, Math.Max(0, _realAmount));
         var text = _getMaxAmount?.Invoke() is { } max and >= 0 ? $"{_currentlyDisplayedAmount}/{max}"
             : KalnLocalization.Resources.FormatAmount(_currentlyDisplayedAmount);
         if (text == _amount.Text) return;

@@ -223,9 +223,11 @@ internal static class RewardKinds
     private static RewardLook Decoration(Reward reward, UserProgression? player)
     {
         var isTheme = reward.Type == RewardType.PlayerProfileTheme;
-        var sign = isTheme ? ProfileLooks.Sign(player?.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, reward.Id!)) :
-            ProfileLooks.Banner(reward.Id!) is { } banner ? Engine.Views.Theme.Icon(banner.Sign) : null;
-        return sign == null ? Thing(isTheme ? "shield" : "charm", Rarity.Epic) : new(sign, Rarity.Epic);
+        var theme = isTheme ? player?.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, reward.Id!) : null;
+        var sign = isTheme ? ProfileLooks.Sign(theme) : ProfileLooks.Banner(reward.Id!) is { } banner ? Engine.Views.Theme.Icon(banner.Sign) : null;
+        if (sign == null) return Thing(isTheme ? "shield" : "charm", Rarity.Epic);
+        // Halls of campaigns have one sign, and their light tells them apart.
+        return new(sign, Rarity.Epic, Color: theme?.extraData?.campaignId != null ? ProfileLooks.Hall(theme).Shine : null);
     }
 
     private static Words ProfileTitle(Reward reward, UserProgression? player)

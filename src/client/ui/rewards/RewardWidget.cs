@@ -33,7 +33,7 @@ public sealed partial class RewardWidget : PoolableWidget
     private RectProgressBar? _shards;
     private ImprovementWidget? _improvement;
     private GuildEmblemWidget? _emblem;
-    private PlayerAvatarWidget? _avatarFrame;
+    private PlayerAvatarWidget? _avatar;
 
     /// <summary>Shards have their bar where the name would stand.</summary>
     internal static bool IsNameable(Reward? reward) => reward?.ResourceCategory != ResourceCategory.Shards;
@@ -166,8 +166,8 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_note != null) (_note.Text, _note.RectTransform.AnchoredPosition) = ("", new(0, NoteTop));
         _cost?.ReturnToPool();
         _emblem?.ReturnToPool();
-        _avatarFrame?.ReturnToPool();
-        (_cost, _emblem, _avatarFrame) = (null, null, null);
+        _avatar?.ReturnToPool();
+        (_cost, _emblem, _avatar) = (null, null, null);
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
         if (options.Rarity is { } promised) look = look with { Rarity = promised };
@@ -193,17 +193,28 @@ public sealed partial class RewardWidget : PoolableWidget
         ShowDraft(reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft, options);
         if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
         if (options.ShowGreyedOut) Grey();
-        if (reward?.Type == RewardType.AvatarFrame) ShowAvatarFrame(reward.Id!);
+        if (reward?.Type == RewardType.AvatarFrame)
+        {
+            (_picture.Sprite, _picture.Color) = (Theme.Icon("person"), Theme.Color("ink/70"));
+            ShowAvatar(new(null, reward.Id));
+        }
+        else if (reward?.Type == RewardType.Avatar && !options.ShowGreyedOut)
+        {
+            _picture.Color = Color.Clear;
+            ShowAvatar(new(reward.Id, AvatarData.DEFAULT_FRAME));
+        }
     }
 
-    /// <summary>Its edge is all that tells one from another; somebody stands inside, so that it is seen to be a frame.</summary>
-    private void ShowAvatarFrame(string id)
+    /// <summary>
+    /// As it looks in the profile: some pictures show a hero whose plain picture the player has already, and of a frame the edge is all that tells one from another.
+    /// Somebody stands inside a frame, so that it is seen to be one.
+    /// </summary>
+    private void ShowAvatar(AvatarData avatar)
     {
         var size = _picture.RectTransform.SizeDelta.X * FrameShare;
         _picture.RectTransform.SizeDelta *= FramedShare;
-        (_picture.Sprite, _picture.Color) = (Theme.Icon("person"), Theme.Color("ink/70"));
-        _avatarFrame = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(size, size), _picture.Transform);
-        At(_avatarFrame, Align.MiddleCenter, 0, 0, size, size).Show(new(null, id));
+        _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(size, size), _picture.Transform);
+        At(_avatar, Align.MiddleCenter, 0, 0, size, size).Show(avatar);
     }
 
     private void ShowAmount(Reward? reward, int amount, Options options)

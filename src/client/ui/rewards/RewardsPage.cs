@@ -20,8 +20,8 @@ public sealed class RewardsPage : MenuPage
         Reward.ForResource(ResourceCategory.abilityTokenRare, "Dominion", 5), Reward.ForResource(ResourceCategory.heroAscensionOrbEpic, "Dominion", 2),
         Reward.ForResource(ResourceCategory.ItemAscensionResource, "Epic", 4), Reward.ForUpgrade("upgDmgR009", 2), Reward.ForUpgrade("upgHpC001", 1), Reward.ForUpgrade("upgArmE013", 1),
         Reward.ForItem(new("itemCritU"), 1), Reward.ForXpBook("xpBookLegendary", 3), Reward.ForDropTable("upg3", 1), Reward.ForDropTable("xpBook", 1), Reward.ForDropTable("token", 3), Reward.ForXp(Reward.BattlePassXpId, 500), Reward.ForXp(Reward.QuestXpId, 20),
-        Reward.ForRewardBattlePassPremium("battlePassPremium"), Reward.ForPlayerAvatar("avatar_sarma_almoric_01"), Reward.ForPlayerAvatarFrame("frameDefault"),
-        Reward.ForTieredRewardPoints("hunt", 30), Reward.ForSurvivalBosst("stats", 1), Reward.ForResource(ResourceType.guildCredits, 15),
+        Reward.ForRewardBattlePassPremium("battlePassPremium"), Reward.ForPlayerAvatar("sarma_almoric_02"), Reward.ForPlayerAvatarFrame("frameDefault"),
+        Reward.ForTieredRewardPoints("hunt", 30), Reward.ForSurvivalBosst("stats", 1), Reward.ForResource(ResourceType.guildCredits, 15), Reward.ForPlayerProfileTheme("campaign1"),
     ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =

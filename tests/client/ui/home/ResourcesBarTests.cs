@@ -58,6 +58,33 @@ public sealed class ResourcesBarTests : IDisposable
         static int Shown() => ResourcesBarTests.Shown(ResourceBarContentType.Gold);
     }
 
+    [Theory]
+    [InlineData(ResourceType.machinesOfWarAmmo, ResourceBarContentType.MachinesOfWarAmmo, 298, 0, "298/300", "300/300")]
+    [InlineData(ResourceType.machinesOfWarAmmo, ResourceBarContentType.MachinesOfWarAmmo, 300, 0, "300/300", "300/300")]
+    [InlineData(ResourceType.gems, ResourceBarContentType.Gems, 20, 95, "0", "5")]
+    public void AGainIsNeverMoreThanThereIsRoomForNorLessThanNothingWhenItIsSpent(ResourceType type, ResourceBarContentType counter, int owned, int spent, string before, string after)
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        menus.viewCommandExecutor.ShowResourceBarSlotsExclusively(null, ResourceBarSlot3.MachinesOfWarAmmo);
+        var resources = menus.Player.resourceProgression;
+        resources.SetResourceLocally(type, owned);
+        menus.resourcesBar.Get()!.HandleOnGameStateUpdated(false);
+        _world.Wait(2);
+
+        var gain = menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(counter, 80)!;
+        resources.AddResourceLocally(type, 80);
+        resources.SetResourceLocally(type, resources.GetResourceAmount(type) - spent);
+        menus.resourcesBar.Get()!.HandleOnGameStateUpdated(false);
+        _world.Wait();
+        Assert.Equal(before, Text());
+        gain.Execute(new(270, 480, 0));
+        _world.Wait(4);
+        Assert.Equal(after, Text());
+
+        string Text() => SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == counter).GetInChildren<TextLabel>()[0].Text;
+    }
+
     [Fact]
     public void WhatQuestsGiveIsCountedWhenItWasSeen()
     {
