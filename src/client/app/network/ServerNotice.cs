@@ -62,7 +62,7 @@ internal sealed class ServerNotice
         ShowDownload();
         if (!_isDownloading && !Loader.IsLoading() && !RunningBattle.IsActive && !_menus.IsPopupOpen && _services.Content?.Packages.TakeFailure() == true)
             _menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/DownloadScreen_Failed");
-        if (_toTell is not { } response || Loader.IsLoading() || RunningBattle.IsBattleActive) return;
+        if (_toTell is not { } response || !IsClosing(response.Status) && (Loader.IsLoading() || RunningBattle.IsBattleActive)) return;
         var text = response.Status switch
         {
             AppStartResponseStatus.Error => HudTexts.Format("UI/Server_NoAnswer", _server),
@@ -81,6 +81,10 @@ internal sealed class ServerNotice
         }
         if (!string.IsNullOrEmpty(text)) _menus.messagePopup.Get()!.Show(text);
     }
+
+    /// <summary>The way there waits for the end of a battle by itself, and whoever goes from battle to battle would never be told otherwise.</summary>
+    private static bool IsClosing(AppStartResponseStatus status) =>
+        status is AppStartResponseStatus.ForceUpdate or AppStartResponseStatus.ForceUpdateOtherDevice or AppStartResponseStatus.UserBanned;
 
     /// <summary>Where the server wants it the player waits for newer content, and goes on with it.</summary>
     private void ShowDownload()

@@ -56,7 +56,7 @@ public sealed class SavedStateNotices : Behaviour
             return;
         }
         // What giving up there says of the rating holds for this, too.
-        var told = _leftBattle == GameMode.PvP ? "UI/SavedState_LeftArena" : "UI/SavedState_LeftBattle";
+        var told = _leftBattle switch { GameMode.PvP => "UI/SavedState_LeftArena", GameMode.MachinesOfWarEvent => "UI/SavedState_LeftRun", _ => "UI/SavedState_LeftBattle" };
         _leftBattle = null;
         _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => text.Show(told));
     }

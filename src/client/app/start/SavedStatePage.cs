@@ -11,6 +11,7 @@ public sealed class SavedStatePage : MenuPage
     [
         ("Recovered", menus => Open(menus, false, new(SavedStateFault.Damaged, new(2026, 12, 24, 5, 12, 0)))),
         ("Left the arena", menus => Open(menus, false, null, GameMode.PvP)),
+        ("Left a run with machines", menus => Open(menus, false, null, GameMode.MachinesOfWarEvent)),
         ("Not saved", menus => Open(menus, true, null)),
         ("Open twice", menus =>
         {

@@ -12,7 +12,7 @@ internal sealed class ConnectWidget : Behaviour
 
     private MenuSystems _menus = null!;
     private Button _vellId = null!;
-    private SceneObject _connected = null!, _why = null!, _code = null!, _club = null!;
+    private SceneObject _connected = null!, _why = null!, _code = null!, _ownCode = null!, _club = null!;
     private WebCodeConnectWidget _codeInput = null!;
 
     private VellIdService? VellId => _menus.Services?.vellIdService;
@@ -26,7 +26,7 @@ internal sealed class ConnectWidget : Behaviour
         it._connected = Text(KalnLocalization.Ui.MultiDevice_VellIdConnectedState, "body.center", rows).In("green+20").SceneObject;
         it._why = Text("UI/MultiDevice_Connect_Tooltip_Header", "body.center", rows).In("cyan").Explain("UI/MultiDevice_Connect_Tooltip_Header", "UI/MultiDevice_Connect_Tooltip_Content").SceneObject;
         it._club = Text("UI/LoyaltyProgram_connect_update_prompt_description_club", "body.center", rows).In("gold").SceneObject;
-        Act("UI/Settings_TransferCode_Show", "button", rows, menus.viewCommandExecutor.ShowTransferCode, "open");
+        it._ownCode = Act("UI/Settings_TransferCode_Show", "button", rows, menus.viewCommandExecutor.ShowTransferCode, "open").SceneObject;
         var code = Row(rows, 12);
         (it._code, it._codeInput) = (code.SceneObject, WebCodeConnectWidget.Create(code, menus));
         return it;
@@ -41,6 +41,8 @@ internal sealed class ConnectWidget : Behaviour
         _club.SetActive(VellId is { } login && !login.IsConnected() && Globals.Get()?.globalValues.enableLoyaltyProgram == true);
         _vellId.GetInChildren<TextLabel>(inactive: true)[^1].Say(VellId?.IsConnected() == true ? "UI/Settings_PlayerAccount_Disconnect" : "UI/Settings_PlayerAccount_Connect");
         _code.SetActive(_menus.Player.FeatureUnlocker.ShouldShowConnectButtonInGame() && string.IsNullOrEmpty(_menus.Player.TransferCodeProgression.GetTransferCode()));
+        // Whoever has just begun looks for the field, which would be gone for ever with a code of their own.
+        _ownCode.SetActive(!_code.ActiveSelf);
         _codeInput.Show();
     }
 

@@ -46,8 +46,8 @@ public sealed class ProfilePage : MenuPage
 /// <summary>What the player can choose about the game itself, and the questions around the account.</summary>
 public sealed class SettingsPage : MenuPage
 {
-    public const string Settings = "Settings", Account = "Account", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea", Tracking = "Before the system asks", Deletion = "Deletion",
-        BeingDeleted = "Being deleted";
+    public const string Settings = "Settings", Account = "Account", OldAccount = "Account of a veteran", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea",
+        Tracking = "Before the system asks", Deletion = "Deletion", BeingDeleted = "Being deleted";
 
     private const float SecondsUntilDeleted = 2;
 
@@ -59,7 +59,7 @@ public sealed class SettingsPage : MenuPage
         new DebugButton("Deletion confirmed", () => MadeUp.Menus.deleteUser.Get()!.ShowForReceivedServerConfirmation()),
     ];
 
-    protected override (string, Action<MenuSystems>)[] States { get; } =
+    protected override (string, Action<MenuSystems>)[] States =>
     [
         (Settings, menus =>
         {
@@ -71,7 +71,14 @@ public sealed class SettingsPage : MenuPage
         {
             menus.Services = MakeAccount();
             Open(menus);
-        }), (Languages, menus =>
+        }),
+        (OldAccount, menus =>
+        {
+            Grow();
+            menus.Services = MakeAccount();
+            Open(menus);
+        }),
+        (Languages, menus =>
         {
             Open(menus);
             menus.languagePopup.Get()!.AnimateShow();

@@ -55,7 +55,7 @@ public sealed class ServerNoticeTests : IDisposable
         Assert.Contains(menus.messagePopup.Get()!.GetInChildren<TextLabel>(), label => label.Text == HudTexts.Get("UI/Server_NoSuchUser"));
     }
 
-    /// <summary>This version may not be played any more. That it is not the newest on all of the player's devices is another reason.</summary>
+    /// <summary>This version may not be played any more, also by somebody who goes from battle to battle. That it is not the newest on all of the player's devices is another reason.</summary>
     [Theory, InlineData("force_client_update", ForceUpdateReason.Global), InlineData("FORCE_CLIENT_UPDATE_OTHER_DEVICE", ForceUpdateReason.OtherDevice)]
     public void WhoeverMustUpdateReadsWhy(string status, ForceUpdateReason reason)
     {
@@ -64,7 +64,9 @@ public sealed class ServerNoticeTests : IDisposable
         var services = Connect(new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(new { status, customMessage = "2.4" }))));
         ServerNotice notice = new(menus, services);
         for (var i = 0; i < 5; i++) services.Update();
+        RunningBattle.IsBattleActive = true;
         notice.Update();
+        KalnMainView.SetBattleNotRunning();
         Assert.Equal((reason, "2.4"), (ForceUpdateContainer.Reason, ForceUpdateContainer.Version));
         Assert.True(menus.messagePopup.Get()!.IsHidden());
     }
