@@ -27,7 +27,9 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
         base.Enter();
         foreach (var widget in achievementWidgets) widget.ChangeVisibility(false);
         Run(ShowRows([.. achievementWidgets], goToNextState));
-        if (achievementWidgets.Count > 0) Run(CountUp(from, to, SecondsToWaitBetweenAchievements * achievementWidgets.Count));
+        // Without rows there is nothing to count along with.
+        if (achievementWidgets.Count == 0) HighscoreText.Text = Numbers.Write(to);
+        else Run(CountUp(from, to, SecondsToWaitBetweenAchievements * achievementWidgets.Count));
     }
 
     private IEnumerator ShowRows(SurvivalBattleEndAchievementWidget[] rows, Action goToNextState)

@@ -307,7 +307,8 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         // The screen may be gone by now, or show another match.
         if (this == null || shown != _shown) return;
         LaterText.SceneObject.SetActive(false);
-        RatingChangeText.Show("UI/SyncPvp_BES_Points", ("CHANGE", FormattableString.Invariant($"{answer.currentScore - answer.previousScore:+0;-0;0}")));
+        var change = answer.currentScore - answer.previousScore;
+        RatingChangeText.Show(change == 1 ? "UI/SyncPvp_BES_Points_One" : "UI/SyncPvp_BES_Points", ("CHANGE", FormattableString.Invariant($"{change:+0;-0;0}")));
         // As everywhere else, whoever has no stars has no place.
         if (answer.currentScore > 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
         else NewPositionText.Show("UI/LiveEventLeaderboard_YourPosition_Unranked");

@@ -36,6 +36,7 @@ public sealed class SyncPvpGameModeSource(
     private List<PlayerId> _turnOrder = [];
     private float? _givenUpAt;
     private BattleEndReason? _knownEnd;
+    private GameEndedReason _endedReason;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
@@ -207,7 +208,7 @@ public sealed class SyncPvpGameModeSource(
 
     private void OnGameEnded(bool hasWon, GameEndedReason reason)
     {
-        _givenUpAt = null;
+        (_givenUpAt, _endedReason) = (null, reason);
         var result = hasWon ? BattleEndReason.PlayerWon : reason is GameEndedReason.Surrender or GameEndedReason.OutOfSync ? BattleEndReason.Surrender : BattleEndReason.EnemyWon;
         if (reason != GameEndedReason.Aborted) _knownEnd = result;
         switch (reason)
@@ -292,7 +293,8 @@ public sealed class SyncPvpGameModeSource(
                     battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
             }
             ASyncPvpBattleEndScreen? screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
-            screen?.ShowScore(playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
+            // Nobody has left a match that ended because the two devices no longer agreed.
+            screen?.ShowScore(_endedReason == GameEndedReason.OutOfSync ? BattleEndReason.OutOfRounds : playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
         };
     }
 
