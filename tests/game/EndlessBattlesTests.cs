@@ -90,12 +90,19 @@ public class EndlessBattlesTests
         choice.OnStartAutoBattle();
         var popup = Assert.Single(SceneObject.FindAll<HeadlessBattleRunnerPopup>());
         popup.ThreadSlider.Value = 2;
+        popup.GetInChildren<Toggle>().First(it => it.Transform.Parent!.SceneObject.Name == "Keep all recordings").On = true;
+        var before = Recordings();
         popup.OnStartPressed();
         Beside.Wait(() => Battles() >= 5, () => world.Step(1 / 30f));
         popup.HandleOnCloseTapped();
         Assert.Contains("Stopped", popup.InfoText.Text);
         Assert.InRange(Battles(), 5, int.MaxValue);
         Assert.Contains("error count: 0", popup.InfoText.Text);
+        world.Step(2);
+        Assert.Contains(choice.GetInChildren<TextLabel>(), label => label.Text == $"Share {Recordings().Length} Reports");
+        var kept = Recordings().Except(before).ToList();
+        Assert.NotEmpty(kept);
+        kept.ForEach(File.Delete);
 
         // Several can end within one frame.
         int Battles() => int.Parse(Regex.Match(popup.InfoText.Text, @"battle count: (\d+)").Groups[1].Value);

@@ -17,7 +17,7 @@ public sealed class DebugTimePanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugText(() => $"{Describe()}\n{Write(TimeManager.CurrentClientTimeUtc())}"), .. Controls,
+        new DebugText(() => $"{(IsReal ? "Real time" : Describe())}\n{Write(TimeManager.CurrentClientTimeUtc())}"), .. Controls,
         new DebugToggle("Show the time on all pages", () => DebugTimeTravelControls.ShouldBeShown(Menus.Settings), isOn => DebugWidget.Get<DebugTimeTravelControls>(Menus).Show(isOn)),
     ];
 
@@ -35,6 +35,7 @@ public sealed class DebugTimePanel : DebugPanel
     ];
 
     private IDebugProgression Clock => Menus.Player.DebugProgression;
+    private bool IsReal => Clock.GetFrozenInTimeAt() == null && Clock.GetTimeTravelInSeconds() is null or 0;
     private DateTime? Typed => DateTime.TryParse(_date, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var date) ? date : null;
 
     internal string Describe() =>

@@ -13,6 +13,7 @@ public sealed class AutoBattlesContainer : Behaviour
 {
     private const float Side = 24, Quarter = 250;
     private const int MinWavesTier = 10, MinTreasureBeachTier = 1;
+    private const float SecondsBetweenCounts = 1;
     private static readonly Color _alwaysColor = new(1, 235 / 255f, 4 / 255f);
     private static readonly GameMode[] _modes = [GameMode.PvP, GameMode.TreasureBeach, GameMode.GuildBoss, GameMode.Waves];
 
@@ -33,6 +34,7 @@ public sealed class AutoBattlesContainer : Behaviour
     private Action<IEndlessBattleConfig>? _startEndlessBattles;
     private ITreasureBeachProgression? _treasureBeachProgression;
     private IWavesProgression? _wavesProgression;
+    private float _countedAt;
 
     public void Init(
         Action<IEndlessBattleConfig> startEndlessBattles, IWidgetPool widgetPool, IViewCommandExecutor viewCommandExecutor, ITreasureBeachProgression treasureBeachProgression,
@@ -180,8 +182,15 @@ public sealed class AutoBattlesContainer : Behaviour
         ShowReports();
     }, showCancel: true);
 
+    /// <summary>Battles without a window are fought while this panel stays open.</summary>
+    protected override void OnFrame()
+    {
+        if (IsReady && Clock.RealNow - _countedAt >= SecondsBetweenCounts) ShowReports();
+    }
+
     private void ShowReports()
     {
+        _countedAt = Clock.RealNow;
         var reports = ReplayFiles.CountAllAutoBattleReplays();
         (ShareButtonLabel.Text, DeleteButtonLabel.Text) = ($"Share {reports} Reports", $"Delete {reports} Reports");
         foreach (var label in (TextLabel[])[ShareButtonLabel, DeleteButtonLabel]) label.GetInParents<Button>()!.Interactable = reports > 0;
