@@ -10,9 +10,12 @@ namespace KalnClient;
 /// <summary>A reward as large as can be, with its name and what that is worth.</summary>
 public sealed class KalnChestScreenRewardWidget : PoolableWidget
 {
+    private const float PictureShare = 0.8f, PictureTop = 36;
+
     private Image _card = null!, _light = null!, _picture = null!;
     private TextLabel _name = null!, _text = null!, _amount = null!;
     private RectProgressBar _progress = null!;
+    private PlayerAvatarWidget? _avatar;
 
     public Rarity Rarity { get; private set; }
 
@@ -28,6 +31,12 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         var color = $"{Rarity}".ToLowerInvariant();
         _card.Style($"tile.{color}");
         (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);
+        _avatar?.ReturnToPool();
+        var room = RectTransform.SizeDelta.X * PictureShare;
+        _picture.RectTransform.SizeDelta = new(room);
+        _avatar = RewardWidget.ShowAvatar(reward, _picture, this);
+        // What is smaller keeps to the middle.
+        _picture.RectTransform.AnchoredPosition = new(0, -PictureTop - (room - _picture.RectTransform.SizeDelta.Y) / 2);
         var isOfAlliance = reward.IsAbilityToken() || reward.IsHeroAscensionOrb();
         kind.Title(reward, Player).On(_name);
         var isFull = Player != null && ResourceRewards.IsFull(reward, Player);
@@ -49,7 +58,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _card = Shape.New<Image>("Card", "tile", this).Stretch();
         _light = Light("white", _card, Align.MiddleCenter, 0, 50, width - 10, width - 10);
-        _picture = Picture(null, _card, Align.UpperCenter, 0, -36, width * 0.8f, width * 0.8f);
+        _picture = Picture(null, _card, Align.UpperCenter, 0, -PictureTop, width * PictureShare, width * PictureShare);
         Shade("down", "ink/75", _card, 6, 6, 6, height * 0.58f);
         _name = Text("", "title.center", _card, Align.LowerCenter, 0, 96, width - 30, 70, Align.MiddleCenter).Rim();
         _text = Text("", "body.center", _card, Align.LowerCenter, 0, 50, width - 30, 44, Align.MiddleCenter);

@@ -193,28 +193,24 @@ public sealed partial class RewardWidget : PoolableWidget
         ShowDraft(reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft, options);
         if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
         if (options.ShowGreyedOut) Grey();
-        if (reward?.Type == RewardType.AvatarFrame)
-        {
-            (_picture.Sprite, _picture.Color) = (Theme.Icon("person"), Theme.Color("ink/70"));
-            ShowAvatar(new(null, reward.Id));
-        }
-        else if (reward?.Type == RewardType.Avatar && !options.ShowGreyedOut)
-        {
-            _picture.Color = Color.Clear;
-            ShowAvatar(new(reward.Id, AvatarData.DEFAULT_FRAME));
-        }
+        if (!options.ShowGreyedOut || reward?.Type == RewardType.AvatarFrame) _avatar = ShowAvatar(reward, _picture, this);
     }
 
     /// <summary>
     /// As it looks in the profile: some pictures show a hero whose plain picture the player has already, and of a frame the edge is all that tells one from another.
     /// Somebody stands inside a frame, so that it is seen to be one.
     /// </summary>
-    private void ShowAvatar(AvatarData avatar)
+    /// <returns>None for whatever is worn elsewhere.</returns>
+    internal static PlayerAvatarWidget? ShowAvatar(Reward? reward, Image picture, PoolableWidget owner)
     {
-        var size = _picture.RectTransform.SizeDelta.X * FrameShare;
-        _picture.RectTransform.SizeDelta *= FramedShare;
-        _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(size, size), _picture.Transform);
-        At(_avatar, Align.MiddleCenter, 0, 0, size, size).Show(avatar);
+        if (reward?.Type is not (RewardType.Avatar or RewardType.AvatarFrame)) return null;
+        var isFrame = reward.Type == RewardType.AvatarFrame;
+        var size = picture.RectTransform.SizeDelta.X * FrameShare;
+        picture.RectTransform.SizeDelta *= FramedShare;
+        (picture.Sprite, picture.Color) = isFrame ? (Theme.Icon("person"), Theme.Color("ink/70")) : (picture.Sprite, Color.Clear);
+        var avatar = owner.WidgetPool.GetTrackedInstance(owner, owner.GuiId, owner.WidgetPool.GetTemplate<PlayerAvatarWidget>(size, size), picture.Transform);
+        At(avatar, Align.MiddleCenter, 0, 0, size, size).Show(isFrame ? new(null, reward.Id) : new(reward.Id, AvatarData.DEFAULT_FRAME));
+        return avatar;
     }
 
     private void ShowAmount(Reward? reward, int amount, Options options)
