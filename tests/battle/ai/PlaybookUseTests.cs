@@ -60,6 +60,28 @@ public class PlaybookUseTests
         Assert.True(expected == "" ? use == "" : use.StartsWith(expected, StringComparison.Ordinal), use);
     }
 
+    /// <param name="friend">Who else is on the caster's side.</param>
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(UnitTrait.Summon, false)]
+    [InlineData(UnitTrait.Flying, true)]
+    public void TheLastOfALineUpDoesNotBecomeASpirit(UnitTrait? friend, bool expected)
+    {
+        var battle = new Battle();
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyMainUnits, AmountNeeded.One);
+        battle.LetComputerPlay(Battle.You);
+        var caster = battle.Add(Battle.You, 4, 4);
+        battle.Add(Battle.Foe, 4, 5, unit => unit.Health = 1);
+        battle.Add(Battle.Foe, 0, 8);
+        if (friend is { } trait) battle.Add(Battle.You, 0, 0, unit => unit.Traits.Add(trait));
+        battle.ConfigureAbilities();
+        battle.Start();
+        battle.Runner.OperationProcessor.AddActiveAbility(caster.Entity, ActiveAbilityType.ForHonor, new(1));
+
+        var playbook = battle.Runner.PlaybookDatabase.LoadPlaybook(ActiveAbilityType.ForHonor, fallbackToDefault: false)!;
+        Assert.Equal(expected, playbook.Evaluate(caster.Entity, caster.Entity.GetUnitPosition(battle.State), null)?.ChooseAction() != null);
+    }
+
     [Theory]
     [InlineData(ActiveAbilityType.MurderOfCrows, 0, false)]
     [InlineData(ActiveAbilityType.MurderOfCrows, 99, true)]

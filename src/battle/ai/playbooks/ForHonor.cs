@@ -16,4 +16,14 @@ public sealed class ForHonorPlaybook() : ComparablePlaybook<ForHonorAbility>(Act
             .. GenerateAttackPredictions(caster, casterPosition, target, blades.RandomAdjacentEnemies(DSL), DSL.Direct(blades.AttackDamage(bladesState))),
         ];
     }
+
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && !WouldLoseTheBattle(caster);
+
+    /// <summary>A spirit no longer belongs to the line-up.</summary>
+    private bool WouldLoseTheBattle(IEntity caster) =>
+        Query.GetVictoryConfig().VictoryConditions.ContainsKey(VictoryConditionType.KillAllEnemyMainUnits)
+        && caster.GetOriginalPlayerComponent(State) is { } player
+        && !player.UnitIds.Exists(id => id != caster.Id && State.Get(id) is { } other
+            && !other.HasTrait(UnitTrait.Summon) && !other.HasTrait(UnitTrait.Object) && !other.IsSteppable());
 }
