@@ -104,7 +104,7 @@ public sealed class Startup : Behaviour
         if (!TryBuild(content, player))
         {
             // Half of the game is there, so only a new start helps. It goes by what worked before.
-            StartNotice.Show("UI/StartFailed", QuitUtil.QuitApplication, "UI/QuitGamePopup_QuitButton");
+            StartNotice.Show("UI/StartBroken", QuitUtil.QuitApplication, "UI/QuitGamePopup_QuitButton");
             yield break;
         }
         QMLogger.LogDebug("Startup.StartSequence: BundlesInBuildLoaded");

@@ -59,6 +59,7 @@ public abstract partial class AbilityMoves
         base.Init(stepHandlerFactory, groupHandlerFactory, views, query, effects, groupQueue, input, stateMachineAction);
         if (StrikesInnerGroups) AddBlowsOfInnerGroups();
         _told.Clear();
+        _thrownAt = null;
     }
 
     /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>

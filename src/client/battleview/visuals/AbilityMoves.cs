@@ -28,6 +28,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Whom a move has shown already that something happens to him.</summary>
     private readonly HashSet<IBoardElementView> _told = [];
 
+    /// <summary>The ability's thing has landed there.</summary>
+    private IBoardElementView? _thrownAt;
+
     private IEnumerable<GroupMessage> Left => HitTargets.Where(IsLeft);
 
     protected bool IsTold(IBoardElementView place) => _told.Contains(place);
@@ -806,6 +809,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Throw(IBoardElementView? place)
     {
         if (place is null or AUnitView { IsDisposed: true } || Caster.IsNullOrDisposed()) yield break;
+        _thrownAt = place;
         var isFlying = true;
         Muzzle(0.6f);
         Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, Thing), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, onFinish: () => isFlying = false);
@@ -869,9 +873,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 size);
     }
 
-    /// <summary>What begins far from the caster still comes from him.</summary>
+    /// <summary>What begins far from the caster still comes from him. Once: where he has thrown something, it has come already.</summary>
     private IEnumerator SendTo(IBoardElementView? place)
     {
+        if (_thrownAt != null && Utils.Board.Geometry.GetDistance(_thrownAt, place) <= 1) yield break;
         if (place != null && !HasFallen && Utils.Board.Geometry.GetDistance(Caster, place) > 1) yield return this.Send([(place, null)], Element);
     }
 

@@ -11,7 +11,9 @@ public sealed class FestrangMortarVisuals : StyledAbilityVisuals
     {
         if (GetInitialTarget() is not { } place) yield break;
         yield return Throw(place);
-        Crash(place);
+        // Whoever is hurt is so by the shell, and not by another shot.
+        if (HitTargets.Exists(IsLeft)) yield return Pulse(place);
+        else Crash(place);
         yield return Splinter(place, [
             .. GetEffectRefreshingUnits(EffectType.Pinned), .. GetEffectRefreshingUnits(EffectType.Contaminated), .. GetEffectRefreshingTiles(EffectType.Pinned), .. GetEffectRefreshingTiles(EffectType.Contaminated),
         ]);

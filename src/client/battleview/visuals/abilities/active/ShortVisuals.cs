@@ -150,7 +150,12 @@ public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Move.Ricochet);
 [Shows(ActiveAbilityType.DaemonicOrdnance)]
 public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Lay("crash", fromFirst: true, startles: HitTargets.Count == 0);
+    protected override IEnumerator Show()
+    {
+        yield return Lay("crash", fromFirst: true, startles: HitTargets.Count == 0);
+        // Where it burned already, the new fire strikes: nobody shoots once more.
+        yield return Pulse(GetInitialTarget());
+    }
 }
 
 [Shows(ActiveAbilityType.DanceOfDaggers)]
@@ -599,8 +604,12 @@ public sealed class SpawnShamblorsVisuals : CallingFromGroundVisuals;
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
 public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand);
 
+/// <summary>He looks at where his other half will stand, which chance decides.</summary>
 [Shows(ActiveAbilityType.SplitInTwo)]
-public sealed class SplitInTwoVisuals : CallingFromCasterVisuals;
+public sealed class SplitInTwoVisuals() : AddressingVisuals(Move.None)
+{
+    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
+}
 
 [Shows(ActiveAbilityType.StaffOfStars)]
 public sealed class StaffOfStarsVisuals : SplashAbilityVisuals;
