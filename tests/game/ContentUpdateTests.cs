@@ -381,6 +381,32 @@ public sealed class ContentUpdateTests : IDisposable
         }
     }
 
+    /// <summary>What it named before arrives later, since it had to be brought.</summary>
+    [Fact]
+    public void WhatTheServerHasTakenBackDoesNotCount()
+    {
+        var built = ContentBuild.Prepare(Folders.Content);
+        var (game, global) = (File.ReadAllText(Path.Combine(built, ContentBuild.GameConfig)), File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig)));
+        var newer = GameConfigFileValidator.GetVersion(global + " ");
+        _files[$"/{GlobalConfigDownloadUrl.GetPath(newer)}"] = Encoding.UTF8.GetBytes(global + " ");
+        var services = StartHere();
+        services.Packages.SetActiveManifestLocked(true);
+        Name(Publish(game + " "), newer, PublishTiles(1));
+        var (own, packages) = (ContentBuild.VersionsOf(built), services.Packages.BuiltInVersion);
+        Name(own.GameConfig, own.GlobalConfig, packages);
+        Beside.Wait(() => !services.IsBusy, services.Update);
+        services.Packages.SetActiveManifestLocked(false);
+        services.Load();
+        Assert.Equal((own, packages), (services.Versions, services.Packages.Version));
+
+        void Name(string? gameVersion, string? globalVersion, string manifestVersion)
+        {
+            services.Packages.Apply(new() { toManifestVersion = manifestVersion }, isStart: false, null);
+            services.Updates.ApplyGameConfigState(new() { gameConfigVersion = gameVersion });
+            services.Updates.ApplyGlobalGameConfigState(new() { globalGameConfig = globalVersion });
+        }
+    }
+
     private ContentServices StartHere() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
 
     /// <param name="number">Of spaces that make it another one.</param>

@@ -72,7 +72,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     }
 
     /// <summary>Rules come with the packages for which they were made, or not at all: a battle without its board could not begin.</summary>
-    public bool HoldsRulesBack => _pending is not null || _asked is not null || _refused.Count > 0;
+    public bool HoldsRulesBack => _pending is not null || _asked is not null || _swap is not null || _refused.Count > 0;
 
     public string Version => Active.version ?? _builtIn.version;
     public string BuiltInVersion => _builtIn.version;
@@ -111,7 +111,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     /// <param name="completion">Is called once it is known what there is to bring.</param>
     public void Apply(AssetBundleManifestUpgradeDto? upgrade, bool isStart, Action? completion)
     {
-        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null && _asked is null || version == _pending?.version || version == _asked || _refused.Contains(version)
+        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null && _asked is null && _swap is null || version == _pending?.version || version == _asked || _refused.Contains(version)
             || !IsMeantForUs(upgrade))
         {
             completion?.Invoke();
@@ -127,11 +127,10 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         _swap = null;
         if (version == _builtIn.version)
         {
-            Swap(() =>
-            {
-                Use(null);
-                End(isThere: true);
-            });
+            // What is still on its way is not wanted any more.
+            (_pending, _asked) = (null, null);
+            if (Version == version) GoBack();
+            else Swap(GoBack);
             completion?.Invoke();
             return;
         }
@@ -147,6 +146,12 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             }
             completion?.Invoke();
         });
+
+        void GoBack()
+        {
+            Use(null);
+            End(isThere: true);
+        }
     }
 
     /// <summary>For the start: what came before the packages in use goes. What came since belongs to those that are still on their way.</summary>

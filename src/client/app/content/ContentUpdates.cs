@@ -12,6 +12,9 @@ public sealed class ContentUpdates(
 {
     private Action? _waiting;
 
+    /// <summary>What was named before it may still be on its way, and comes too late.</summary>
+    private string? _named;
+
     /// <summary>Other content counts now.</summary>
     public event Action? onChanged;
 
@@ -29,7 +32,7 @@ public sealed class ContentUpdates(
         if (state.gameConfigVersion is not { Length: > 0 } version) return;
         var before = picker.BuiltIn;
         keep(state);
-        _waiting = null;
+        (_waiting, _named) = (null, version);
         // The last that was good stays.
         if (upgrades.IsFailing(version)) return;
         if (picker.BuiltIn.gameConfigVersion == version)
@@ -43,6 +46,7 @@ public sealed class ContentUpdates(
 
         void Upgrade()
         {
+            if (version != _named) return;
             if (packages.HoldsRulesBack)
             {
                 _waiting = Upgrade;

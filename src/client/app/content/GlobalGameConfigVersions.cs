@@ -65,10 +65,12 @@ public sealed class GlobalGameConfigVersionUpdateManager(
     GlobalGameConfigVersionManager versionManager, QueuedFileDownloader queue, IKalnLogger logger, Func<string, string> getPath)
 {
     private readonly HashSet<string> _running = [];
+    private string? _named;
 
     /// <param name="completion">Runs in any case: the start waits for it.</param>
     public void SetLatestGlobalGameConfigHashAndStartDownloadIfNecessary(string version, Action? completion)
     {
+        _named = version;
         if (version == versionManager.BuiltInHash || versionManager.CanLoadGameConfig(version)) versionManager.SetLatest(version);
         else if (ContentFileNames.IsSafe(version) && !versionManager.IsFailing(version) && _running.Add(version))
         {
@@ -76,7 +78,8 @@ public sealed class GlobalGameConfigVersionUpdateManager(
             {
                 _running.Remove(version);
                 var json = bytes is null ? null : System.Text.Encoding.UTF8.GetString(bytes);
-                if (GameConfigFileValidator.IsValid(json, version)) versionManager.SaveDownloadedConfig(version, json!);
+                if (version != _named) logger.Log($"The global configuration {version} comes too late: {_named} has been named since", LogLevel.Debug);
+                else if (GameConfigFileValidator.IsValid(json, version)) versionManager.SaveDownloadedConfig(version, json!);
                 else logger.Log($"The global configuration {version} could not be brought: {error?.errorCode ?? "it is damaged"}", LogLevel.Warning);
                 completion?.Invoke();
             });
