@@ -2,7 +2,7 @@ namespace KalnBattle.AI;
 
 /// <summary>
 /// Leads a person's units, who are dearer to that person than a quick victory. The usual preferences and careful ones each suggest something, so does the
-/// safest place in reach, and to draw back is always possible; what turns out best for the whole side is done.
+/// safest place in reach, and to draw back is always possible, as is an ability in place of a plain attack; what turns out best for the whole side is done.
 /// </summary>
 public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTactic careful, LookAhead lookAhead) : IAiUnitTactic
 {
@@ -30,8 +30,10 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
                     plan = steps.Current;
                     yield return null;
                 }
-            if (plan is { Count: > 0 } && !plans.Exists(other => WhatIsDone(other) == WhatIsDone(plan))) plans.Add(plan);
+            if (plan is { Count: > 0 }) Add(plan);
         }
+        if (plans.Count > 0)
+            foreach (var plan in usual.UseAbilitiesInstead(unit, plans[0])) Add(plan);
         var best = plans.FirstOrDefault();
         double most = double.MinValue;
         bool mayIdle = true;
@@ -62,6 +64,11 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
             if (worth > most) (best, most) = (plans[i], worth.Value);
         }
         yield return best;
+
+        void Add(List<IInputMessage> plan)
+        {
+            if (!plans.Exists(other => WhatIsDone(other) == WhatIsDone(plan))) plans.Add(plan);
+        }
     }
 
     public IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(

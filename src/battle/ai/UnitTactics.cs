@@ -122,6 +122,31 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         return Act(unit, _actionGenerators, positions, null, isForced: false);
     }
 
+    /// <summary>
+    /// The plan with each ability that fits in place of its plain attack. Playbooks keep abilities for several targets, who may never stand together.
+    /// </summary>
+    public List<List<IInputMessage>> UseAbilitiesInstead(IEntity unit, List<IInputMessage> plan)
+    {
+        List<List<IInputMessage>> plans = [];
+        if (plan.OfType<ActiveAbilityMessage>().FirstOrDefault() is not { } attack || !StaticBattleRules.ActiveAbility.IsRegularAttack(attack.ActiveAbilityType)
+            || State.Get(attack.TargetId) is not { } target) return plans;
+        var start = unit.GetUnitPosition(State);
+        var position = plan.OfType<MoveUnitMessage>().FirstOrDefault()?.UnitFeetPositions is { } feet
+            ? new UnitPosition(feet.ConvertAll(foot => State.GetTileAt(foot.Column, foot.Row)!)) : start;
+        // Some abilities aim at ground, or begin with their owner.
+        IEntity?[] aims = [target, target.GetMainTile(State), unit, position.MainTile];
+        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
+        {
+            var type = ability.AbilityName;
+            if (StaticBattleRules.ActiveAbility.IsRegularAbilityType(type) || !MayUse(type) || !AActionGenerator.CanAbilityBeUsed(unit, ability)
+                || Services.Restraint?.RulesOut(type, Query) == true) continue;
+            var targets = Query.GetValidTargets(unit, position, type).AllTargets;
+            if (Array.Find(aims, aim => aim != null && targets.Contains(aim)) is { } best)
+                plans.Add(InputBuilder.GenerateInputMessagesFromUnitAction(new(position, best, type), unit, start, skipFlags: false));
+        }
+        return plans;
+    }
+
     public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         unit.IsDead(State) ? Answer() : Act(
