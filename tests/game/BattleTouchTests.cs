@@ -480,13 +480,14 @@ public class BattleTouchTests
         Assert.True(unit.GetAbility(ActiveAbilityType.MightOfHeroes)!.CanStillBeUsed);
     }
 
-    /// <summary>Fenrath's rope catches whoever is two tiles away, nobody nearer and nobody farther.</summary>
-    [Theory, InlineData(1, 0, "UI/BattleFlyout_AbilityError_CantAttackAdjacentEnemies"), InlineData(6, 1, "UI/BattleFlyout_OutOfRange")]
-    public void WhoeverCanBeStruckAtOneDistanceOnlyIsTooCloseOrTooFar(int row, int movement, string answer)
+    /// <summary>Fenrath's rope catches whoever is two tiles away, nobody nearer and nobody farther. Rhovan leaps over four tiles, but not after a move.</summary>
+    [Theory, InlineData("sylvaFenrath", ActiveAbilityType.RopeHook, 1, 0, "AbilityError_CantAttackAdjacentEnemies"), InlineData("sylvaFenrath", ActiveAbilityType.RopeHook, 6, 1, "OutOfRange")]
+    [InlineData("gorruRhovan", ActiveAbilityType.HammerOfWrath, 1, 3, "AbilityError_CantAttackAdjacentEnemies"), InlineData("gorruRhovan", ActiveAbilityType.HammerOfWrath, 7, 3, "OutOfRange")]
+    public void WhoeverCannotBeStruckIsTooCloseOrTooFar(string hero, ActiveAbilityType ability, int row, int movement, string answer)
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
-        var battle = new ContentBattleSource(1).Create(3, ["sylvaFenrath"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        var battle = new ContentBattleSource(1).Create(3, [hero], ["skorrNpc1TutWarrior"], PlayerType.Human);
         // Whoever can step back is not too close.
         foreach (var unit in battle.Units) unit.Movement = movement;
         Place(battle, [(3, 0)], [(3, row)]);
@@ -495,9 +496,9 @@ public class BattleTouchTests
         var units = view.GameViews.GetAllUnitViews().ToList();
         var caster = units.Find(it => it.IsFriend)!;
         Tap(world, caster.Tiles[0].Position);
-        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.RopeHook)!);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ability)!);
         Tap(world, units.Find(it => !it.IsFriend)!.Tiles[0].Position);
-        Assert.True(IsRead(answer));
+        Assert.True(IsRead("UI/BattleFlyout_" + answer));
     }
 
     /// <summary>Vessant's shots hit everybody around their target.</summary>

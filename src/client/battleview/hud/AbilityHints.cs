@@ -60,6 +60,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         // An ability that somebody can be chosen for waits for that; the tile only tells from where.
         if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? new(Walk) : new("Tile", IsAgain: true);
         if (isNobodyInReach && query.IsWastedOnAllFriends(unit, active.Type)) return new("NoStrike");
+        if (isNobodyInReach && query.IsNeededByNobody(unit, active.Type)) return new("Useless");
         if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove || IsHeld(unit) ? "Nobody" : "Move");
         if (!isAimed) return new(active.IsTileTargeting ? "Tile" : "Friend");
         if (ability.IsRegularAttack && !ring.HasEligibleTarget(ability)) return new("Attack");

@@ -136,7 +136,15 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     // Why an ability cannot be used
 
-    public void ShowInvalid(IUnitAbility ability, IBrokenTargetingRule brokenRule) => Fly(ability, at => _flyoutManager.ShowAbilityError(brokenRule, at, forHudUi: true));
+    public void ShowInvalid(IUnitAbility ability, IBrokenTargetingRule brokenRule)
+    {
+        // "Nobody in reach" would puzzle those who stand beside an enemy, or beside a friend who needs no help.
+        if (brokenRule.Type != TargetingRule.AddCasterIfAtLeastOneTarget || SelectedUnit is not { } unit || ability.ActiveAbility is not { IsEnemyTargeting: false } active)
+            Fly(ability, at => _flyoutManager.ShowAbilityError(brokenRule, at, forHudUi: true));
+        else if (_visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count > 0) Message(ability, text => text.Show("UI/BattleFlyout_AbilityError_NoEffectHere"));
+        else FlyoutNoTargetsOnBoard(ability);
+    }
+
     public void FlyoutNoTargetsOnBoard(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsOnBoard(at, forHudUi: true));
     public void FlyoutNoTargetsInRange(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: true));
     public void FlyoutReduceAmmo(IUnitAbility ability) => Fly(ability, at => _flyoutManager.ShowAmmoReductionFlyout(at, ability.ActiveAbility?.AmmoCost ?? 0));

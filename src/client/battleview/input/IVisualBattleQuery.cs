@@ -105,6 +105,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>The ability tells its target to strike. It can reach friends, but none of them has anybody to strike.</summary>
     bool IsWastedOnAllFriends(IEntity caster, ActiveAbilityType abilityType);
 
+    /// <summary>It is for friends, and would do nothing for any of them, even from beside them.</summary>
+    bool IsNeededByNobody(IEntity caster, ActiveAbilityType abilityType);
+
     /// <summary>The selected ability would reach the target, if no enemy stood beside the unit.</summary>
     /// <param name="afterWalk">From anywhere that the unit can still go, instead of where it stands or is about to go.</param>
     /// <param name="from">From this tile instead.</param>

@@ -816,6 +816,8 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         // What strikes at one distance only misses the near and the far.
         if (rule.Type == TargetingRule.TargetIsAtRange && _boardSelection.SelectedUnit is { } puller && _visualBattleQuery.IsBeyondReach(puller, entity)) rule = TargetingRule.TargetIsInRange.GenericBrokenTargetingRule();
+        // Whoever leaps finds room there, only too far away.
+        if (rule.Type == TargetingRule.TargetHasFreeAdjacentTile && _visualBattleQuery.GetAdjacentTiles(entity).Exists(tile => tile.IsEmptyOrSteppable(_state))) rule = TargetingRule.TargetIsInRange.GenericBrokenTargetingRule();
         // "Out of reach" would be wrong of somebody two tiles away, and "that would do nothing" of an enemy.
         if (rule.Type == TargetingRule.TargetIsAllowedForCaster) _flyoutManager.ShowCannotStrike(at, CannotStrike.Taunted);
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, entity)) _flyoutManager.ShowCannotStrike(at, CannotStrike.Crowded);

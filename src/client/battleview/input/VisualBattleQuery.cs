@@ -253,6 +253,10 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         var friends = _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(caster, abilityType).AllTargets.Where(it => it != caster).ToList();
         return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
     }
+    public bool IsNeededByNobody(IEntity caster, ActiveAbilityType abilityType) =>
+        caster.IsUnit() && GetAbilityTargetingOptions(abilityType) is { IsUnitTargeting: true } options && (options.Rules & TargetingRule.TargetIsFriendly) != 0
+        && !_battleQuery.GetAllAliveUnits().Exists(it => it != caster && !it.IsEnemy(caster, _state)
+            && (_battleQuery.GetAdjacentTiles(it).Find(tile => tile.IsEmptyOrSteppable(_state)) is not { } place || GetInvalidTargetReason(caster, new(place), it, abilityType).IsValid()));
     public bool IsTooCrowdedToReach(IEntity unit, IEntity? target, bool afterWalk = false, IEntity? from = null)
     {
         if (!unit.IsUnit() || GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability || (from ?? SelectedTile ?? unit.GetMainTile(_state)) is not { } place) return false;

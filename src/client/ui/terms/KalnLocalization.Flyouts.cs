@@ -43,11 +43,14 @@ public static partial class KalnLocalization
 
         public static string GetAbilityErrorTerm(IBrokenTargetingRule brokenRule) => "UI/BattleFlyout_" + brokenRule.Type switch
         {
-            TargetingRule.CasterHasNotMoved or TargetingRule.CasterCanMove => "AbilityError_CantMove",
-            TargetingRule.TargetHasFreeAdjacentTile or TargetingRule.CasterHasFreeAdjacentTile or TargetingRule.TargetTileIsFree => "AbilityError_NeedsUnoccupiedAdjacentTiles",
+            TargetingRule.CasterHasNotMoved => "AbilityError_OnlyBeforeMove",
+            TargetingRule.CasterCanMove => "AbilityError_CantMove",
+            TargetingRule.TargetHasFreeAdjacentTile or TargetingRule.CasterHasFreeAdjacentTile or TargetingRule.AddCasterIfAtLeastOneFreeTileInRange => "AbilityError_NeedsUnoccupiedAdjacentTiles",
+            TargetingRule.TargetTileIsFree => "AbilityError_Taken",
             TargetingRule.TargetIsAtRange or TargetingRule.TargetIsNotAdjacent or TargetingRule.TargetIsNotAdjacentToEnemy => "AbilityError_CantAttackAdjacentEnemies",
             TargetingRule.AddCasterIfAtLeastOneTarget => "NoTargetsInRange",
             TargetingRule.TargetIsEnemy => "AbilityError_SelectEnemy",
+            TargetingRule.TargetIsFriendly => "AbilityError_OnlyFriends",
             TargetingRule.TargetIsUnobscured => "AbilityError_LineOfSightIsObscured",
             TargetingRule.TargetIsInRange => "OutOfRange",
             TargetingRule.CasterHasCompletedOneTurn or TargetingRule.AlreadyUseThisTurn => "AbilityError_CanBeUsedNextTurn",

@@ -267,13 +267,14 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         // What strikes all around is aimed at an enemy, too, and what is only for its owner at nobody else.
         if (ability.IsSelfCasting && entityHit.IsActor() && !_visualBattleQuery.IsControlledByCurrentPlayer(entityHit) && !_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit, ability.Type))
         {
-            _actions.FlyoutAbilityError(new GenericBrokenTargetingRule(ability.IsEnemyTargeting ? TargetingRule.TargetIsInRange : TargetingRule.None), entityHit);
+            var why = ability.IsEnemyTargeting ? _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(selected, entityHit, ability.Type) : NoBrokenTargetingRule.Instance;
+            _actions.FlyoutAbilityError(ability.IsEnemyTargeting && why.IsValid() ? new GenericBrokenTargetingRule(TargetingRule.TargetIsInRange) : why, entityHit);
             _actions.ShowUnitInfoBar(entityHit);
             return true;
         }
         if (entityHit == selected && !ability.IsSelfCasting) return false;
         // Whoever uses such an ability stays where he is.
-        if (ability.IsTileTargeting && ability.TargetIncludesFreeTile) casterTile ??= selected.GetMainTile(_state);
+        if (ability.BlocksMovement) casterTile ??= selected.GetMainTile(_state);
         else if (_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit)) return false;
         if (selected.IsMultiTileUnit())
         {
