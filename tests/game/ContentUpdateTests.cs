@@ -473,7 +473,8 @@ public sealed class ContentUpdateTests : IDisposable
     [Fact, Trait("Category", "Slow")]
     public void NewsAreReadAlsoWithoutAConnection()
     {
-        const string Feed = "/newsfeed/SNAPSHOT/", Resources = "/newsfeed/resources/";
+        const string Resources = "/newsfeed/resources/";
+        var isTester = false;
         Tell("first", "{\"posts\": [{\"entryId\": \"a\", \"title\": \"Hello\", \"isHeadline\": true, \"mainImageFileName\": \"a.png\", \"mainBodyFileName\": \"a.html\"}]}", "a.png", "a.html");
         Assert.Equal(["a"], Read());
         Tell("second", "{", "b.png");
@@ -484,17 +485,30 @@ public sealed class ContentUpdateTests : IDisposable
         Tell("third", null, "c.png");
         Assert.Equal(["c", "bad", "d"], Read());
         Assert.Equal("c.png", File.ReadAllText(Path.Combine(Start().News.GetBaseResourcesPath()!, "c.png")));
+        // Testers also read on what is not out yet.
+        isTester = true;
+        Tell("next", "{\"posts\": [{\"entryId\": \"e\"}]}");
+        Assert.Equal(["e"], Read());
+        isTester = false;
+        Assert.Equal(["c", "bad", "d"], Read());
 
-        List<string> Read() => [.. Start().News.GetBlogPosts().Select(post => post.entryId)];
+        ContentServices StartAs()
+        {
+            var services = Start();
+            services.News.Init(Answers.Create<INewsfeedProgression>((_, _) => isTester));
+            return services;
+        }
+
+        List<string> Read() => [.. StartAs().News.GetBlogPosts().Select(post => post.entryId)];
 
         void Tell(string hash, string? feed, params string[] files)
         {
-            if (feed != null) _files[$"{Feed}{hash}.json"] = Encoding.UTF8.GetBytes(feed);
+            if (feed != null) _files[$"/newsfeed/{(isTester ? "PREVIEW" : "SNAPSHOT")}/{hash}.json"] = Encoding.UTF8.GetBytes(feed);
             foreach (var file in files) _files[Resources + file] = Encoding.UTF8.GetBytes(file);
-            var services = Start();
+            var services = StartAs();
             services.News.Enable();
             // The first host does not answer.
-            services.News.UpdateManifestHash(NewsfeedType.Production, hash);
+            services.News.UpdateManifestHash(isTester ? NewsfeedType.Preview : NewsfeedType.Production, hash);
             while (services.IsBusy)
             {
                 services.Update();

@@ -94,7 +94,8 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
     private INewsfeedProgression? _newsfeedProgression;
     private bool _isEnabled;
 
-    public NewsfeedType ActiveNewsfeedType { get; private set; } = NewsfeedType.Production;
+    /// <summary>Whoever may see what is not out yet does, also after a restart.</summary>
+    public NewsfeedType ActiveNewsfeedType => _newsfeedProgression?.IsPreviewAllowed() == true ? NewsfeedType.Preview : NewsfeedType.Production;
     public string? NewsfeedManifestHash => Feed?.manifestHash;
 
     public event Action? OnNewsfeedUpdated;
@@ -156,7 +157,6 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
 
     public void ToggleActiveNewsfeedType()
     {
-        ActiveNewsfeedType = ActiveNewsfeedType == NewsfeedType.Production && _newsfeedProgression?.IsPreviewAllowed() == true ? NewsfeedType.Preview : NewsfeedType.Production;
         DownloadIfNew();
         OnNewsfeedUpdated?.Invoke();
     }

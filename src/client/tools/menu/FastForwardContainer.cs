@@ -60,7 +60,7 @@ public sealed class FastForwardContainer : DebugPanel
     }
 
     /// <summary>As far as players can come. Campaigns of events and harder ones stay as they are.</summary>
-    public void FastForwardToLastBattleInAllCampaigns() => Forward([.. Campaigns.Where(it => it.CampaignType is CampaignType.Standard or CampaignType.Mirror).Select(it => (it, it.GetNumberOfLocations()))]);
+    public void FastForwardToLastBattleInAllCampaigns() => Forward([.. Campaigns.Where(it => it.CampaignType is CampaignType.Standard or CampaignType.Mirror).Select(it => (it, Math.Min(it.FIRST_LOCKED_LEVEL_FOR_PLAYERS, Last(it))))]);
 
     private static string NameOf(ICampaignProgression it) =>
         KalnLocalization.Translate(KalnLocalization.Ui.CampaignTitleTerm(it.CampaignId, it.CampaignType)) is { Length: > 0 } name ? $"{name} ({it.CampaignType})" : $"{it.CampaignType}_{it.CampaignId}";
