@@ -105,8 +105,14 @@ public sealed class ContentUpdateTests : IDisposable
             Assert.Equal(77, Play());
             Announce(hanging);
         }
-        Announce(Publish(text.Replace($"\"minUnitsNeededForBattle\":{energy}", "\"minUnitsNeededForBattle\":79")));
+        var last = Publish(text.Replace($"\"minUnitsNeededForBattle\":{energy}", "\"minUnitsNeededForBattle\":79"));
+        Announce(last);
         Assert.Equal(79, Play());
+
+        // Developers may write in it.
+        var file = Path.Combine(_folder, "gameconfigs", $"GameConfig.{last}.json");
+        File.WriteAllText(file, File.ReadAllText(file).Replace("\"minUnitsNeededForBattle\":79", "\"minUnitsNeededForBattle\":80"));
+        Assert.Equal(80, Play());
 
         int Play()
         {

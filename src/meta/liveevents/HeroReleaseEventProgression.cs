@@ -129,6 +129,8 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     public int GetCurrentWeek() => _leaderboardProgression.GetCurrentRewardScheduleIndex(GetLeaderboardId()) + 1;
     public int GetTotalWeeks() => _leaderboardProgression.GetRewardScheduleAmount(GetLeaderboardId());
 
+    public bool IsLeaderboardOver() => GetLiveEventState() == LiveEventState.Grace;
+
     public SeasonRewardEventCurrencyData? GetDailyPayoutForPosition(int position)
     {
         if (GetPeriodRewardForPosition(position) is not { rewardId: { } rewardId }) return null;

@@ -239,6 +239,8 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
             : Task.FromException<FetchResult<PvpLeaderboardDto>>(new InvalidOperationException("SeasonalEventLeaderboard: No leaderboard found!"));
     }
 
+    public bool IsLeaderboardOver() => GetLiveEventState() == LiveEventState.Grace;
+
     public SeasonRewardEventCurrencyData? GetDailyPayoutForPosition(int position)
     {
         if (GetPeriodRewardForPosition(position) is not { rewardId: { } rewardId }) return null;

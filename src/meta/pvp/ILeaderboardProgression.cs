@@ -47,6 +47,9 @@ public interface IExplicitLeaderboardProgression
     List<LeaderboardTierRewardConfigDto> GetTierRewards();
     Task<FetchResult<PvpLeaderboardDto>> GetLeaderboardAsync();
 
+    /// <summary>Nobody can win a place any more.</summary>
+    bool IsLeaderboardOver();
+
     /// <returns>None for a position that pays nothing.</returns>
     SeasonRewardEventCurrencyData? GetDailyPayoutForPosition(int position);
 }

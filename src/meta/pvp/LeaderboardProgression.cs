@@ -89,8 +89,9 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
     public LeaderboardTierRewardConfigDto? GetTierRewardForPosition(string? leaderboardId, int position) =>
         GetTierRewards(leaderboardId, fallbackMainSchedule: false).FindLast(reward => reward.position <= position);
 
+    /// <returns>None also once nothing is paid any more.</returns>
     public LeaderboardPeriodRewardConfigDto? GetPeriodRewardForPosition(string? leaderboardId, int position) =>
-        Find(leaderboardId)?.period?.GetPositionRewards().FindLast(reward => reward.position <= position);
+        Find(leaderboardId)?.period is { } period && !HasEnded(period.scheduler) ? period.GetPositionRewards().FindLast(reward => reward.position <= position) : null;
 
     public PossibleReward? GetPossiblePeriodRewardForPosition(string? leaderboardId, int position) =>
         GetPeriodRewardForPosition(leaderboardId, position)?.rewardId is { } rewardId
@@ -155,6 +156,10 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
             }, _scheduledStateRequests);
         }
     }
+
+    /// <summary>Without a length it has no end.</summary>
+    private bool HasEnded(SchedulerConfig? scheduler) =>
+        scheduler?.activeTimeSlot is { } slot && slot.GetTimespan() > TimeSpan.Zero && slot.HasEnded(_timeSource.GetServerTimeUtcAsDateTime());
 
     private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 }

@@ -306,6 +306,8 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     public PossibleReward? GetPossiblePeriodRewardForPosition(int position) =>
         GetLeaderboardId() is { } leaderboardId ? _leaderboardProgression.GetPossiblePeriodRewardForPosition(leaderboardId, position) : new();
 
+    public bool IsLeaderboardOver() => TryGetVisibleLiveEvent(out var liveEvent, out _, out _) && liveEvent!.GetState(_timeSource) == LiveEventState.Grace;
+
     /// <summary>This leaderboard pays by the week.</summary>
     public SeasonRewardEventCurrencyData? GetDailyPayoutForPosition(int position) => null;
 

@@ -54,6 +54,11 @@ public class LeaderboardProgressionTests
         Assert.Equal([null, "a", "a", "b", "c"], new[] { 0, 1, 3, 9, 500 }.Select(position => _leaderboards.GetTierRewardForPosition("l", position)?.chestId.GetStringValue()));
         _data.GetLeaderboardProgression("l")!.period = new() { positionRewards = [new() { position = 1, rewardId = "d" }, new() { position = 4, rewardId = "e" }] };
         Assert.Equal([null, "d", "d", "e"], new[] { 0, 1, 3, 4 }.Select(position => _leaderboards.GetPeriodRewardForPosition("l", position)?.rewardId));
+        foreach (var (end, expected) in new[] { (11, "d"), (10, null) })
+        {
+            _data.GetLeaderboardProgression("l")!.period!.scheduler = new() { activeTimeSlot = new(DateTime.UnixEpoch, DateTime.UnixEpoch.AddHours(end)) };
+            Assert.Equal(expected, _leaderboards.GetPeriodRewardForPosition("l", 1)?.rewardId);
+        }
         Assert.Equal([3, 9, null], _leaderboards.GetTierRewards("l", false).Select(tier => tier.maxPosition));
 
         _data.UpdateLeaderboard("l", State(Schedule("over", 9 * Hour, true, 7, isMain: true)));

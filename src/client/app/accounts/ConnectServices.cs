@@ -13,8 +13,9 @@ public enum ConnectResult
 
 /// <summary>How it ended when the player linked an identity to the account.</summary>
 /// <param name="Error">For developers.</param>
+/// <param name="IsUnanswered">The server has said nothing about what it was asked.</param>
 /// <param name="Decide">Takes the player's answer whether this device goes over to the other account. Nothing has changed before.</param>
-public sealed record ConnectOutcome(ConnectResult Result, string? UserName = null, string? Error = null, Action<bool>? Decide = null);
+public sealed record ConnectOutcome(ConnectResult Result, string? UserName = null, string? Error = null, bool IsUnanswered = false, Action<bool>? Decide = null);
 
 /// <summary>What every way to link the account needs.</summary>
 public sealed record AccountServices(
@@ -79,7 +80,7 @@ public abstract class AConnectService(AccountServices services) : ISignInService
         error ??= new() { errorCode = "unknown_status", message = answer?.status };
         LogFailure(ConnectStep, error);
         Track(Step.Failed, id);
-        return new(ConnectResult.ErrorConnectFailed, Error: error.GetErrorMessage());
+        return new(ConnectResult.ErrorConnectFailed, Error: error.GetErrorMessage(), IsUnanswered: !TransportErrors.IsRefusal(error) || TransportErrors.IsClosed(error));
     }
 
     protected virtual void CancelAccountSwitch(string? id)

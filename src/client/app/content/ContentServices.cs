@@ -220,8 +220,14 @@ public sealed class ContentServices
         LoadedGameConfig Read()
         {
             var isBuiltIn = picked.BundledGameConfigFilename is not null;
-            if (!isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion))
-                throw new InvalidDataException($"Invalid game config, md5 of json does not match expected gameConfigVersion-string: {picked.GameConfigVersion}");
+            var isChanged = !isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion);
+            if (isChanged)
+            {
+                var fault = $"Invalid game config, md5 of json does not match expected gameConfigVersion-string: {picked.GameConfigVersion}";
+                // Developers may have written in it.
+                if (!Settings.AllowCheatMode) throw new InvalidDataException(fault);
+                QMLogger.LogError(fault);
+            }
             // The usual one lies with the packages.
             var config = !isBuiltIn ? _storage.PathOf(picked.GameConfigVersion) : picked.BundledGameConfigFilename == Path.GetFileName(ContentBuild.GameConfig) ? null
                 : Path.Combine(_built, Path.GetDirectoryName(ContentBuild.GameConfig)!, picked.BundledGameConfigFilename!);
@@ -238,7 +244,7 @@ public sealed class ContentServices
             LoadedGameConfig Check(LoadedGameConfig read)
             {
                 var choice = ToChoice((picked, globalHash, read.Packages));
-                if (Trials.IsSound(choice)) return read;
+                if (!isChanged && Trials.IsSound(choice)) return read;
                 if (DeliveredContent.FindFaults(read.Packages ?? _built, config, globalHash is null ? null : _globalConfigs.Load(globalHash)) is [var fault, ..]) throw new UnsoundContentException(choice, $"{fault}");
                 try
                 {
@@ -249,7 +255,7 @@ public sealed class ContentServices
                 {
                     throw new UnsoundContentException(choice, $"lessons or languages: {e.Message}");
                 }
-                Trials.MarkAsSound(choice);
+                if (!isChanged) Trials.MarkAsSound(choice);
                 return read;
             }
         }

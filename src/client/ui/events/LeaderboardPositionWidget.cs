@@ -52,11 +52,15 @@ public sealed class LeaderboardPositionWidget : Behaviour
         row.Explain(rows =>
         {
             rows.AddTitle("UI/PvP_Tooltip_Position_Title").AddSeparator().AddDescription(text => text.Show(about));
-            if (payout != null) rows.AddDescription(KalnLocalization.HeroReleaseScreenLoca.DailyPayout_Tooltip);
+            if (payout != null && leaderboardProgression.GetDailyPayoutForPosition(0) != null) rows.AddDescription(KalnLocalization.HeroReleaseScreenLoca.DailyPayout_Tooltip);
         });
         it.Init(leaderboardProgression);
         return it;
     }
+
+    /// <summary>For whoever has none.</summary>
+    internal static string TermWithoutPlace(IExplicitLeaderboardProgression places) =>
+        places.IsLeaderboardOver() ? "UI/LiveEventLeaderboard_YourPosition_None" : "UI/LiveEventLeaderboard_YourPosition_Unranked";
 
     public void Init(IExplicitLeaderboardProgression leaderboardProgression) => _leaderboardProgression = leaderboardProgression;
 
@@ -73,7 +77,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
             // Before the answer nobody knows.
             if (_word != null && request.Result.Data?.heroPosition is not >= 0)
             {
-                _word.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
+                _word.Say(TermWithoutPlace(_leaderboardProgression));
                 LeaderboardPositionText.SceneObject.SetActive(false);
             }
         });

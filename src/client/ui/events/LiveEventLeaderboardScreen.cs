@@ -120,7 +120,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         (_currentPlayerEntry, _currentPlayerElement) = (null, null);
         if (_leaderboard is not { } table) return;
         if (table.heroPosition is >= 0 and var own) _playerRank.Say("UI/Home_Place", ("PLACE", own + 1));
-        else _playerRank.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
+        else _playerRank.Say(LeaderboardPositionWidget.TermWithoutPlace(_leaderboardProgression));
 
         var players = GetPlayers(table).DistinctBy(it => it.userId).ToList();
         _currentPlayerEntry = players.Find(it => it.isPlayer);

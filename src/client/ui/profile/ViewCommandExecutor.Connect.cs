@@ -212,7 +212,7 @@ public sealed partial class ViewCommandExecutor
                 break;
             case ConnectResult.SuccessAlreadyConnected: onFinished?.Invoke(MultiDeviceFlowResult.LOGGED_IN); break;
             default:
-                if (!automatic) TellAboutAccount(texts.Title, texts.Failed);
+                if (!automatic) TellAboutAccount(texts.Title, outcome.IsUnanswered ? "UI/RovarUzaRudido_ConnectingToServer_Error" : texts.Failed);
                 onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
                 break;
         }

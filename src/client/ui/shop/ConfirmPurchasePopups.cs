@@ -155,7 +155,10 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         _owned.SceneObject.SetActive(owned != null && reward.ResourceCategory != ResourceCategory.Shards);
         if (owned == null) return;
         var cap = ResourceRewards.CapOf(reward, player);
-        if (cap is { } most) _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount_MachinesOfWarAmmo, owned.Value, most);
+        // What does not fit is paid all the same.
+        if (cap is { } limit && limit - owned.Value is > 0 and var room && room < reward.Amount)
+            _owned.Say("UI/ConfirmPurchasePopup_OnlySomeFit", ("OWNED_AMOUNT", owned.Value), ("MAX_AMOUNT", limit), ("AMOUNT", room));
+        else if (cap is { } most) _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount_MachinesOfWarAmmo, owned.Value, most);
         else _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount, owned.Value);
         _owned.In(owned + reward.Amount > cap ? "enemy+30" : "muted+30");
     }

@@ -89,6 +89,9 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _chance.Text = "";
         _chances.SceneObject.SetActive(false);
         ShowOpen(true);
+        // The row may have shown a quest before, whose picture hangs below it.
+        _icon.Enabled = true;
+        _icon.Transform.Clear();
         (_icon.Sprite, _icon.Color) = (KalnVisuals.GetSpriteFromId(defeatTip.Icon) ?? Art.IconArt.Get("item", defeatTip.Icon ?? ""), Color.White);
         _go.SceneObject.SetActive(!string.IsNullOrEmpty(link));
     }

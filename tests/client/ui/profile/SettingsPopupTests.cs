@@ -97,6 +97,14 @@ public sealed class SettingsPopupTests : IDisposable
 
         server.Link = new { data = new { status = "link_available", newUserId = "user-2" } };
         SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "TransferCode").Text = "abc12def";
+        foreach (var (refusal, expected) in ((int, string)[])[(503, "UI/RovarUzaRudido_ConnectingToServer_Error"), (400, "UI/MultiDevice_TransferCodeFailed_Content")])
+        {
+            server.Refusal = refusal;
+            Tap("UI/Settings_TransferCode_Use");
+            Assert.Contains(menus.genericMessagePopup.Get()!.GetInChildren<Localize>(), it => it.Term == expected);
+            Tap(Answer);
+        }
+        server.Refusal = null;
         foreach (var isTaken in (bool[])[false, true])
         {
             Tap("UI/Settings_TransferCode_Use");

@@ -133,8 +133,9 @@ public sealed class ShopScreenTests : IDisposable
         ((ResourceProgression)menus.Player.resourceProgression).UpdateConfig(null, new() { [nameof(ResourceType.machinesOfWarAmmo)] = 3 });
         menus.Player.resourceProgression.SetResourceLocally(ResourceType.machinesOfWarAmmo, owned);
         var count = 0;
-        menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForResource(ResourceType.machinesOfWarAmmo, 1), new ProductCost { resourceType = ResourceType.gold, amount = 10 }, () => count++);
+        menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForResource(ResourceType.machinesOfWarAmmo, 2), new ProductCost { resourceType = ResourceType.gold, amount = 10 }, () => count++);
         _world.Wait();
+        Assert.Equal(bought > 0, menus.confirmShopPurchaseWithTextPopup.Get()!.GetInChildren<Localize>().Any(it => it.Term == "UI/ConfirmPurchasePopup_OnlySomeFit"));
         TapTwice(Taps.Buttons(Confirm).Last());
         Assert.Equal(bought, count);
     }

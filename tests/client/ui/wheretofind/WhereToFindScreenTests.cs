@@ -110,6 +110,17 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.All(tracks, track => Assert.Single(told, KalnLocalization.Ui.WavesTrackTerm(track)));
     }
 
+    /// <summary>All lists share their rows.</summary>
+    [Fact]
+    public void AdviceAfterADefeatHasNoPictureOfAQuest()
+    {
+        Begin(WhereToFindPage.Gold);
+        var row = SceneObject.FindAll<WhereToFindLocationWidget>().First(it => it.GetInChildren<CompositeSprite>().Length > 0);
+        row.ShowDefeatTip(new() { Text = "Bring more heroes", Icon = "gold" }, null);
+        _world.Wait();
+        Assert.Empty(row.GetInChildren<CompositeSprite>());
+    }
+
     private MenuSystems Begin(string state)
     {
         var menus = new WhereToFindPage().Begin(state);

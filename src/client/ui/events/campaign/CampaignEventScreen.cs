@@ -352,7 +352,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private IEnumerator ShowWhatHasChanged()
     {
         yield return null;
-        var isExtremisNew = _before is { IsExtremisUnlocked: false } && Event.IsExtremisUnlocked(null);
+        if (_before is { IsExtremisUnlocked: false } && Event.IsExtremisUnlocked(null)) Menus.CampaignEventMap.IsExtremisOfferDue = true;
         if (_before is { } before)
         {
             var button = _map.GetButton(before.Config.BattleId);
@@ -377,7 +377,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             ShowMap(_previewed, isNear: false);
         }
         _sequence = null;
-        if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ShowTutorialOrOffer(isExtremisNew), ResourceCategory.PendingHeroUnlocks, true, true);
+        if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(ShowTutorialOrOffer, ResourceCategory.PendingHeroUnlocks, true, true);
     }
 
     private static void LogStep(string step) => KalnViewLogger.Log(step, KalnCore.LogTopic.CampaignEvent, KalnCore.LogLevel.Info);
@@ -393,16 +393,17 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     }
 
     /// <summary>What helps on the hard road is offered when the campaign opens, and again with that road.</summary>
-    private void ShowTutorialOrOffer(bool isExtremisNew)
+    private void ShowTutorialOrOffer()
     {
         if (IsHidden()) return;
         if (Event.GetTutorialToTriggerForScreen() is { Length: > 0 } tutorial && Menus.TutorialStarter?.TryStartTutorial(tutorial) == true)
         {
-            if (Globals.Get()?.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot += () => ShowTutorialOrOffer(isExtremisNew);
+            if (Globals.Get()?.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot += ShowTutorialOrOffer;
             return;
         }
         string[] campaign = [Event.GetEventCampaignId() ?? ""];
-        if (!isExtremisNew && Player.FeatureUnlocker.Has(Seen.CampaignEvent, campaign)) return;
+        if (!Menus.CampaignEventMap.IsExtremisOfferDue && Player.FeatureUnlocker.Has(Seen.CampaignEvent, campaign)) return;
+        Menus.CampaignEventMap.IsExtremisOfferDue = false;
         Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, campaign);
         if (ShowCampaignEventBattlePreviewPopupCommand.GetVisibleUnlockOffer(Menus) is { } offer) ViewCommandExecutor.ShowSingleOfferInterstitialPopup(offer, () => { });
     }

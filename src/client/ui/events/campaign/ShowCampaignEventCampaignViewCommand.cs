@@ -24,6 +24,9 @@ public sealed class ShowCampaignEventCampaignViewCommand
     public BeforeBattleData? GetBeforeBattleData() => _beforeBattleData;
     public void ResetBeforeBattleData() => _beforeBattleData = null;
 
+    /// <summary>The hard road has opened, and nobody has offered yet what helps on it. Whoever taps on before the map has shown all gets to see it later.</summary>
+    public bool IsExtremisOfferDue { get; set; }
+
     /// <summary>The map celebrates new heroes itself, once it has shown how they were won.</summary>
     public bool ShouldSkipUnitUnlockSequence() => _beforeBattleData != null;
 

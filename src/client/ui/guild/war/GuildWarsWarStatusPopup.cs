@@ -185,7 +185,8 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
             var defender = (entry as BattleFinishedGuildWarActivityLogEntryDto)?.defender?.userId is { } other ? players.GetValueOrDefault(other) : null;
             entries.Add(new(entry, message, player?.CreateAvatarData(), defender?.CreateAvatarData() ?? GuildWarsCommandHelper.GetHolderAvatar(null), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
         }
-        Clear(_activity == null ? "UI/GuildWars_WarStatus_Missing" : entries.Count == 0 ? "UI/GuildWars_WarStatus_NothingYet" : null);
+        Clear(_activity == null ? "UI/GuildWars_WarStatus_Missing" : entries.Count > 0 ? null
+            : _activity.activityLogs is { Count: > 0 } ? "UI/GuildWars_WarStatus_NothingOfThese" : Chosen == View.Archive ? "UI/GuildWars_WarStatus_NothingInLastWar" : "UI/GuildWars_WarStatus_NothingYet");
         _log.Show(entries);
     }
 

@@ -115,6 +115,7 @@ public sealed class GuildWarsScreenTests : IDisposable
         popup.GetInChildren<Dropdown>()[0].Index = filter;
         _world.Wait(2);
         Assert.Equal(expected, popup.GetInChildren<GuildWarsActivityEntryWidget>().Length);
+        Assert.Equal(expected == 0, popup.GetInChildren<Localize>().Any(it => it.Term == "UI/GuildWars_WarStatus_NothingOfThese"));
     }
 
     [Fact]
