@@ -111,6 +111,9 @@ public class ReplayTests
             var kept = ReplayFiles.LoadLastReplays();
             Assert.Equal([4, 5, 6, 7, 8, 9, 10, 11, 12, 14], kept.ConvertAll(it => int.Parse(it.Content.Split('\n')[0]["battle ".Length..])).Order());
             Assert.All(kept, it => Assert.Equal(recorded!.RngSeed, ReplaySerializer.DeserializeReplay(it.Recording).Replay!.RngSeed));
+            // Somebody else has one of them open.
+            using (new FileStream(KalnCore.SaveLoad.fullFilenameResolver.GetFullFilename(ReplayFiles.ListAllReplayFilePaths()[0]), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+                Assert.Equal(9, ReplayFiles.LoadLastReplays().Count);
         }
         finally
         {

@@ -66,10 +66,10 @@ public static class ReplayFiles
         return result;
     }
 
-    /// <summary>Whatever lies in the folder counts.</summary>
+    /// <summary>Whatever lies in the folder counts. One that somebody else has open goes after a later battle: this one has to come to its end.</summary>
     public static void DeleteOldestReplays()
     {
-        foreach (var path in SaveLoad.List(Folder).OrderByDescending(SaveLoad.GetFileCreationTime).Skip(KeptReplays)) SaveLoad.Delete(path);
+        foreach (var path in Try(static () => SaveLoad.List(Folder).OrderByDescending(SaveLoad.GetFileCreationTime).Skip(KeptReplays).ToList()) ?? []) Try(() => SaveLoad.Delete(path));
     }
 
     public static List<string> ListAllReplayFilePaths() => SaveLoad.List(Folder, Ending);
@@ -89,7 +89,7 @@ public static class ReplayFiles
 
     /// <summary>In one text, for somebody who reads it.</summary>
     public static string LoadAllAutoBattleReplays() => string.Join(
-        "\n\n\n\n", ListAllAutoBattleFilePaths().Select(path => (path, Content: SaveLoad.Load(path))).Where(file => file.Content != null)
+        "\n\n\n\n", ListAllAutoBattleFilePaths().Select(path => (path, Content: Try(() => SaveLoad.Load(path)))).Where(file => file.Content != null)
             .Select(file => $"{new string('-', 44)}\n{file.path}\n\n{file.Content}"));
 
     /// <summary>The battle that developers repeat again and again. None until one was put there.</summary>
@@ -105,7 +105,22 @@ public static class ReplayFiles
         return true;
     }
 
-    private static ReplayFile? LoadFile(string path) => SaveLoad.Load(path) is { } content ? new(Path.GetFileName(path), content, SaveLoad.GetFileCreationTime(path)) : null;
+    private static ReplayFile? LoadFile(string path) => Try(() => SaveLoad.Load(path)) is { } content ? new(Path.GetFileName(path), content, SaveLoad.GetFileCreationTime(path)) : null;
+
+    /// <summary>A recording that cannot be had now harms no other.</summary>
+    private static T? Try<T>(Func<T> act)
+    {
+        try
+        {
+            return act();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"A recording is left alone: {e.Message}");
+            return default;
+        }
+    }
+
     private static string ModeOf(Replay? replay) => replay?.MetaData?.Mode.ToString() ?? "";
 
     /// <summary>For what would bring half the battle with it.</summary>

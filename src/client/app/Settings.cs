@@ -48,10 +48,20 @@ public sealed class SettingsData
 /// <summary>What stays on the device: the player's preferences and the switches of developers.</summary>
 public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnlockerSettings, IDebugSettings, IExperimentSettings, IQualitySettingsProvider
 {
-    private readonly SettingsData _settingsData = settingsFilename == null ? new() : SaveLoad.LoadOrCreateJson<SettingsData>(settingsFilename);
+    private readonly SettingsData _settingsData = new();
 
     public Settings()
     {
+        try
+        {
+            if (settingsFilename != null) _settingsData = SaveLoad.LoadOrCreateJson<SettingsData>(settingsFilename);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Nobody is kept from playing by them, and at the next start they may be there again.
+            QMLogger.LogWarning($"The settings cannot be read and are not saved in this run: {e.Message}");
+            _isKept = false;
+        }
         // A switch that no longer exists would stay for ever.
         if (_settingsData.featuresToggles is not { } known) return;
         foreach (var name in known.Keys.Except(Enum.GetNames<FeatureToggle>()).ToArray()) known.Remove(name);

@@ -112,6 +112,17 @@ public sealed class SettingsTests : IDisposable
         Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
     }
 
+    /// <summary>Somebody else has the file, such as a backup. The game begins all the same, and leaves it as it is.</summary>
+    [Fact]
+    public void AFileThatCannotBeReadKeepsNobodyFromPlaying()
+    {
+        new Settings().SetGameSpeed(BattleSpeed.Fastest);
+        Settings meanwhile;
+        using (new FileStream(File, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) meanwhile = new();
+        meanwhile.SetScreenShake(0.5f);
+        Assert.Equal((BattleSpeed.Normal, BattleSpeed.Fastest), (meanwhile.GetGameSpeed(), new Settings().GetGameSpeed()));
+    }
+
     /// <summary>A developer's choice would lead nowhere after an update.</summary>
     [Theory, InlineData("known", false), InlineData("gone", true)]
     public void RulesThatABuildNoLongerHasAreNotChosenAnyMore(string variation, bool isForgotten)

@@ -12,9 +12,9 @@ public sealed class GlobalGameConfigVersionManagerFileOperations(string environm
     private string NameOf(string hash) => Path.Combine(folder, $"GlobalConfig.{hash}.json");
 
     public string LoadBuiltIn() => builtIn();
-    public string? Load(string hash) => ContentFileNames.IsSafe(hash) && SaveLoad.Exists(NameOf(hash)) ? SaveLoad.Load(NameOf(hash)) : null;
+    public string? Load(string hash) => ContentFileNames.IsSafe(hash) && SaveLoad.Exists(NameOf(hash)) ? NetworkFile.Find(NameOf(hash)) : null;
     public bool Save(string hash, string json) => NetworkFile.Write(NameOf(hash), json);
-    public string? LoadLatest() => SaveLoad.Exists(Record) ? SaveLoad.Load(Record) is { Length: > 0 } hash ? hash : null : null;
+    public string? LoadLatest() => SaveLoad.Exists(Record) && NetworkFile.Find(Record) is { Length: > 0 } hash ? hash : null;
     public void SaveLatest(string? hash) => NetworkFile.Write(Record, hash ?? "");
 }
 

@@ -161,24 +161,31 @@ internal static class NetworkFile
     /// <param name="isPrivate">It is set aside so that nobody else can read it either.</param>
     public static T? Read<T>(string fileName, bool isPrivate = false) where T : class
     {
+        if (Find(fileName) is not { } text) return null;
         try
         {
-            if (LoadPatiently(fileName) is not { } text) return null;
-            try
-            {
-                if (ServerJson.Read<T>(text) is { } record) return record;
-            }
-            catch (Exception e) when (ServerJson.IsUnreadable(e))
-            {
-                // It is told below, without its text.
-            }
-            SetAside(fileName, text, isPrivate);
+            if (ServerJson.Read<T>(text) is { } record) return record;
+        }
+        catch (Exception e) when (ServerJson.IsUnreadable(e))
+        {
+            // It is told below, without its text.
+        }
+        SetAside(fileName, text, isPrivate);
+        return null;
+    }
+
+    /// <returns>The text, if it can be had.</returns>
+    public static string? Find(string fileName)
+    {
+        try
+        {
+            return LoadPatiently(fileName);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             QMLogger.LogWarning($"{fileName} cannot be read: {e.Message}");
+            return null;
         }
-        return null;
     }
 
     public static string? LoadPatiently(string fileName)

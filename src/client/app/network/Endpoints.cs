@@ -140,17 +140,18 @@ public sealed class InstallIdManager
         get
         {
             if (_installId is not null) return _installId;
-            if (SaveLoad.Load(FileName)?.Trim() is { Length: > 0 } kept) return _installId = kept;
-            _installId = Guid.NewGuid().ToString();
             try
             {
+                if (NetworkFile.LoadPatiently(FileName)?.Trim() is { Length: > 0 } kept) return _installId = kept;
+                _installId = Guid.NewGuid().ToString();
                 SaveLoad.SaveString(FileName, _installId);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 QMLogger.LogWarning($"The installation has no lasting id: {e.Message}");
             }
-            return _installId;
+            // One that cannot be read now is left for the next start.
+            return _installId ??= Guid.NewGuid().ToString();
         }
     }
 }

@@ -50,12 +50,15 @@ public static class ClosedScenes
         Text("UI/Suspended_UserId", "body.center", parent).Say("UI/Suspended_UserId", ("USER_ID", userId == "" ? "UI/Settings_NoUserId" : userId));
         var ways = Row(parent, 12);
         ways.ExpandWidth = true;
-        var copy = Act("UI/Suspended_CopyUserId", "button", ways, () => { });
-        copy.Clicked.Add(() =>
+        if (userId != "")
         {
-            commands.Share(ViewCommandExecutor.ShareMode.Natively, userId, null);
-            globals.menuSystems.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", copy.SceneObject);
-        });
+            var copy = Act("UI/Suspended_CopyUserId", "button", ways, () => { });
+            copy.Clicked.Add(() =>
+            {
+                commands.Share(ViewCommandExecutor.ShareMode.Natively, userId, null);
+                globals.menuSystems.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", copy.SceneObject);
+            });
+        }
         if (!string.IsNullOrEmpty(globals.globalValues?.supportUrl)) Act("UI/Settings_Help", "button", ways, commands.ContactCustomerSupport, "help");
         if (KalnLocalization.Languages.GetTermsOfServiceUrl() != "") Act("UI/Settings_Terms", "button", ways, () => commands.ShowTermsOfService(false), "script");
         if (KalnLocalization.Languages.GetPrivacyPolicyUrl() != "") Act("UI/Settings_Privacy", "button", ways, () => commands.ShowPrivacyPolicy(false), "lock");

@@ -167,7 +167,7 @@ public sealed class LocalTexts(string? folder)
         return true;
     }
 
-    public string? Find(string id) => folder is null ? _texts.GetValueOrDefault(id) : SaveLoad.Load(PathOf(id));
+    public string? Find(string id) => folder is null ? _texts.GetValueOrDefault(id) : NetworkFile.Find(PathOf(id));
 
     public void Drop(string id)
     {
