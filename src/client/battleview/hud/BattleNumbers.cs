@@ -6,7 +6,8 @@ namespace KalnClient;
 
 /// <summary>Fills the numbers of this moment into what abilities and effects say about themselves.</summary>
 internal sealed partial class BattleNumbers(
-    AbilitiesConfiguration abilities, EffectConfiguration effects, EnvironmentAbilitiesConfiguration? surroundings, ILocalizationQuery? live)
+    AbilitiesConfiguration abilities, EffectConfiguration effects, EnvironmentAbilitiesConfiguration? surroundings, ILocalizationQuery? live,
+    IVisualBattleQuery? query = null)
 {
     /// <summary>What an effect does to the unit.</summary>
     public string Describe(IVisualUnitData unit, UnitEffectState effect, string text)
@@ -33,6 +34,9 @@ internal sealed partial class BattleNumbers(
 
     /// <summary>How often the enemies have been attacked before.</summary>
     public int? Attempts => abilities.GetEnvironmentAbility(TriggeredAbilityType.EnvAttemptDebuff).TryGetNumberConstant(AbilityConstantType.amount, out var times) ? times : null;
+
+    /// <inheritdoc cref="IVisualBattleQuery.CanBeRepeated"/>
+    public bool CanBeRepeated(EntityId unitId, ActiveAbilityType ability) => query?.CanBeRepeated(unitId, ability) == true;
 
     /// <summary>What an ability can do right now; nothing where that never changes.</summary>
     /// <param name="key">What the terms of the ability or trait begin with.</param>

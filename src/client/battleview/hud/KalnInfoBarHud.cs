@@ -63,7 +63,7 @@ public sealed class KalnInfoBarHud : Behaviour
         KalnRunner runner, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, bool disable, IVisualBattleQuery? visualBattleQuery)
     {
         _disabled = disable;
-        _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.Configuration?.EnvironmentAbilities, runner?.LocalizationQuery);
+        _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.Configuration?.EnvironmentAbilities, runner?.LocalizationQuery, visualBattleQuery);
         UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltips, _numbers);
         TileInfoBar.Tooltips = Tooltips;
         HideAll();

@@ -86,7 +86,8 @@ internal static class UnitTooltips
         var isMachine = unit.IsMachineOfWar();
         var configuration = ability.AbilityConfiguration;
         var kind = HudTexts.Get("UI/AbilityClarification_" + (ability.IsTriggeredAbility ? isMachine ? "Secondary" : "Passive"
-            : ability.IsRegularHeal || ability.IsRegularRepair ? "Regular" : !isMachine ? "Active" : unit.UnitModel?.GetPrimaryAbility().Id == ability.Id ? "Primary" : "Secondary"));
+            : ability.IsRegularHeal || ability.IsRegularRepair ? "Regular"
+            : !isMachine ? ability.ActiveAbility is { } used && numbers?.CanBeRepeated(unit.Id, used.Type) == true ? "Repeated" : "Active" : unit.UnitModel?.GetPrimaryAbility().Id == ability.Id ? "Primary" : "Secondary"));
         if (configuration.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged) kind += "\n" + HudTexts.Get("UI/AbilityClarification_" + configuration.AttackRangeType);
 
         List<string> lines = [HudTexts.AbilityDescription(ability, unit is AUnitView { IsFriend: false })];
@@ -97,7 +98,7 @@ internal static class UnitTooltips
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
         if (ability.ActiveAbility?.AmmoCost is > 0 and var cost) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AmmoCost", ("NEEDED", $"{cost}")));
         if (!ability.HasEnoughAmmo) lines.Add(HudTexts.Get("UI/NotEnoughResources_machinesOfWarAmmo_Description"));
-        if (ability.IsInCooldown) lines.Add(HudTexts.Get(KalnLocalization.Flyouts.AbilityCooldown, ability.CooldownTurns));
+        if (ability is { IsInCooldown: true, CanStillBeUsed: true }) lines.Add(HudTexts.Get(KalnLocalization.Flyouts.AbilityCooldown, ability.CooldownTurns));
         if (ability.IsDisabled) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityUsed_Description));
         else if (ability.IsActiveAbility && unit.ActiveAbilityVariableModifications?.Values.Any(amount => amount != 0) == true && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))

@@ -99,6 +99,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>The ability tells its target to strike at once.</summary>
     bool LetsTargetAttack(ActiveAbilityType ability);
 
+    /// <summary>One use in a battle does not spend the ability: so it is with most of a boss, and some others have it back each turn.</summary>
+    bool CanBeRepeated(EntityId unit, ActiveAbilityType ability);
+
     /// <summary>The ability tells its target to strike, and nobody is near enough for that. Whoever wants it may have it, but nobody is led there.</summary>
     bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType);
 

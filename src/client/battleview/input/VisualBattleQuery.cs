@@ -451,6 +451,9 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     }
 
     public bool LetsTargetAttack(ActiveAbilityType ability) => _abilities?.GetActive(ability) is AActiveAbility { LetsTargetAttack: true };
+    public bool CanBeRepeated(EntityId unit, ActiveAbilityType ability) =>
+        _state?.Get(unit) is { } user && _abilities?.GetActive(ability) is { } known && (known.ResetAbilityOnOwnerEndTurn() || known.CanStillBeUsed(user, 1));
+
     private bool CanStrike(IEntity unit, UnitPosition from) => unit.IsUnit() && _battleQuery.GetValidTargets(unit, from, unit.GetNormalAttackType()).AllTargets.Count > 0;
 
     private ValidTargets WithoutWasted(IEntity caster, UnitPosition from, ValidTargets targets, ActiveAbilityType ability)

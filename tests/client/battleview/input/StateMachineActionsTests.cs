@@ -47,6 +47,17 @@ public sealed class StateMachineActionsTests : IDisposable
         Assert.True(_pieces[0].Entity.DidAttack());
     }
 
+    [Theory]
+    [InlineData(ActiveAbilityType.PlasmaGrenade, false, false), InlineData(ActiveAbilityType.PlasmaGrenade, true, true), InlineData(ActiveAbilityType.Executioner, true, false)]
+    [InlineData(ActiveAbilityType.MartialInspiration, false, true), InlineData(ActiveAbilityType.PraxillaImperatives, false, true)]
+    public void MostAbilitiesAreForOneUseExceptOfBosses(ActiveAbilityType ability, bool isBoss, bool canBeRepeated)
+    {
+        _pieces[2].Entity.GetComponent<UnitComponent>().IsBoss = isBoss;
+        VisualBattleQuery query = new(
+            _battle.Runner.BattleQuery, _battle.State, new(), _match, null!, _battle.Configuration, Fake<IGameModeSource>.New().Object, 10, _battle.Runner.AbilitiesDatabase, false);
+        Assert.Equal(canBeRepeated, query.CanBeRepeated(_pieces[2].Entity.Id, ability));
+    }
+
     [Fact]
     public void WildTouchesNeverStopTheBattle()
     {
