@@ -170,9 +170,12 @@ public sealed partial class ServerTests : IDisposable
         MadeUpPlayer.JoinGuild(game.Player);
         // The morning on which a war begins.
         Travel(game.Clock.Now.Date.AddDays(4 - (int)game.Clock.Now.DayOfWeek).AddHours(1) - game.Clock.Now);
+        var began = game.Clock.Now;
         Travel(TimeSpan.FromHours(4));
+        // The boss may just have fallen, and nobody have struck the next one yet.
+        for (var hour = 0; hour < 24 && GetTimes()[0].Count == 0; hour++) Travel(TimeSpan.FromHours(1));
         var blows = GetTimes()[0];
-        Travel(TimeSpan.FromHours(-4));
+        Travel(began - game.Clock.Now);
         var (seen, told) = (game.Clock.Now.ToMillisSince1970Long(), GetTimes());
         // Nor have all struck at once.
         Assert.Equal(blows.Select(at => at - blows.Max()), told[0].Select(at => at - seen));
