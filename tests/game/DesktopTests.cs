@@ -345,7 +345,7 @@ public class DesktopTests
         var open = view.GameViews.GetAllTiles().First(it => it is { TypeId: "Grass", Elevation: 0, LogicalPosition.Row: 4 } && !it.HasUnitId());
         state.Get(open.Id)!.GetComponent<TileComponent>().IsTerritoryTile = true;
         Rest(open.Position);
-        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_Territory_Description"));
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.StartsWith($"{KalnLocalization.Translate("UI/BattleHUD_Territory_Description")} ", StringComparison.Ordinal));
 
         void Rest(Vector3 place)
         {
