@@ -98,8 +98,8 @@ public class EndlessBattlesTests
         Assert.Contains("Stopped", popup.InfoText.Text);
         Assert.InRange(Battles(), 5, int.MaxValue);
         Assert.Contains("error count: 0", popup.InfoText.Text);
-        world.Step(2);
-        Assert.Contains(choice.GetInChildren<TextLabel>(), label => label.Text == $"Share {Recordings().Length} Reports");
+        // The panel counts once a second, and the last battle may still be writing.
+        Beside.Wait(() => choice.GetInChildren<TextLabel>().Any(label => label.Text == $"Share {Recordings().Length} Reports"), () => world.Step(1 / 30f));
         var kept = Recordings().Except(before).ToList();
         Assert.NotEmpty(kept);
         kept.ForEach(File.Delete);
