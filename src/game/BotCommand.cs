@@ -52,6 +52,8 @@ public sealed partial class BotCommand : WindowCommand
                 .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         if (Template != null && string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey)) throw new CommandException("--template needs the key of an administrator, which this build has not");
         _bot = new(Seed);
+        // Only a window lets somebody watch, and then keeps them.
+        ReplayFiles.KeepsPlayedBattles = false;
         // Each number also has a day of its own, so that all events have their turn.
         Arrive(Date is null ? new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365)
             : DateOnly.TryParseExact(Date, "yyyy-MM-dd", out var day) ? day.ToDateTime(new(12, 0), DateTimeKind.Utc) : throw new CommandException($"'{Date}' is no day; write it like 2027-03-01"));

@@ -15,6 +15,8 @@ public sealed class WwiseSoundBankManager
     /// <summary>By how many each one is used.</summary>
     private readonly Dictionary<string, int> _loadedBanks = [];
     private readonly HashSet<string> _banksBeingLoaded = [];
+
+    /// <summary>Once for each user who let go.</summary>
     private readonly List<string> _bankUnloadQueue = [];
     private bool _interrupted;
 
@@ -54,7 +56,6 @@ public sealed class WwiseSoundBankManager
             Log($"[Wwise] Failed to get dependencies for {bankName}{(_wwiseSoundBanksInfo == null ? ": wwiseSoundBanksInfo is null. not loading" : ", not loading")}", LogLevel.Error);
             return;
         }
-        _bankUnloadQueue.Remove(bankName);
         var uses = _loadedBanks.GetValueOrDefault(bankName);
         _loadedBanks[bankName] = uses + 1;
         if (uses > 0)
@@ -102,7 +103,7 @@ public sealed class WwiseSoundBankManager
         if (_interrupted)
         {
             Log($"[Wwise] Tried to unload bank {bankName} while interrupted, queuing instead", LogLevel.Info);
-            if (!_bankUnloadQueue.Contains(bankName)) _bankUnloadQueue.Add(bankName);
+            _bankUnloadQueue.Add(bankName);
             return;
         }
         var uses = _loadedBanks.GetValueOrDefault(bankName);

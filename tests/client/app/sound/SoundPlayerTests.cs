@@ -89,8 +89,10 @@ public sealed class SoundPlayerTests : IDisposable
         _player.OnExitContext(SoundContext.Battle);
         _world.Wait(0.3f);
         Assert.Equal((false, true), (IsLoaded("battle"), IsLoaded("jingles")));
-        // A call that comes in holds back what would go.
+        // A call that comes in holds back what would go, however many let go of it.
+        WwiseSoundBankManager.Get()!.LoadBank("jingles");
         Sounds.OnIosInterruption(true);
+        WwiseSoundBankManager.Get()!.UnloadBank("jingles");
         _player.OnExitContext(SoundContext.HeroDetails);
         _world.Wait(0.3f);
         Assert.True(IsLoaded("jingles"));
