@@ -405,6 +405,16 @@ public sealed class ContentUpdateTests : IDisposable
         services.Load();
         Assert.Equal((own, packages), (services.Versions, services.Packages.Version));
 
+        // Packages that could not be brought hold rules back only as long as they are wanted.
+        var rules = Publish(game + "  ");
+        foreach (var (wanted, expected) in new[] { ("missing", own.GameConfig), (packages, rules) })
+        {
+            Name(rules, own.GlobalConfig, wanted);
+            Beside.Wait(() => !services.IsBusy, services.Update);
+            services.Load();
+            Assert.Equal(expected, services.Versions.GameConfig);
+        }
+
         void Name(string? gameVersion, string? globalVersion, string manifestVersion)
         {
             services.Packages.Apply(new() { toManifestVersion = manifestVersion }, isStart: false, null);
@@ -493,6 +503,7 @@ public sealed class ContentUpdateTests : IDisposable
         Assert.Equal("c.png", File.ReadAllText(Path.Combine(Start().News.GetBaseResourcesPath()!, "c.png")));
         // Testers also read on what is not out yet.
         isTester = true;
+        Assert.Equal(["c", "bad", "d"], Read());
         Tell("next", "{\"posts\": [{\"entryId\": \"e\"}]}");
         Assert.Equal(["e"], Read());
         isTester = false;

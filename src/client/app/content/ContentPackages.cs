@@ -34,6 +34,8 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private ActiveManifest? _state;
     private ContentManifest? _pending;
     private string? _asked;
+    /// <summary>By the server, last.</summary>
+    private string? _named;
     private Download? _download;
     private Action? _swap;
 
@@ -72,7 +74,8 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     }
 
     /// <summary>Rules come with the packages for which they were made, or not at all: a battle without its board could not begin.</summary>
-    public bool HoldsRulesBack => _pending is not null || _asked is not null || _swap is not null || _refused.Count > 0;
+    public bool HoldsRulesBack => _pending is not null || _asked is not null || _swap is not null || IsRefused;
+    private bool IsRefused => _named is { } named && _refused.Contains(named);
 
     public string Version => Active.version ?? _builtIn.version;
     public string BuiltInVersion => _builtIn.version;
@@ -111,9 +114,17 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     /// <param name="completion">Is called once it is known what there is to bring.</param>
     public void Apply(AssetBundleManifestUpgradeDto? upgrade, bool isStart, Action? completion)
     {
-        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null && _asked is null && _swap is null || version == _pending?.version || version == _asked || _refused.Contains(version)
-            || !IsMeantForUs(upgrade))
+        if (upgrade?.toManifestVersion is not { Length: > 0 } version || !IsMeantForUs(upgrade))
         {
+            completion?.Invoke();
+            return;
+        }
+        var wasRefused = IsRefused;
+        _named = version;
+        if (version == Version && _pending is null && _asked is null && _swap is null || version == _pending?.version || version == _asked || IsRefused)
+        {
+            // Rules may have waited for what is not wanted any more.
+            if (wasRefused && !IsRefused) onChanged?.Invoke();
             completion?.Invoke();
             return;
         }
@@ -222,6 +233,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         if (Active.version is not { } version) return;
         Active.failing.Add(version);
         _refused.Add(version);
+        _named = version;
         Use(null);
     }
 
@@ -235,7 +247,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     {
         (_total, _onProgress, _onDone) = (TotalSize, onProgress, onDone);
         if (_pending is { } manifest) Begin(manifest);
-        else if (_asked is null) End(isThere: _refused.Count == 0);
+        else if (_asked is null) End(isThere: !IsRefused);
     }
 
     /// <returns>Whether the player has to hear that something did not come. Once.</returns>

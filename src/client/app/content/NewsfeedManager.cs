@@ -94,19 +94,19 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
     private INewsfeedProgression? _newsfeedProgression;
     private bool _isEnabled;
 
-    /// <summary>Whoever may see what is not out yet does, also after a restart.</summary>
-    public NewsfeedType ActiveNewsfeedType => _newsfeedProgression?.IsPreviewAllowed() == true ? NewsfeedType.Preview : NewsfeedType.Production;
+    /// <summary>Whoever may see what is not out yet does, also after a restart. There need not be any such news.</summary>
+    public NewsfeedType ActiveNewsfeedType =>
+        _newsfeedProgression?.IsPreviewAllowed() == true && (_hashes.ContainsKey(NewsfeedType.Preview) || GetFeed(NewsfeedType.Preview) is not null) ? NewsfeedType.Preview : NewsfeedType.Production;
     public string? NewsfeedManifestHash => Feed?.manifestHash;
 
     public event Action? OnNewsfeedUpdated;
 
-    private Newsfeed? Feed
+    private Newsfeed? Feed => GetFeed(ActiveNewsfeedType) ?? GetFeed(NewsfeedType.Production);
+
+    private Newsfeed? GetFeed(NewsfeedType type)
     {
-        get
-        {
-            if (!_feeds.TryGetValue(ActiveNewsfeedType, out var feed)) _feeds[ActiveNewsfeedType] = feed = versionManager.Load(ActiveNewsfeedType);
-            return feed;
-        }
+        if (!_feeds.TryGetValue(type, out var feed)) _feeds[type] = feed = versionManager.Load(type);
+        return feed;
     }
 
     public void Init(INewsfeedProgression newsfeedProgression) => _newsfeedProgression = newsfeedProgression;
