@@ -313,7 +313,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         // A lesson that tells what to do next does so alone.
         if (Globals.Get()?.tutorialManager?.IsTutorialActive() == true && SceneObject.FindAll<TutorialPopup>().Any(lesson => lesson.PointsAtBoard || lesson.IsConversation)) return "";
-        if (Deploying) return _kalnGameViews is KalnGameViews views && views.GetPlaceholderUnitViews().Count == 0 ? "UI/BattleHUD_Hint_Deployment_Empty"
+        if (Deploying) return DeploymentHud?.CanBringStrongest == true ? "UI/BattleHUD_Hint_Deployment_Empty"
+            : _kalnGameViews is KalnGameViews views && views.GetPlaceholderUnitViews().Count == 0 ? "UI/BattleHUD_Hint_Deployment_Room"
             : (DeploymentHud?.IsSomebodyLeftBehind, DeploymentHud?.StrongerWaiting) switch
             {
                 (true, null) => "UI/BattleHUD_Hint_Deployment_Room",

@@ -324,9 +324,8 @@ public sealed partial class UnitDeploymentHud
 
     private void SortUnitWidgets()
     {
-        List<IUnitModel> units = [.. _unitModels.Values];
-        SortUnitsInPlace(units);
-        foreach (var unit in units)
+        SortUnitsInPlace(_units);
+        foreach (var unit in _units)
             if (_unitWidgets.TryGetValue(unit.UnitId, out var widget)) widget.Transform.SiblingIndex = int.MaxValue;
     }
 }

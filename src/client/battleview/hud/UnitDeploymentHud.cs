@@ -315,17 +315,23 @@ public sealed partial class UnitDeploymentHud : Screen
         && heroes >= Math.Max(1, _minUnitsPossible) && heroes < _maxUnitsPossible
         && _allUnitModels.Any(unit => !unit.Value.IsMachineOfWar() && !fighting.Exists(key => key.PureId == unit.Key.PureId) && IsUnitAllowedForBattle(unit.Key));
 
-    /// <summary>The board is empty, and somebody may fight.</summary>
-    private bool CanBringStrongest => Fighting.Count == 0 && ChooseStrongest().Count > 0;
+    /// <summary>No hero stands on the board, and one may fight.</summary>
+    public bool CanBringStrongest => _gameModeSpecificOptions?.ShowRemoveAllHeroesButton != false && !HasHero(Fighting) && HasHero(ChooseStrongest());
 
-    /// <summary>Those whom the cards show first: so many as may fight, and a machine of war beside them. Lent heroes cost a medal, so nobody is brought unasked.</summary>
+    private bool HasHero(List<UnitConfigId> chosen) => chosen.Exists(key => !_allUnitModels[key].IsMachineOfWar());
+
+    /// <summary>
+    /// Those whom the cards show first: so many as may fight, and a machine of war beside them, unless the player has chosen one. Lent heroes cost a medal, so nobody is
+    /// brought unasked.
+    /// </summary>
     private List<UnitConfigId> ChooseStrongest()
     {
         var free = _units.FindAll(unit => !unit.UnitId.IsBorrowed && IsUnitAllowedForBattle(unit.UnitId));
+        var lacksMachine = _gameModeSpecificOptions?.supportsMachinesOfWar == true && !Fighting.Exists(key => _allUnitModels[key].IsMachineOfWar());
         return
         [
             .. free.Where(unit => !unit.IsMachineOfWar()).Take(_maxUnitsPossible).Select(unit => unit.UnitId),
-            .. free.Where(unit => unit.IsMachineOfWar() && _gameModeSpecificOptions?.supportsMachinesOfWar == true).Take(1).Select(unit => unit.UnitId),
+            .. free.Where(unit => unit.IsMachineOfWar() && lacksMachine).Take(1).Select(unit => unit.UnitId),
         ];
     }
 

@@ -15,7 +15,6 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
     private Image _card = null!, _light = null!, _picture = null!;
     private TextLabel _name = null!, _text = null!, _amount = null!;
     private RectProgressBar _progress = null!;
-    private PlayerAvatarWidget? _avatar;
 
     public Rarity Rarity { get; private set; }
 
@@ -31,10 +30,10 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         var color = $"{Rarity}".ToLowerInvariant();
         _card.Style($"tile.{color}");
         (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);
-        _avatar?.ReturnToPool();
+        WidgetPool?.ReturnAllTrackedInstances(this);
         var room = RectTransform.SizeDelta.X * PictureShare;
         _picture.RectTransform.SizeDelta = new(room);
-        _avatar = RewardWidget.ShowAvatar(reward, _picture, this);
+        RewardWidget.ShowAvatar(reward, _picture, this);
         // What is smaller keeps to the middle.
         _picture.RectTransform.AnchoredPosition = new(0, -PictureTop - (room - _picture.RectTransform.SizeDelta.Y) / 2);
         var isOfAlliance = reward.IsAbilityToken() || reward.IsHeroAscensionOrb();

@@ -29,11 +29,8 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>How likely the reward is, or how many times as much it is.</summary>
     private TextLabel? _note;
     private TextLabel? _name, _open;
-    private ResourceWidget? _cost;
     private RectProgressBar? _shards;
     private ImprovementWidget? _improvement;
-    private GuildEmblemWidget? _emblem;
-    private PlayerAvatarWidget? _avatar;
 
     /// <summary>Shards have their bar where the name would stand.</summary>
     internal static bool IsNameable(Reward? reward) => reward?.ResourceCategory != ResourceCategory.Shards;
@@ -164,10 +161,7 @@ public sealed partial class RewardWidget : PoolableWidget
         foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _condition, _done, _chosen, _name, _open])
             if (part != null) part.SceneObject.SetActive(false);
         if (_note != null) (_note.Text, _note.RectTransform.AnchoredPosition) = ("", new(0, NoteTop));
-        _cost?.ReturnToPool();
-        _emblem?.ReturnToPool();
-        _avatar?.ReturnToPool();
-        (_cost, _emblem, _avatar) = (null, null, null);
+        WidgetPool?.ReturnAllTrackedInstances(this);
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
         if (options.Rarity is { } promised) look = look with { Rarity = promised };
@@ -193,24 +187,22 @@ public sealed partial class RewardWidget : PoolableWidget
         ShowDraft(reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft, options);
         if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
         if (options.ShowGreyedOut) Grey();
-        if (!options.ShowGreyedOut || reward?.Type == RewardType.AvatarFrame) _avatar = ShowAvatar(reward, _picture, this);
+        if (!options.ShowGreyedOut || reward?.Type == RewardType.AvatarFrame) ShowAvatar(reward, _picture, this);
     }
 
     /// <summary>
     /// As it looks in the profile: some pictures show a hero whose plain picture the player has already, and of a frame the edge is all that tells one from another.
     /// Somebody stands inside a frame, so that it is seen to be one.
     /// </summary>
-    /// <returns>None for whatever is worn elsewhere.</returns>
-    internal static PlayerAvatarWidget? ShowAvatar(Reward? reward, Image picture, PoolableWidget owner)
+    internal static void ShowAvatar(Reward? reward, Image picture, PoolableWidget owner)
     {
-        if (reward?.Type is not (RewardType.Avatar or RewardType.AvatarFrame)) return null;
+        if (reward?.Type is not (RewardType.Avatar or RewardType.AvatarFrame)) return;
         var isFrame = reward.Type == RewardType.AvatarFrame;
         var size = picture.RectTransform.SizeDelta.X * FrameShare;
         picture.RectTransform.SizeDelta *= FramedShare;
         (picture.Sprite, picture.Color) = isFrame ? (Theme.Icon("person"), Theme.Color("ink/70")) : (picture.Sprite, Color.Clear);
         var avatar = owner.WidgetPool.GetTrackedInstance(owner, owner.GuiId, owner.WidgetPool.GetTemplate<PlayerAvatarWidget>(size, size), picture.Transform);
         At(avatar, Align.MiddleCenter, 0, 0, size, size).Show(isFrame ? new(null, reward.Id) : new(reward.Id, AvatarData.DEFAULT_FRAME));
-        return avatar;
     }
 
     private void ShowAmount(Reward? reward, int amount, Options options)
@@ -340,8 +332,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (data is GuildAdditionalLootSourceData { EmblemId: { } emblem } && _source is { SceneObject.ActiveSelf: true } mark)
         {
             var size = mark.RectTransform.SizeDelta.X;
-            _emblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(size, size), mark.Transform).Stretch();
-            _emblem.Show(emblem);
+            WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(size, size), mark.Transform).Stretch().Show(emblem);
         }
         else if (data is HeroReleaseEventAdditionalLootSourceData { FactionId: { } faction })
         {
@@ -452,8 +443,8 @@ public sealed partial class RewardWidget : PoolableWidget
         var size = Width * 0.4f;
         if (cost.ResourceCategory is { } category)
         {
-            _cost = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
-            At(_cost, Align.LowerLeft, 4, 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
+            var price = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
+            At(price, Align.LowerLeft, 4, 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
         }
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount)
             _amount.Say($"UI/RewardAmount_{cost.Type}", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(cost.Amount)));

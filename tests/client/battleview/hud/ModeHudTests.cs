@@ -267,6 +267,11 @@ public class DeploymentHudTests
         // With nobody left to be taken away, the same button brings the strongest.
         hud.RemoveAllHeroesButton.Clicked.Send();
         Assert.Equal(fighting == 0 ? "deploy a2 a1, m1" : "remove all", _board.Told[^1]);
+        if (fighting > 0) return;
+        // A machine that the player has chosen stays.
+        Assert.True(hud.TryMarkUnitAsPlaced("m1", true));
+        hud.RemoveAllHeroesButton.Clicked.Send();
+        Assert.Equal("deploy a2 a1, ", _board.Told[^1]);
     }
 
     /// <summary>A machine of war stands beside the board.</summary>

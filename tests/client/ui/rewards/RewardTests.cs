@@ -174,6 +174,26 @@ public sealed class RewardTests : IDisposable
         }
     }
 
+    /// <summary>What a tile has given back may belong to another one by now.</summary>
+    [Fact]
+    public void NoTileTakesAnothersPicture()
+    {
+        new RewardsPage().Begin("Kinds");
+        var pool = SceneObject.FindAll<RewardWidget>()[0].WidgetPool;
+        SceneObject page = new("Page", typeof(RectTransform));
+        for (var i = 0; i < 2; i++)
+        {
+            pool.ReturnAllTrackedInstances(page);
+            var tiles = new[] { Reward.ForPlayerAvatar("sarma_almoric_02"), Reward.ForResource(ResourceType.gems, 5) }.Select(reward =>
+            {
+                var tile = pool.GetTrackedInstance(page, GuiId.Unknown, pool.GetTemplate<RewardWidget>(170, 170), page.Transform);
+                tile.Show(reward, default);
+                return tile;
+            }).ToList();
+            Assert.Equal([1, 0], tiles.Select(tile => tile.GetInChildren<PlayerAvatarWidget>().Length));
+        }
+    }
+
     /// <summary>1 is after what it is, -1 not at all.</summary>
     [Theory]
     [InlineData("gems", LootSource.Star1, "First star", 0)]

@@ -329,7 +329,8 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         if (unit.IsSteppable()) return false;
         if (unit.HasTrait(UnitTrait.Summon))
         {
-            _actions.FlyoutActsByItself(unit);
+            // A rock does nothing at all.
+            if (!unit.HasTrait(UnitTrait.Object)) _actions.FlyoutActsByItself(unit);
             return false;
         }
         if (!unit.HasActionLeft())
