@@ -372,6 +372,7 @@ public sealed class GuildTests : IDisposable
             while (Boss.GetCurrentState() is GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending)
             {
                 bool isSeason = Boss.GetCurrentState() == GuildBossLogicState.SeasonRewardPending;
+                Assert.Equal(Guild.EmblemId, isSeason ? Boss.GetSeasonEndReward()!.bannerId : Boss.GetPendingBossReward()!.bannerId);
                 Assert.NotEmpty((isSeason ? Boss.ClaimSeasonReward() : Boss.ClaimBossReward())!.Rewards);
                 if (isSeason) seasons++;
                 else bosses++;
@@ -575,6 +576,8 @@ public sealed class GuildTests : IDisposable
         var battles = FetchLog().OfType<BattleFinishedGuildWarActivityLogEntryDto>().ToList();
         Assert.True(battles.Count > 10);
         Assert.All(battles, battle => Assert.Contains(battle.attacker!.userId, fighters));
+        // Who falls in a battle was there before it.
+        Assert.All(battles.Where(battle => battle.score > 0), battle => Assert.Contains(battle.defender!.units!, unit => unit.remainingHPBefore > 0 && unit.remainingHPAfter == 0));
         foreach (var (i, other) in _content.Server.guilds.Index()) other.level = levels[i];
         // One war is won, the other lost.
         string path = Path.Combine(_folder, "localbackend.json");

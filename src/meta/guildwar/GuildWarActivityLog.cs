@@ -131,7 +131,7 @@ public class BattleFinishedGuildWarParticipantActivityLogEntryDto
     public BattleFinishedGuildWarParticipantActivityLogEntryDto() { }
 
     public BattleFinishedGuildWarParticipantActivityLogEntryDto(List<BattleEndHealthDto>? healths) => units = healths?.ConvertAll(health =>
-        new BattleFinishedGuildWarParticipantUnitActivityLogEntryDto { unitId = health.unitId, startHPAfter = health.startHP, remainingHPAfter = health.remainingHP });
+        new BattleFinishedGuildWarParticipantUnitActivityLogEntryDto { unitId = health.unitId, remainingHPBefore = health.startHP, startHPAfter = health.startHP, remainingHPAfter = health.remainingHP });
 
     /// <summary>Units of which nothing is known count as defeated.</summary>
     public bool IsLineupDefeated() => units?.Exists(unit => unit.remainingHPAfter > 0) != true;

@@ -654,8 +654,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         {
             reward.rewardId = (isWon ? Rules.warWinReward : Rules.warLossReward).GetStringValue();
             reward.guildWarCurrency = (level?.warWinGuildWarCurrency ?? 0) / (isWon ? 1 : 2);
-            reward.currentSeasonEndRewardId = Ground.endOfSeasonRewards.FindLast(it => it.position <= reward.rank)?.chestId.GetStringValue();
         }
+        // One war is enough for the season's.
+        if (memory.hasParticipatedInSeason) reward.currentSeasonEndRewardId = Ground.endOfSeasonRewards.FindLast(it => it.position <= reward.rank)?.chestId.GetStringValue();
         memory.rewards.Add(reward);
         context.Push(ChannelType.user, nameof(UserEventType.GuildWarEndOfWarReward), new GuildWarEndOfWarRewardEventDto { warReward = reward });
     }

@@ -155,7 +155,7 @@ internal sealed class LocalGuild
     public GuildJoinType JoinType => Known?.joinType ?? _config!.joinType;
     public string Country => Known?.country ?? _config!.country;
     private string Description => Known?.description ?? _config!.description;
-    private string Emblem => Known?.emblem ?? _config!.emblem;
+    public string Emblem => Known?.emblem ?? _config!.emblem;
     private int Xp => Known?.xp ?? _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(Level - 1)?.xp ?? 0;
     public int Count => Members.Count + (Memory == null ? 0 : 1);
     public int MaxMembers => GetImprovement(GuildImprovementType.maxMembers)?.guildImprovementValue1 ?? MostMembers;

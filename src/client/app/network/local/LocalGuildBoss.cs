@@ -285,7 +285,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
             memory.rewards[id] = Fill(new GuildBossRewardPlayerStateDto
             {
                 tierIndex = new(memory.tier), setIndex = new(memory.set), setId = new(id), setCount = GetSeason(memory.season)!.tiers![memory.tier].sets!.Count, unitBossId = config.encounters![0].unitId,
-                guildXp = memory.loop == 0 ? config.guildXp : 0,
+                guildXp = memory.loop == 0 ? config.guildXp : 0, bannerId = guild.Emblem,
                 damageDealt = memory.encounters.Sum(encounter => encounter.battleContributions!.Where(deed => deed.userId == context.UserId).Sum(deed => deed.damageDealt)),
             }, config.chestId);
             context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossRewardAvailable));
@@ -311,7 +311,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         var (position, config) = (GetRanks(memory.season).FindIndex(rank => rank.Guild.Id == guild.Id), GetSeason(memory.season));
         memory.lastSeason = new(memory.season, CountSets(), memory.totalDamage);
         if (memory.lastDeedAt == 0 || config?.seasonEndRewards?.FindLast(reward => reward.position <= position) is not { } reward) return;
-        memory.seasonRewards.Add(Fill(new GuildSeasonRewardPlayerStateDto { finalTierIndex = new(memory.tier), finalSetIndex = new(memory.set), finalPosition = position }, reward.chestId));
+        memory.seasonRewards.Add(Fill(new GuildSeasonRewardPlayerStateDto { finalTierIndex = new(memory.tier), finalSetIndex = new(memory.set), finalPosition = position, bannerId = guild.Emblem }, reward.chestId));
         context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossSeasonRewardAvailable));
     }
 

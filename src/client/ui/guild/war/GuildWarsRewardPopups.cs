@@ -93,7 +93,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _coins.Say(false, text => KalnLocalization.GuildWars.BattleEndScreen_RewardAmountText(text, reward.guildWarCurrency));
         var seasonChest = ChestOf(reward.currentSeasonEndRewardId);
         _seasonChestImage.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(seasonChest is { } chest ? Menus.Player.productsProgression.GetChestType(chest) : null), 128);
-        // Whoever did not fight has none, and nothing to look into.
+        // Whoever has not fought in the season has none, and nothing to look into.
         (_seasonChestImage.Color, _seasonChestImage.RaycastTarget) = (seasonChest == null ? new(0.35f, 0.4f, 0.52f) : Color.White, seasonChest != null);
         _disclaimer.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(reward.win, reward.participated, reward.phase >= reward.numWarsInSeason));
         if (reward.win) SoundPlayer.Instance?.OnGuWaEndOfWarWinJingle();
