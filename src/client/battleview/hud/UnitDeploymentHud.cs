@@ -60,10 +60,6 @@ public sealed partial class UnitDeploymentHud : Screen
         _logger.Log("UnitDeploymentHud: Showing", LogTopic.BattleSetup, LogLevel.Info);
         TrackGuiShow();
         (_gameModeSpecificOptions, _hasMachinesOfWar) = (options, units.Exists(unit => unit.IsMachineOfWar()));
-        StartMachineOfWarBattleButtonGO.SceneObject.SetActive(StartsWithMachine);
-        StartBattleButtonGO.SetActive(!StartsWithMachine);
-        OnlineButton.Show(options?.isOnlineOnly == true);
-        UpdateStartButtonBusy(false);
         SetupUnitInHandPreview();
         _inHand.SetActive(false);
         (_maxUnitsPossible, _minUnitsPossible, _units) = (maxUnits, minUnits, units);
@@ -73,6 +69,10 @@ public sealed partial class UnitDeploymentHud : Screen
             _logger.Log("UnitDeploymentHud: a unit is offered twice", LogTopic.BattleSetup, LogLevel.Error, StackDict.New("unitId", unit.UnitId.ToConfigId()));
             units.Remove(unit);
         }
+        StartMachineOfWarBattleButtonGO.SceneObject.SetActive(StartsWithMachine);
+        StartBattleButtonGO.SetActive(!StartsWithMachine);
+        OnlineButton.Show(options?.isOnlineOnly == true);
+        UpdateStartButtonBusy(false);
         ShowStandardUnitSelection();
         ShowGameModeSpecificUi();
         SceneObject.SetActive(true);
@@ -92,8 +92,8 @@ public sealed partial class UnitDeploymentHud : Screen
     /// <summary>While the battle is being loaded.</summary>
     public void UpdateStartButtonBusy(bool isBusy) => OnlineButton.SetBusy(isBusy);
 
-    /// <summary>Whoever has no machine of war yet is not told with every start that none is chosen.</summary>
-    private bool StartsWithMachine => _hasMachinesOfWar && _gameModeSpecificOptions?.supportsMachinesOfWar == true;
+    /// <summary>Whoever has no machine of war yet, or has spent it, is not told with every start that none is chosen.</summary>
+    private bool StartsWithMachine => _gameModeSpecificOptions?.supportsMachinesOfWar == true && _units.Exists(unit => unit.IsMachineOfWar() && IsUnitAllowedForBattle(unit.UnitId));
     private OnlineOfflineButton OnlineButton => StartsWithMachine ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton;
 
     public void EnableCanvas() => Canvas.Enabled = true;
@@ -383,8 +383,8 @@ public sealed partial class UnitDeploymentHud : Screen
         if (_gameModeSpecificOptions?.enemyPower is not { } enemyPower) return;
         EnemyPower.SetRawText(enemyPower);
         PlayerPower.SetRawText(GetPlayerPower());
-        // An empty board is neither easy nor hard.
-        DifficultyParent.SetActive(Fighting.Count > 0);
+        // Without heroes it is neither easy nor hard.
+        DifficultyParent.SetActive(HasHero(Fighting));
         var difficulty = GetDifficultyIndex();
         DifficultyDescription.Term = "UI/BattlePreviewPopup_Difficulty_" + difficulty;
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);

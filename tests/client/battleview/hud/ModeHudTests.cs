@@ -284,11 +284,11 @@ public class DeploymentHudTests
         Assert.False(hud.TryMarkUnitAsPlaced(tooMany, false));
     }
 
-    [Theory, InlineData(false, "StartBattle"), InlineData(true, "StartBattleWithMachine")]
-    public void LessonsFindTheButtonThatStartsTheBattle(bool withMachines, string button)
+    [Theory, InlineData(false, "StartBattle"), InlineData(true, "StartBattleWithMachine"), InlineData(true, "StartBattle", "m1")]
+    public void LessonsFindTheButtonThatStartsTheBattle(bool withMachines, string button, params string[] spent)
     {
         using World world = new(new(1080, 1920));
-        Show(new() { supportsMachinesOfWar = withMachines }, 2, Hero("a1", 10), Hero("m1", 40));
+        Show(new() { supportsMachinesOfWar = withMachines, guildWars = new() { ExhaustedUnits = [.. spent] } }, 2, Hero("a1", 10), Hero("m1", 40));
         world.Step();
         Assert.Equal(button, TutorialElements.Find(TutorialType.DeployStartButton, null)?.SceneObject.Name);
     }
