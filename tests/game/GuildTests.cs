@@ -195,6 +195,12 @@ public sealed class GuildTests : IDisposable
         Pass(TimeSpan.FromMinutes(2));
         Assert.DoesNotContain(Guild.GiftingRequests, request => request.Recipient == Me);
         Assert.Equal(wanted, Guilds.GetNewGuildDonationsToMe()?.Donors.Values.Sum());
+        // Also after the next one.
+        Guilds.CreateGiftRequest(RewardType.Upgrade, "upgDmgC001", error => refused = error);
+        Settle();
+        Assert.Null(refused);
+        Assert.Contains(Guild.GiftingRequests, request => request.Recipient == Me);
+        Assert.Equal((Upgrade, wanted), (Guilds.GetNewGuildDonationsToMe()?.Upgrade?.Id, Guilds.GetNewGuildDonationsToMe()?.Donors.Values.Sum()));
     }
 
     /// <summary>The game may end right after it has written what the player has.</summary>

@@ -206,10 +206,15 @@ public sealed partial class GuildProgression
 
     public NewGuildDonationsToMe? GetNewGuildDonationsToMe()
     {
-        if (State is not { } guild || GetUserId() is not { } userId || (guild.GetGiftingRequestsFrom(userId).LastOrDefault() ?? _formerWish) is not { } request) return null;
+        if (State is not { } guild || GetUserId() is not { } userId) return null;
+        // Whoever has a new wish already may not have heard yet who granted the last one.
+        List<GiftingRequest> wishes = guild.GetGiftingRequestsFrom(userId);
+        if ((wishes.FindLast(HasNews) ?? (_formerWish is { } former && HasNews(former) ? former : wishes.LastOrDefault())) is not { } request) return null;
         List<GiftingRequestDonation> donations = request.DonationsSince(_lastSessionsLastDonationTimestamp);
         return new(
             _upgradeProgression.GetUpgrade(request.Reward.id!),
             donations.Select(donation => guild.GetGuildMember(donation.userId)).OfType<GuildMember>().CountBy(member => member).ToDictionary(), donations.Count);
+
+        bool HasNews(GiftingRequest wish) => wish.DonationsSince(_lastSessionsLastDonationTimestamp).Count > 0;
     }
 }

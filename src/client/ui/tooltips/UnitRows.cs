@@ -9,12 +9,15 @@ internal static class UnitRows
     public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit)
     {
         var abilities = unit.GetAbilities();
-        return rows.AddClass(unit).AddUnit(unit.GetStats(), unit.GetProperties().Traits, abilities.Select(ability => (ability.Id!, ability.IsActive)), id =>
+        // Nobody can strike a machine of war, and it strikes only by its abilities.
+        return rows.AddClass(unit).AddUnit(unit.IsMachineOfWar() ? null : unit.GetStats(), unit.GetProperties().Traits, abilities.Select(ability => (ability.Id!, ability.IsActive)), id =>
             // Opponents' heroes and summoned units have no numbers under the name alone.
             unit.GetAbilityConfig(id) is { Variables.Count: > 0 } or { Constants.Count: > 0 } ? unit.GetAbilityConfig(id) : unit.GetConfigOf(abilities.Find(ability => ability.Id == id)));
     }
 
-    public static DynamicTooltipDefinition AddRank(this DynamicTooltipDefinition rows, IUnitModel unit) => rows.Add(new DynamicTooltipRank(unit.GetRank()));
+    /// <summary>Machines of war have none.</summary>
+    public static DynamicTooltipDefinition AddRank(this DynamicTooltipDefinition rows, IUnitModel unit) =>
+        rows.Add(unit.IsMachineOfWar() ? new DynamicTooltipTrait(UnitTrait.MachineOfWar) : new DynamicTooltipRank(unit.GetRank()));
 
     private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
     {
@@ -25,10 +28,11 @@ internal static class UnitRows
     }
 
     public static DynamicTooltipDefinition AddUnit(
-        this DynamicTooltipDefinition rows, UnitStats stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig)
+        this DynamicTooltipDefinition rows, UnitStats? stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig)
     {
         traits ??= [];
-        rows.Add(new DynamicTooltipUnitStats(stats, traits));
+        var isBelowLine = stats == null;
+        if (stats is { } numbers) rows.Add(new DynamicTooltipUnitStats(numbers, traits));
         List<IDynamicTooltipComponent> known = [.. from ability in abilities
             where ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(ability.Id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(ability.Id)
             select new DynamicTooltipAbility(AbilityType.FromId(ability.Id, ability.IsActive), findConfig(ability.Id))];
@@ -39,7 +43,10 @@ internal static class UnitRows
 
         void Add(string heading)
         {
-            if (known.Count > 0) rows.AddSeparator().AddSubtitle(text => text.Show(heading));
+            if (known.Count == 0) return;
+            if (!isBelowLine) rows.AddSeparator();
+            isBelowLine = false;
+            rows.AddSubtitle(text => text.Show(heading));
             known.ForEach(row => rows.Add(row));
         }
     }
