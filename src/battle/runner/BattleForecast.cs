@@ -83,6 +83,9 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <summary>Whatever luck brings, the last ability that was tried out would win the battle.</summary>
     public bool IsVictory { get; private set; }
 
+    /// <summary>Whatever luck brings, the last ability that was tried out would lose the battle, as when the last hero of a line-up becomes a spirit.</summary>
+    public bool IsDefeat { get; private set; }
+
     /// <summary>Whom the target of the last ability that was tried out would strike, if it lets somebody strike; none where it does not, or luck decides.</summary>
     public EntityId? Struck { get; private set; }
 
@@ -94,10 +97,10 @@ public sealed class BattleForecast(KalnRunner runner)
         _outcomes.Clear();
         _ground.Clear();
         Landing = Struck = null;
-        IsVictory = false;
+        IsVictory = IsDefeat = false;
         try
         {
-            var (isVictory, isTrusting, mayBlock, mayBeCritical, hangsOnSeed, draws, mayLoseLess) = (true, false, false, false, false, 0, false);
+            var (isVictory, isDefeat, isTrusting, mayBlock, mayBeCritical, hangsOnSeed, draws, mayLoseLess) = (true, true, false, false, false, false, 0, false);
             List<(IEntity Unit, int Lost)> hurt = [];
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
@@ -112,6 +115,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 var struck = FindStruck(target.GetUnit(_battle), state);
                 Struck = i == 0 || struck == Struck ? struck : null;
                 isVictory = isVictory && IsWonBy(caster, state);
+                isDefeat = isDefeat && state.IsMatchFinished() && !IsWonBy(caster, state);
                 isTrusting |= _random.HasTrusted;
                 mayBlock |= _random.MightBlock;
                 mayBeCritical |= _random.MightBeCritical;
@@ -124,6 +128,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 }
                 else if (i == 1) mayLoseLess = hurt.Exists(it => Measure(it.Unit, state).Most < it.Lost);
             }
+            IsDefeat = isDefeat;
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             if (isTrusting)
             {

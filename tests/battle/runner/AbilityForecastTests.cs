@@ -311,4 +311,18 @@ public class AbilityForecastTests
         forecast.Predict(knight.Entity, null, enemy.Entity, knight.Entity.GetNormalAttackType());
         Assert.Equal(wins, forecast.IsVictory);
     }
+
+    [Theory, InlineData(false, true), InlineData(true, false)]
+    public void TheLastHeroWhoBecomesASpiritIsKnownToLoseTheBattle(bool hasFriend, bool loses)
+    {
+        var battle = new Battle();
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyMainUnits, 0);
+        battle.Configuration.Abilities.Add(ActiveAbilityType.ForHonor, AbilityBench.Numbers("dmg 5, summonHp 20, summonArmor 3, summonDmg 4"));
+        var (knight, enemy) = (battle.Add(Battle.You, 4, 4, unit => unit.ActiveAbilities = [ActiveAbilityType.ForHonor]), battle.Add(Battle.Foe, 4, 5));
+        if (hasFriend) battle.Add(Battle.You, 1, 1);
+        battle.Start();
+        var forecast = new BattleForecast(battle.Runner);
+        forecast.Predict(knight.Entity, null, enemy.Entity, ActiveAbilityType.ForHonor);
+        Assert.Equal((loses, false), (forecast.IsDefeat, forecast.IsVictory));
+    }
 }

@@ -729,7 +729,7 @@ public sealed class StateMachineActions : IStateMachineActions
         {
             if (_damagePredictions.IsHeldBack) Fly(target, _flyoutManager.ShowSparesFriends);
         }
-        else return _damagePredictions.HeldUp != null;
+        else return _damagePredictions.IsDefeat || _damagePredictions.HeldUp != null;
         return true;
     }
 
@@ -763,6 +763,7 @@ public sealed class StateMachineActions : IStateMachineActions
         var ground = danger != null && !_damagePredictions.IsVictory ? HudTexts.Get(danger) : null;
         _boardSelection.Warning = _damagePredictions.Endangered switch
         {
+            _ when _damagePredictions.IsDefeat => HudTexts.Get("UI/BattleHUD_LosesBattle"),
             // Who is in his way says more than that he hurts himself.
             [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } onTheWay => onTheWay,
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),

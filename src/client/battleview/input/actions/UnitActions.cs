@@ -200,6 +200,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>The blow would win the battle, and nothing that comes later matters.</summary>
     public bool IsVictory { get; private set; }
 
+    /// <summary>The blow would lose the battle.</summary>
+    public bool IsDefeat { get; private set; }
+
     public void ShowWay(UnitForecast? loss, bool isTargetBursting = false)
     {
         if (_way is { } before && _shown.Remove(before.Unit)) views.GetUnitView(before.Unit)?.HideDamagePrediction();
@@ -235,7 +238,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, HeldUp, Order) = (default, null, false, false, false, null, null);
+        (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, IsDefeat, HeldUp, Order) = (default, null, false, false, false, false, null, null);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -317,7 +320,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         if (forecast == null || !target.IsEnemy(unit, state)) return;
         var outcome = forecast.Predict(unit, from, target, ability);
-        IsVictory = forecast.IsVictory;
+        (IsVictory, IsDefeat) = (forecast.IsVictory, forecast.IsDefeat);
         ShowGround();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, ability);
         Correct(target, forecast.Find(target));
@@ -362,7 +365,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (target == null) return;
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
         var outcome = forecast.Predict(unit, from, target, active.Type);
-        IsVictory = forecast.IsVictory;
+        (IsVictory, IsDefeat) = (forecast.IsVictory, forecast.IsDefeat);
         Order = query.LetsTargetAttack(active.Type) && forecast.Struck is { } struck && target.GetUnit(state) is { } ordered && state.Get(struck) is { } enemy ? (ordered, enemy) : null;
         ShowGround();
         // A charge may run far past those whom it strikes.
