@@ -252,9 +252,11 @@ public sealed partial class WhereToFindUtil
         {
             if (player.HomeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent) is not { } module ||
                 player.HomeScreenEventProgression.GetConfig(liveEvent) is not { } config) continue;
+            LiveEventState state = player.HomeScreenEventProgression.GetLiveEventState(liveEvent);
+            // On its last day it is seen, but brings nothing more.
+            if (state == LiveEventState.Grace) continue;
             double chance = GetRemainingTieredRewards(module.uuid).Select(possible => GetDropChanceFromPossibleReward(rewardId, category, possible)).FirstOrDefault(chance => chance > 0);
             if (chance <= 0) continue;
-            LiveEventState state = player.HomeScreenEventProgression.GetLiveEventState(liveEvent);
             TimeSpan timeLeft = state == LiveEventState.Teaser
                 ? player.HomeScreenEventProgression.GetTeaserTimeLeft(liveEvent)
                 : player.HomeScreenEventProgression.GetTimeLeft(liveEvent);

@@ -210,7 +210,7 @@ public sealed class WavesInfoContainer : PoolableWidget
         else if (wave.IsDefeated()) _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo_DefeatedWave);
         else if (wave.IsOngoing()) _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo_OngoingWave);
         else _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo_FutureWave, wave.Round, round);
-        _tick.SceneObject.SetActive(wave.CurrentRound != null && wave.IsDefeated());
+        _tick.SceneObject.SetActive(wave.IsInBattle() && wave.IsDefeated());
         _points.SceneObject.SetActive(explain != null);
         _points.Say("UI/LegendaryEvent_WavePoints", ("POINTS", Numbers.Grouped(wave.GetTotalEnemyPoints())));
         foreach (var enemy in wave.Enemies) _enemies.Add().Show(enemy, showsPoints: explain != null);
@@ -250,10 +250,10 @@ public sealed class WavesUnitContainer : PoolableWidget
     public void Show(WaveUnitState state, bool showsPoints = false)
     {
         Show(state.Unit, state.MaxAmount - (state.AmountKilled ?? 0));
-        if (state.AmountKilled is { } killed)
+        if (state.IsInBattle())
         {
-            _amount.Say($"{killed}/{state.MaxAmount}");
-            _amount.In(killed < state.MaxAmount ? "gold" : "green+35");
+            _amount.Say($"{state.AmountKilled}/{state.MaxAmount}");
+            _amount.In(state.IsDefeated() ? "green+35" : "gold");
         }
         if (!showsPoints) return;
         _killPoints = state.PointsPerUnit;

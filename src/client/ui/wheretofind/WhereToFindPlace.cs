@@ -125,7 +125,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 {
                     Picture = HomeScreenEventWidget.GetPicture(it.Config.Theme ?? ""),
                 },
-                it.LiveEventState, it.TimeLeft),
+                it.LiveEventState, it.TimeLeft, unlocked, it.Config.UnlockRequirements),
             WhereToFind_CampaignEventCrate it => new("chest", CampaignEvent.WhereToFind_Title_Crates, CampaignEvent.WhereToFind_Description_Crates) { TimeLeft = it.TimeLeft },
             WhereToFind_CampaignEventLocation it => new(
                 "flag", text => CampaignEvent.WhereToFind_Title_Rewards(text, it.BattleData.Config.BattleId ?? "", it.BattleData.Config.Location.DifficultyMode), CampaignEvent.WhereToFind_Description_Rewards)
@@ -308,11 +308,17 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
     // Events
 
-    private static WhereToFindPlace OfTeaser(WhereToFindPlace place, LiveEventState state, TimeSpan timeLeft) => place with
+    /// <param name="needs">What opens it for the player.</param>
+    private static WhereToFindPlace OfTeaser(WhereToFindPlace place, LiveEventState state, TimeSpan timeLeft, IFeatureUnlocker unlocked, UnlockRequirements needs)
     {
-        TimeLeft = timeLeft, IsTeaser = state == LiveEventState.Teaser, IsOpen = place.IsOpen && state != LiveEventState.Teaser,
-        Refuse = Unless(() => place.IsOpen && state != LiveEventState.Teaser, NotYet),
-    };
+        var (isUnlocked, isTeaser) = (unlocked.HasUnlockedHomeScreenEvents(needs), state == LiveEventState.Teaser);
+        var isOpen = isUnlocked && place.IsOpen && !isTeaser;
+        return place with
+        {
+            TimeLeft = timeLeft, IsTeaser = isTeaser, IsOpen = isOpen, Opens = isUnlocked ? null : OpensAt(unlocked, needs.PowerLevel),
+            Refuse = Unless(() => isOpen, isUnlocked ? text => text.Show(NotYet) : WhatOpens(unlocked, text => Ui.LootLocation_Waves_NotReached_Flyout(text, needs.PowerLevel))),
+        };
+    }
 
     private static WhereToFindPlace OfPortalEvent(WhereToFind_SummoningPortalEventLocation it, UserProgression player)
     {
@@ -323,7 +329,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             {
                 IsFeatured = isFeatured, IsOpen = it.UnmetDropRequirements == null,
             },
-            it.LiveEventState, it.TimeRemaining);
+            it.LiveEventState, it.TimeRemaining, player.FeatureUnlocker,
+            (it.ConfigModel is { } portal ? player.SummoningPortalEventProgression.GetUnlockRequirements(portal.liveEventId) : null) ?? new());
     }
 
     private static WhereToFindPlace OfLinearHeroEvent(WhereToFind_LinearHeroEventLocation_Data it, WhereToFindLocationWidgetData data, UserProgression player)
@@ -345,16 +352,18 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         };
     }
 
-    /// <summary>The event of a legend runs now, or comes later.</summary>
+    /// <summary>The event of a legend runs now, or comes later. As long as it is only announced, and on its last day, nothing can be won there.</summary>
     private static WhereToFindPlace OfLegend(WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it, UserProgression player)
     {
         var (legend, isUnlocked) = (it.LegendaryEventProgression, player.FeatureUnlocker.HasUnlockedLegendaryEvent());
-        if (!legend.IsLiveEventVisible() || !legend.IsUnlockableUnit(it.EventHeroId))
+        var liveEvent = legend.IsUnlockableUnit(it.EventHeroId) && legend.GetVisibleLiveEvent(out var visible, out _) ? visible : null;
+        if (liveEvent?.GetState(player.TimeSource) != LiveEventState.Active)
         {
             var name = $"HRE/name_LEG_{it.EventFactionId}";
             return new("crown", text => text.Show(name), text => text.Show("UI/LootLocation_FutureLegendaryEvent_Description", ("LEG_EVENT_NAME", GetTranslatedString(name))))
             {
                 Face = it.EventHeroId, IsOpen = false, Refuse = Unless(() => false, "UI/LootLocation_FutureLegendaryEvent_ButtonFlyOut"),
+                TimeLeft = liveEvent?.GetTeaserTimeLeft(player.TimeSource), IsTeaser = true,
             };
         }
         var whatOpens = WhatOpens(player.FeatureUnlocker, text => Ui.GameMode_Screen_PowerLevel_Unlock(text, player.FeatureUnlocker.PowerLevelNeededToUnlockLegendaryEvent));

@@ -155,7 +155,8 @@ public sealed class SurvivalIngameProgressBar : IngameScoreBar
 
     /// <param name="maxPctIfNoHighScore">The first scale for a player without a best score, in percent of the highest possible one.</param>
     public void Init(int lastHighScore, int theoreticalMaxPoints, int maxPctIfNoHighScore) =>
-        (_lastHighScore, _theoreticalMaxPoints, _maxPctIfNoHighScore) = (lastHighScore, theoreticalMaxPoints, maxPctIfNoHighScore);
+        // The best players get more: their mark must not be reached too early.
+        (_lastHighScore, _theoreticalMaxPoints, _maxPctIfNoHighScore) = (lastHighScore, Math.Max(theoreticalMaxPoints, lastHighScore), maxPctIfNoHighScore);
 
     public void Show()
     {

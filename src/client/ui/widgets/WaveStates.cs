@@ -7,7 +7,10 @@ namespace KalnClient;
 /// <param name="AmountKilled">None before the wave was fought.</param>
 public readonly record struct WaveUnitState(IUnitModel Unit, int MaxAmount, int? AmountKilled, int PointsPerUnit)
 {
+    public bool IsInBattle() => AmountKilled != null;
     public bool IsDefeated() => AmountKilled >= MaxAmount;
+    public int GetCurrentPoints() => (AmountKilled ?? 0) * PointsPerUnit;
+    public int GetTotalPoints() => MaxAmount * PointsPerUnit;
 }
 
 /// <summary>One wave as the interface shows it.</summary>
@@ -20,9 +23,12 @@ public readonly record struct WaveState(
     Rarity? RarityUpgradeOnCompletion = null, List<string>? ArmyAfterCompletion = null)
 {
     public bool IsDefeated() => Enemies.All(enemy => enemy.IsDefeated());
+    public bool IsInBattle() => CurrentRound != null;
     public bool IsOngoing() => CurrentRound >= Round;
-    public int GetTotalEnemyPoints() => Enemies.Sum(enemy => enemy.MaxAmount * enemy.PointsPerUnit);
-    public int GetCurrentPoints() => Enemies.Sum(enemy => (enemy.AmountKilled ?? 0) * enemy.PointsPerUnit);
+    public int GetTotalEnemyPoints() => Enemies.Sum(enemy => enemy.GetTotalPoints());
+    public int GetCurrentPoints() => Enemies.Sum(enemy => enemy.GetCurrentPoints());
+    public int GetTotalMaxEnemies() => Enemies.Sum(enemy => enemy.MaxAmount);
+    public int GetTotalEnemiesKilled() => Enemies.Sum(enemy => enemy.AmountKilled ?? 0);
 }
 
 /// <summary>A wave of a survival battle, with all that it is worth.</summary>

@@ -122,6 +122,7 @@ public class ModeHudTests
     [InlineData(0, 400, 1000)]
     [InlineData(300, 250, 300)]
     [InlineData(300, 501, 1000)]
+    [InlineData(1500, 1200, 1500)]
     public void TheScaleOfASurvivalBattleGrowsWithTheScore(int best, int score, int scale)
     {
         using World world = new(new(1080, 1920));

@@ -84,17 +84,31 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.Equal(ScreenType.Shop, menus.navigation.GetCurrentScreen());
     }
 
-    /// <summary>Not that it has yet to begin.</summary>
-    [Theory, InlineData(true, "UI/LootLocation_MachinesOfWarEvent_Description"), InlineData(false, "UI/GameModes_FromPowerLevel")]
-    public void WhoIsTooWeakForARunningEventHearsWhatOpensIt(bool isStrong, string told)
+    /// <summary>Nor is a way told that is only announced, or closed already.</summary>
+    [Theory]
+    [InlineData("machines", 1, true, "UI/LootLocation_MachinesOfWarEvent_Description", true)]
+    [InlineData("machines", 1, false, "UI/GameModes_FromPowerLevel", true)]
+    [InlineData("greatHunt", 1, true, "UI/SpecialSummoningPortal_WhereToFind_SubHeader_Active_HSE", true)]
+    [InlineData("greatHunt", 1, false, "UI/SpecialSummoningPortal_WhereToFind_SubHeader_Active_HSE", false)]
+    [InlineData("greatHunt", 6.5, true, "UI/SpecialSummoningPortal_WhereToFind_SubHeader_Active_HSE", false)]
+    [InlineData("legendary", -0.5, true, "UI/LootLocation_LegendaryEvent_Description", false)]
+    [InlineData("legendary", 1, true, "UI/LootLocation_LegendaryEvent_Description", true)]
+    [InlineData("legendary", 7.5, true, "UI/LootLocation_FutureLegendaryEvent_Description", true)]
+    public void WhoIsTooWeakForARunningEventHearsWhatOpensIt(string liveEvent, double daysAgo, bool isStrong, string words, bool areTold)
     {
         WhereToFindPage page = new();
         var menus = page.Begin(WhereToFindPage.Gold);
-        MadeUpPlayer.BeginLiveEvent(page.Player, "machines");
-        page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked == nameof(IFeatureUnlocker.HasUnlockedMachinesOfWar) ? isStrong : null);
-        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.machinesOfWarAmmo.ToConfigString());
+        MadeUpPlayer.BeginLiveEvent(page.Player, liveEvent, daysAgo);
+        page.MadeUp.Answer<IFeatureUnlocker>((asked, _) =>
+            asked is nameof(IFeatureUnlocker.HasUnlockedMachinesOfWar) or nameof(IFeatureUnlocker.HasUnlockedHomeScreenEvents) or nameof(IFeatureUnlocker.HasUnlockedLegendaryEvent) ? isStrong : null);
+        var (category, id) = liveEvent switch
+        {
+            "machines" => (ResourceCategory.Global, ResourceType.machinesOfWarAmmo.ToConfigString()), "greatHunt" => (ResourceCategory.Global, ResourceType.summoningToken.ToConfigString()),
+            _ => (ResourceCategory.Shards, "skorrOverlord"),
+        };
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(category, id);
         _world.Wait();
-        Assert.Contains(SceneObject.FindAll<WhereToFindLocationWidget>().SelectMany(it => it.GetInChildren<Localize>()), text => text.Term == told);
+        Assert.Equal(areTold, SceneObject.FindAll<WhereToFindLocationWidget>().SelectMany(it => it.GetInChildren<Localize>()).Any(text => text.Term == words));
     }
 
     [Fact]

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>A battle against wave after wave, for points.</summary>
 /// <param name="LastHighScore">0 before the first battle.</param>
-/// <param name="MaxScore">More is not to be had from these waves.</param>
+/// <param name="MaxScore">Where the bar of points ends. Damage counts besides, so that the best get more.</param>
 /// <param name="ReinforcementShieldPct">Of all shields together.</param>
 /// <param name="LiveEventId">None when a developer tries a set of battles.</param>
 public sealed record SurvivalBattleData(

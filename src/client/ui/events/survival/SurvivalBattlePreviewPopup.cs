@@ -220,7 +220,7 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
         _condition.Say(viewData.ShowMedal ? KalnLocalization.Survival.Milestone_Condition : KalnLocalization.Survival.Milestone_RarityUp_Condition, wave.Index);
         _count.SceneObject.SetActive(viewData.IsInBattle);
         if (viewData.ShowMedal) _count.Say(KalnLocalization.Survival.Milestone_Condition_Count, finished, wave.Index + 1);
-        else _count.Say(KalnLocalization.Survival.Milestone_RarityUp_Condition_Count, wave.Enemies.Sum(enemy => enemy.AmountKilled ?? 0), wave.Enemies.Sum(enemy => enemy.MaxAmount));
+        else _count.Say(KalnLocalization.Survival.Milestone_RarityUp_Condition_Count, wave.GetTotalEnemiesKilled(), wave.GetTotalMaxEnemies());
         // A medal needs all waves until then, a rarity only its own.
         _tick.SetActive(rewards != null && (viewData.ShowMedal ? finished == wave.Index + 1 : wave.IsDefeated()));
         foreach (var reward in rewards ?? []) _rewards.Add().Show(reward, default);

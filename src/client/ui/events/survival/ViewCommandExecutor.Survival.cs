@@ -79,7 +79,7 @@ public sealed partial class ViewCommandExecutor
             GetMostPoints(battleSet, config), ReinforcementShields: 0, ReinforcementShieldPct: 0, FeaturedHeroBoostPct: 0, liveEventId, null);
     }
 
-    /// <summary>Whoever clears everything, and calls each wave at once.</summary>
+    /// <summary>For kills and cleared waves, and for calling each wave at once.</summary>
     internal static int GetMostPoints(BattleSetConfigDto battleSet, SurvivalEventModuleData.SurvivalConfigDto config) =>
         battleSet.waves.Sum(wave => (wave.army ?? []).Sum(id => config.scorePerKill?.GetValueOrDefault(id) ?? 0) + (wave.armyScore ?? 0))
         + (battleSet.waves.LastOrDefault()?.round ?? 0) * config.scorePerTurnSkipped;
