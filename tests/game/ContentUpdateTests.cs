@@ -404,6 +404,11 @@ public sealed class ContentUpdateTests : IDisposable
         services.Packages.SetActiveManifestLocked(false);
         services.Load();
         Assert.Equal((own, packages), (services.Versions, services.Packages.Version));
+        // Nor does it stay on the disk.
+        var downloads = Path.Combine(_folder, "gameconfigs");
+        Assert.Single(Directory.GetFiles(downloads));
+        StartHere();
+        Assert.Empty(Directory.GetFiles(downloads));
 
         // Packages that could not be brought hold rules back only as long as they are wanted.
         var rules = Publish(game + "  ");

@@ -43,7 +43,15 @@ public sealed class SurvivalGameTests
         Assert.All(cards, unit => Assert.Equal(UnitRarity.Common, unit.GetRarity()));
         Assert.Equal(cards.Skip(1).Select(unit => unit.GetPower()).OrderDescending(), cards.Skip(1).Select(unit => unit.GetPower()));
         game.Tap("StartBattle");
-        game.End(BattleEndReason.EnemyWon, views => Assert.Contains(views.GetAllUnitViews(), unit => unit.UnitId.StartsWith(cards[0].Id, StringComparison.Ordinal)));
+        game.Await("EndTurnButton");
+        game.End(BattleEndReason.EnemyWon, views =>
+        {
+            Assert.Contains(views.GetAllUnitViews(), unit => unit.UnitId.StartsWith(cards[0].Id, StringComparison.Ordinal));
+            ((KalnGameViews)views).StateMachineActions.SkipToNextWave();
+        });
+        // Points that were not shown any more count in the rows as they do in the score.
+        int score = (int)game.Progression.LiveEventsSurvivalModuleProgression.GetHighscore(game.Progression.SeasonalEventProgression.GetLiveEventId()!.Value)!;
+        Assert.Equal(["0", Numbers.Write(score)], SceneObject.FindAll<SurvivalBattleEndAchievementWidget>().Select(row => row.GetInChildren<TextLabel>().Last().Text));
     }
 
     /// <summary>Who has just found the season and who has played for weeks: the first waves are easy, the last ones far away.</summary>

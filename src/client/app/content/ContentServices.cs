@@ -98,6 +98,8 @@ public sealed class ContentServices
         Packages.PlaceSounds();
         LoadingTimeLogger.EndLoad("Startup.PrepareSound");
         Packages.DeleteOld(Trials.Good.Packages);
+        // What was named last may wait for its packages.
+        _storage.DeleteAllBut(_upgrades.Upgrade.toGameConfigVersion, Trials.Good.Game, chosen.gameConfigVersion);
         Updates.onChanged += ReadNewer;
         Packages.onChanged += Updates.HandlePackagesChanged;
 

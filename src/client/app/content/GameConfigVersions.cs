@@ -53,9 +53,12 @@ public sealed class GameConfigDownloadStorage(string folder = "")
     public string? Load(string version) => Has(version) ? SaveLoad.Load(NameOf(version)) : null;
     public bool Save(string version, string json) => NetworkFile.Write(NameOf(version), json);
 
-    public void DeleteAll()
+    public void DeleteAll() => DeleteAllBut();
+
+    public void DeleteAllBut(params IEnumerable<string?> versions)
     {
-        foreach (var file in SaveLoad.List(Path.Combine(folder, Folder))) SaveLoad.Delete(file);
+        var kept = versions.OfType<string>().Select(version => Path.GetFileName(NameOf(version))).ToHashSet();
+        foreach (var file in SaveLoad.List(Path.Combine(folder, Folder)).Where(it => !kept.Contains(Path.GetFileName(it)))) SaveLoad.Delete(file);
     }
 }
 

@@ -31,6 +31,7 @@ public sealed partial class SurvivalEventGameModeSource
         _waves = battleData.BattleSetConfig.waves.ConvertAll(wave => new WaveConfigDto { round = wave.round, enemies = new() { [""] = wave.army ?? [] } });
         _wavesBattleQuery = new(_state, _waves, runner.BattleQuery);
         (_waveTrackingData, _heroTrackingData, _scoreUIBreakdown, _skippedTurns) = ([], [], new(), 0);
+        runner.Subscribe(new PointsListener(_state, _scoreUIBreakdown, Services.Logger));
     }
 
     // Its display
@@ -138,8 +139,6 @@ public sealed partial class SurvivalEventGameModeSource
     public void HandleScoreChanged(PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore)
     {
         if (_state.GetPlayer(PlayerType.Human)?.GetComponent<PlayerComponent>().PlayerId != playerId) return;
-        if (!_scoreUIBreakdown.Add(scoreEventType, waveIndex, source is { } unit ? _state.Get(unit)?.GetUnitId() : null, addedScore, addedSecondaryScore))
-            Services.Logger.Log($"Unhandled score event type: {scoreEventType}", LogTopic.Survival, LogLevel.Warning);
         HudMenu.Try(hud => hud.ScheduleScoreEvent(scoreEventType, addedScore + addedSecondaryScore, source));
     }
 
@@ -154,5 +153,22 @@ public sealed partial class SurvivalEventGameModeSource
     {
         var (shields, shieldPct, _) = _visualBattleQuery.GetReinforcementShield();
         Hud.ShowReinforcementShields(shields, shieldPct);
+    }
+
+    /// <summary>Counts points as they are given, not as they are shown: whoever gives up in the middle of a blow sees where the whole score comes from.</summary>
+    private sealed class PointsListener(IMatchState state, SurvivalScoreUIBreakdown scores, IKalnLogger logger) : IStreamListener
+    {
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+        public void FinishGroup() { }
+
+        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+        {
+            if (actionType != StepType.AddScore) return;
+            var type = (ScoreEventType)tags[TagKey.Score_Event_Type];
+            int? wave = tags.TryGetValue(TagKey.Score_Wave_Index, out var index) ? index : null;
+            var unitId = tags.TryGetValue(TagKey.Score_UnitSource, out var unit) ? state.Get((EntityId)unit)?.GetUnitId() : null;
+            if (!scores.Add(type, wave, unitId, tags[TagKey.Score_Points_Added], tags[TagKey.Score_Points_Added_Secondary]))
+                logger.Log($"Unhandled score event type: {type}", LogTopic.Survival, LogLevel.Warning);
+        }
     }
 }
