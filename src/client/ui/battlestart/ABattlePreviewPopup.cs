@@ -10,10 +10,10 @@ namespace KalnClient;
 /// <summary>
 /// What is told before any battle of a campaign: its name between the ways to its neighbours, its stars, whether one can win, against whom and for what.
 /// </summary>
-public abstract class ABattlePreviewPopup : PanelPopup
+public abstract class ABattlePreviewPopup : HalvesPopup
 {
-    protected const float FaceSize = 142, Inner = 952;
-    private const float RewardWidth = 172, LeastList = 860, SideWidth = 158, ListGap = 24, WideListGap = 88, WideWidth = 2 * Inner + 80 + WideListGap;
+    protected const float FaceSize = 142;
+    private const float RewardWidth = 172, SideWidth = 158;
 
     private Button _previous = null!, _next = null!;
     private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
@@ -21,10 +21,8 @@ public abstract class ABattlePreviewPopup : PanelPopup
     private HorizontalLayout _rule = null!;
     private TextLabel _ruleText = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
-    private readonly List<ColumnLayout> _halves = [];
     private readonly List<OnlineOfflineButton> _online = [];
 
-    protected override float Width => 1032;
     protected override bool StandsBelow => true;
     protected TextLabel Name { get; private set; } = null!;
     protected HorizontalLayout Stars { get; private set; } = null!;
@@ -71,13 +69,6 @@ public abstract class ABattlePreviewPopup : PanelPopup
             (width.MinWidth, width.PreferredWidth, width.MinHeight) = (SideWidth, SideWidth, 88);
             return side;
         }
-    }
-
-    /// <summary>For two things that stand side by side in a wide window, well apart.</summary>
-    protected ColumnLayout BuildHalves()
-    {
-        _halves.Add(Grid(Body, LeastList, ListGap));
-        return _halves[^1];
     }
 
     /// <returns>Where the enemies stand.</returns>
@@ -128,7 +119,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         _balance.Show(playerPower, enemyPower, difficultyIndex);
         ShowRule(mode);
         var gathered = rewards.Sum();
-        var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, ListWidth);
+        var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, HalfWidth);
         foreach (var (i, reward) in gathered.Index())
         {
             var tile = tiles.Add();
@@ -148,16 +139,6 @@ public abstract class ABattlePreviewPopup : PanelPopup
         _rule.SceneObject.SetActive(rule != null);
         if (rule != null) KalnLocalization.HomeScreenEvents.ModifierDescription(_ruleText.Get<Localize>()!, rule.Config);
     }
-
-    /// <summary>In a wide window both lists stand side by side, each as wide as upright if there is room.</summary>
-    protected override void Fit()
-    {
-        Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, Body.SizeDelta.Y);
-        foreach (var halves in _halves) halves.Spacing = PageLayout.IsWide && Half(WideListGap) >= LeastList ? WideListGap : ListGap;
-    }
-
-    private float Half(float gap) => (Body.SizeDelta.X - (Width - Inner) - gap) / 2;
-    private float ListWidth => Half(_halves[0].Spacing) is >= LeastList and var half ? half : Inner;
 
     protected void ShowAllies(WidgetList<EnemyWidget> list, List<IUnitModel> allies)
     {

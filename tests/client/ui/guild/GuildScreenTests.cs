@@ -353,6 +353,21 @@ public sealed class GuildScreenTests : IDisposable
         Settle(page);
         Assert.Equal(given + 1, guild.GetCurrentGuildState()!.GiftingRequests.Sum(it => it.ReceivedAmount));
         Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);
+
+        // A new message pushes no button away from under the pointer, and is shown once that has left.
+        var chat = SceneObject.FindAll<GuildChatScreen>().First();
+        chat.ScrollToBottom();
+        _world.Wait();
+        var (give, member) = (Taps.Buttons("UI/GuildsScreen_Chat_Give").Last().RectTransform, guild.GetMyGuildMember()!);
+        var at = give.OnScreen().Center;
+        Devices.MovePointer(at);
+        _world.Wait();
+        chat.HandleOnGuildChatMessageReceived(new GuildChatMessage(99_999, GuildEventType.Chat, TimeManager.ServerTimeUtc(), GuildChatUser.FromGuildMember(member), null, "Hello"));
+        _world.Wait();
+        Assert.Equal(at, give.OnScreen().Center);
+        Devices.MovePointer(default);
+        _world.Wait();
+        Assert.True(give.OnScreen().Center.Y > at.Y);
     }
 
     /// <summary>Nobody is sent to a guild that would not take them.</summary>

@@ -61,7 +61,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         _start.Show(isOnlineOnly);
         var range = Boss.GetMinMaxBombDamage();
         _damage.SceneObject.SetActive(range != null);
-        if (range is var (min, max)) _damage.Say("UI/GuildBoss_Bomb_Damage", ("MIN", Numbers.Write(min)), ("MAX", Numbers.Write(max)));
+        if (range is var (min, max)) _damage.Say(label => KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_BombButtonDamageRange(label, min, max));
         ShowTokens();
     }
 

@@ -15,14 +15,13 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>What a player is told before an attack on the guild's boss or on somebody who guards it. It follows what others do to them.</summary>
-public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChangedListener
+public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChangedListener
 {
-    protected const float Inner = 952;
     private const float Portrait = 290, AbilitySize = 104, GuildRewardSize = 88, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
     private const int Best = 3;
 
     private static readonly Edges _edges = new(10, 24, 10, 10);
-    private TextLabel _name = null!, _range = null!;
+    private TextLabel _name = null!;
     private Image _portrait = null!, _rank = null!;
     private UnitStarsAndLaurels _stars = null!;
     private UIPunchAnimation _punch = null!;
@@ -46,7 +45,6 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     protected GuildBossEncounterModel Encounter { get; private set; } = null!;
     protected IGuildBossProgression Boss => Menus.Player.guildBossProgression;
     protected IUnitProgression Units => Menus.Player.UnitProgression;
-    protected override float Width => 1032;
 
     // What differs
 
@@ -55,8 +53,8 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     protected abstract void SayName(TextLabel label, IUnitModel unit);
     protected abstract void BuildHealth(VerticalLayout place);
 
-    /// <summary>Between the enemy and the rewards.</summary>
-    protected abstract void BuildMiddle();
+    /// <summary>Below the enemy.</summary>
+    protected abstract void BuildMiddle(VerticalLayout place);
     protected abstract void ShowHealth();
 
     /// <summary>The widgets of before are back in the pool.</summary>
@@ -85,6 +83,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     {
         (Encounter, _onClosed) = (encounterModel, onClosed);
         ReturnAllTrackedInstancesToPool();
+        Fit();
         var unit = CreateUnit();
         SayName(_name, unit);
         _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounterModel.BossUnitId) with { IsBoss = true }, 512, clear: true);
@@ -111,7 +110,6 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         if (GuildXp > 0) ShowGuildXp();
         ShowBest();
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", GuildBossLook.CountHeroes(encounterModel, Menus.Player)));
-        if (Boss.GetMinMaxBombDamage() is var (min, max)) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_BombButtonDamageRange(_range.Get<Localize>()!, min, max);
         _tokens.Show();
         _bombs.Show();
         _liveEvents.Show(GameMode.GuildBoss, true, RelevantLiveEventsWidget.Context.BattleScreen);
@@ -185,7 +183,9 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     {
         _name = Text("", "title.center", Body);
         _name.Tell(() => Explain(_name.SceneObject, InfoTerms));
-        var enemy = Row(Body, 20, "tile.epic");
+        var halves = BuildHalves();
+        var (fought, brought) = (Stack(halves, 24), Stack(halves, 24));
+        var enemy = Row(fought, 20, "tile.epic");
         (enemy.Padding, enemy.ChildAlignment, _enemy) = (_edges, Align.LowerLeft, enemy.Get<Image>()!);
         var place = Shape.New<RectTransform>("Portrait", "", enemy).Size(Portrait, Portrait);
         Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
@@ -197,12 +197,12 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _abilities = new(this, Row(words, 16), AbilitySize, AbilitySize);
         _traits = new(this, words);
         BuildHealth(words);
-        BuildMiddle();
+        BuildMiddle(fought);
 
-        var won = Section("UI/GuildBoss_EachAttackBrings", Body, "UI/GuildBoss_MoreForMoreDamage");
+        var won = Section("UI/GuildBoss_EachAttackBrings", brought, "UI/GuildBoss_MoreForMoreDamage");
         var row = Row(won, 16);
         _rewards = new(this, Row(row, 14).Grow(), RewardWidth, RewardHeight);
-        var best = Stack(row, 2, "pill.low");
+        var best = Stack(row, 8, "pill.low");
         best.Padding = new(16, 16, 4, 4);
         Text("UI/GuildBoss_MostDamage", "caption.center", best).Wrap = false;
         best.Tap(ShowContributions);
@@ -211,22 +211,16 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         faces.ChildAlignment = Align.MiddleCenter;
         _best = new(this, faces, FaceSize + 34, FaceSize + 46);
 
-        var facts = Row(Body, 16);
+        var facts = Row(brought, 16);
         _heroes = Fact.Create("people", "text", facts, anchor => TooltipManager?.ShowCharacterRestrictionWithDisallowedFaction(anchor, Units, Encounter.DisallowedFaction));
-        var range = Row(facts, 10, "pill");
-        range.Padding = new(14, 18, 6, 6);
-        Sign("atom", "gold", range, 34);
-        _range = Text("", "body", range);
-        _range.SceneObject.Add<Localize>();
-        var spoils = Row(Body, 16);
-        _chest = Fact.Create("gift", "gold", spoils).Tap(() =>
+        _chest = Fact.Create("gift", "gold", facts).Tap(() =>
         {
             if (Boss.GetBossReward(Encounter.Parent.Parent.Index, Encounter.Parent.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
         }).NameAtRest("UI/GuildBoss_Chest_Title", "UI/GuildBoss_Chest_Text");
-        var xp = Row(spoils, 14, "pill");
+        var xp = Row(brought, 14, "pill");
         xp.Padding = new(10, 18, 8, 4);
         (_guildXpGroup, _guildRewards, _guildXp) = (xp.SceneObject, new(this, Row(xp), GuildRewardSize, GuildRewardSize), Text("", "body", xp));
-        var tokens = Row(Body, 16);
+        var tokens = Row(brought, 16);
         _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
         _tokens.Init(Boss.BattleTokens, TooltipManager);
         _bombs = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossBombWidgetVisuals());
@@ -380,9 +374,9 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         _healthText = Text("", "number.center", _health, Align.MiddleCenter, 0, 0, 560, 50, Align.MiddleCenter).Rim();
     }
 
-    protected override void BuildMiddle()
+    protected override void BuildMiddle(VerticalLayout place)
     {
-        var section = Stack(Body, 10);
+        var section = Stack(place, 10);
         _modifiersGroup = section.SceneObject;
         var head = Row(section);
         Text("UI/GuildBoss_WhatGuardsLost", "heading", head).Grow();
@@ -409,7 +403,11 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         foreach (var guard in guards)
         {
             var widget = _weakenings.Add();
-            widget.Show(guard, () => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(guard.GetModifiers(), guard));
+            widget.Show(guard, () =>
+            {
+                // The second of two taps was meant for the page.
+                if (!HasJustOpened) ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(guard.GetModifiers(), guard);
+            });
             _weakeningsOfGuards.Add(widget);
         }
     }
@@ -462,9 +460,9 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
     protected override void SayName(TextLabel label, IUnitModel unit) => GuildBossLook.SayBattle(label, Encounter);
     protected override void BuildHealth(VerticalLayout place) => _health = GuildBossGuardBar.Create(place, 600, 52);
 
-    protected override void BuildMiddle()
+    protected override void BuildMiddle(VerticalLayout place)
     {
-        var row = Row(Body, 24);
+        var row = Row(place, 24);
         _modifiers = new(this, Row(Section("UI/GuildBoss_WhatBossLoses", row).Grow(), 8), GuildBossWeakeningsWidget.ModifierWidth, GuildBossWeakeningsWidget.ModifierHeight);
         var enemies = Section("UI/BattlePreviewPopup_Enemies", row);
         _enemies = new(this, Row(enemies, 14), EnemySize, EnemySize + 22);

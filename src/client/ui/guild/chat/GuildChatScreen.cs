@@ -40,6 +40,9 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private ChatNewMessagesSeparator? _firstUnread;
     private bool _hasLoadedInitialMessages, _active, _scrollsToBottom;
 
+    /// <summary>Where the list stands while the pointer lies on one of its buttons: it follows new messages only later, or the button would slide away.</summary>
+    private Vector2? _waitsAt;
+
     /// <summary>The player has just said something, and wants to see that rather than the first of what he has missed.</summary>
     private bool _showsNewest;
 
@@ -232,7 +235,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         {
             yield return null;
             if (line == null || !_active) yield break;
-            if (!_showsNewest) (_scrollsToBottom, _firstUnread) = (false, line);
+            if (!_showsNewest) (_scrollsToBottom, _firstUnread, _waitsAt) = (false, line, null);
             _showsNewest = false;
         }
     }
@@ -241,7 +244,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     public void Deactivate()
     {
-        (_active, _firstUnread, _showsNewest) = (false, null, false);
+        (_active, _firstUnread, _showsNewest, _waitsAt) = (false, null, false, null);
         Stop(_incomingMessageHandlerCoroutine);
         _incomingMessageHandlerCoroutine = null;
     }
@@ -271,6 +274,12 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         if (!_active) return;
         if (_times.IsScheduled())
             foreach (var widget in _messageWidgetStore.GetAllNonNull()) widget.UpdateTime();
+        if (_waitsAt is { } place && !IsOnButton(Devices.Pointer))
+        {
+            _waitsAt = null;
+            // Whoever has scrolled meanwhile reads something else.
+            if (Vector2.Distance(place, _messagesContainer.AnchoredPosition) < 1) ScrollToBottom();
+        }
         // As long as messages come in, both move away.
         if (_firstUnread != null)
         {
@@ -305,9 +314,15 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         }
         foreach (var request in _messageWidgetStore.GetAllGiftingRequestMessages()) _messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request)?.RefreshOwnedAmount();
         // Whoever reads the newest messages wants to see the next ones, too.
-        if (isAtEnd && _firstUnread == null) ScrollToBottom();
+        if (isAtEnd && _firstUnread == null)
+        {
+            if (IsOnButton(Devices.Pointer)) _waitsAt = _messagesContainer.AnchoredPosition;
+            else ScrollToBottom();
+        }
         _incomingMessageHandlerCoroutine = null;
     }
+
+    private bool IsOnButton(Vector2 pointer) => EventRouter.RaycastAll(pointer) is [var top, ..] && top.GetInParents<Button>() != null && top.GetInParents<GuildChatScreen>() == this;
 
     private void Draw(IGuildChatMessage message)
     {
