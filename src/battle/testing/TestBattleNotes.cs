@@ -38,6 +38,7 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
     {
         if (actionType == StepType.ReceiveEffect && (_ground.Contains(entityId) ? "ground" : _names.GetValueOrDefault(entityId)) is { } owner) Count($"{owner} {(EffectType)tags[TagKey.Effect_Id]}");
         if (_ofPlayers.Contains(actionType)) Count($"{actionType}");
+        if (actionType == StepType.ChangeAbility && !_names.ContainsKey(entityId) && tags.GetValueOrDefault(TagKey.UnitStats_ActiveAbility_RemainingCooldownTurns) > 0) Count("machine waits");
         if (!_names.TryGetValue(entityId, out var name) || !tags.TryGetValue(TagKey.UnitStats_RemainingHealth, out var health)) return;
         var change = health - _health[entityId];
         if (change != 0) Count($"{name} {(change < 0 ? "hurt" : "healed")}", Math.Abs(change));

@@ -286,16 +286,30 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Miss(UnitView target, bool isDouble = false)
     {
         if (target.IsNullOrDisposed() || Caster.IsNullOrDisposed()) yield break;
-        var isFlying = true;
         var past = target.Position + (target.Position - Caster.Position).NormalizedOrZero() * 2 + new Vector3(Rng.Range(-1f, 1f), 0, 0);
+        yield return Loose(past, isDouble, () =>
+        {
+            ShowAt(target, "dust");
+            if (!target.IsDisposed) target.ShowMissedFlyout();
+        });
+    }
+
+    /// <summary>A shot that lands without a wound.</summary>
+    /// <inheritdoc cref="Miss"/>
+    protected IEnumerator Jolt(AUnitView target, bool isDouble = false)
+    {
+        if (target.IsNullOrDisposed() || Caster.IsNullOrDisposed()) yield break;
+        yield return Loose(StyledVisualsExtensions.MiddleOf(target), isDouble, () => Crash(target));
+    }
+
+    /// <summary>Ends when the shot has arrived.</summary>
+    private IEnumerator Loose(Vector3 to, bool isDouble, Action land)
+    {
+        var isFlying = true;
         Muzzle(1.5f);
-        if (isDouble) ShootBeside(past);
+        if (isDouble) ShootBeside(to);
         Utils.Effects.Projectiles.SpawnProjectile(
-            AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, past, null, _ =>
-            {
-                ShowAt(target, "dust");
-                if (!target.IsDisposed) target.ShowMissedFlyout();
-            }, () => isFlying = false);
+            AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, to, null, _ => land(), () => isFlying = false);
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 

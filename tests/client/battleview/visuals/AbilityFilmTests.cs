@@ -26,7 +26,7 @@ public sealed partial class AbilityFilmTests
         "DragonCryBlue", "DragonFlyAway", "DragonSlashBlue", "DutyEternal", "EarlyWarningOverride", "EjectEject", "ElectroShock", "EmptyTheNet", "EnemyOfTheCrown", "EntropyCannons",
         "EnvEndBombardment", "EnvStartProtection", "ExemplarOfTheMesharo", "ExplosivePresents", "far_present", "FearedInterrogator", "FearOfTheUnseen", "FestrangMortar", "FiringPosition",
         "FlamesOfMutation", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "cage_breaks", "GreatFrostAxe", "GrimRetribution",
-        "Grudgemaul", "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle",
+        "Grudgemaul", "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle", "jolted_machine",
         "HeraldOfTheApocalypse", "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
         "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",
         "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "mined_landing", "MomentShackle", "mortar_on_weakened", "MurderOfCrows", "OptimizedGait",
