@@ -172,11 +172,15 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         _progress = TieredProgressRewardsProgressBarWithoutRewardPreviews.Create(Body);
-        _progress.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title_Progress").AddSeparator()
-            .AddDescription(text => text.Show("UI/BattlePass_Tooltip_Body_Progress")).AddSpace().AddTitle(KalnLocalization.BattlePass.BattlePass_Tooltip_Title_Winpoints)
-            .AddDescription(text => KalnLocalization.BattlePass.BattlePass_Tooltip_Body_Winpoints(
-                text, _model!.GetPointsByGameModeAll().ToDictionary(it => it.Key, it => _player.BattlePassProgression.GetPointsWithBonus(it.Value)),
-                _player.LegendaryEventProgression.GetFactionId(), _player.LinearHeroEventProgression.GetHeroId(), _player.CampaignEventProgression.GetEventCampaignId(), _model.IsStarterBattlePass())));
+        _progress.Explain(rows =>
+        {
+            rows.AddTitle("UI/BattlePass_Tooltip_Title_Progress").AddSeparator();
+            if (_nextPass != null) rows.AddDescription(text => text.Show("UI/BattlePass_NotRunning_PurchaseButtonFlyout"));
+            else rows.AddDescription(text => text.Show("UI/BattlePass_Tooltip_Body_Progress")).AddSpace().AddTitle(KalnLocalization.BattlePass.BattlePass_Tooltip_Title_Winpoints)
+                .AddDescription(text => KalnLocalization.BattlePass.BattlePass_Tooltip_Body_Winpoints(
+                    text, _model!.GetPointsByGameModeAll().ToDictionary(it => it.Key, it => _player.BattlePassProgression.GetPointsWithBonus(it.Value)),
+                    _player.LegendaryEventProgression.GetFactionId(), _player.LinearHeroEventProgression.GetHeroId(), _player.CampaignEventProgression.GetEventCampaignId(), _model.IsStarterBattlePass()));
+        });
         var content = Stack(Body);
         _bodySize = content.SceneObject.Add<LayoutElement>();
         _tabs = UI_Tabs.Create(content, _ => HandleOnTabChosen(), "UI/BattlePass_Rewards", "UI/Home_Quests");

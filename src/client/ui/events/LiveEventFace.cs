@@ -156,7 +156,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     protected static bool HasFinished(List<IQuestModel> quests) => quests.Exists(quest => quest.Status() == QuestStatus.FinishedButNotClaimed);
 
     /// <summary>What is still to be done there.</summary>
-    protected virtual string AfterEnd => "UI/LiveEvent_IsOver";
+    protected virtual string AfterEnd => HasReward || Prize != null ? "UI/LiveEvent_IsOver" : "UI/SyncPvp_GameModeButton_Over";
 
     /// <summary>While it runs.</summary>
     protected virtual string NextStep => LiveEventFace.NameOf(Unit);
@@ -292,7 +292,6 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
 
     protected override string ProgressWords => "UI/GameModes_Stars";
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
-    protected override string AfterEnd => HasReward || Prize != null ? base.AfterEnd : "UI/SyncPvp_GameModeButton_Over";
     protected override string Announcement => NextStep;
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
 }

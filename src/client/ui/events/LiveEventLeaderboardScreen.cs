@@ -212,7 +212,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         _medal.Color = Theme.Color(_medals[position]);
         _position.Text = Numbers.Write(position + 1);
         if (player == null) _name.Say("UI/LiveEventLeaderboard_Free").In("muted");
-        else _name.In("text").Text = PlayerText.Of(player.displayName ?? "");
+        else _name.Say(PlayerText.Of(player.displayName ?? "")).In("text");
         (_pointsSign.Sprite, _score.Text) = (Theme.Icon(words.Points), Numbers.Write(player?.rating ?? 0));
         if (player?.tiebreaker == null) _score.NameAtRest("UI/Survival_BES_Score");
         else _score.TellAtRest(OnTiebreakerTapped);

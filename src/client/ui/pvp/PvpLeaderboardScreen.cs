@@ -279,7 +279,7 @@ public sealed class PvpLeaderboardDivider : PoolableWidget
     public void ShowGap()
     {
         _sign.SceneObject.SetActive(false);
-        _text.In("muted").Text = "•  •  •";
+        _text.Say("•  •  •").In("muted");
     }
 
     protected override void Build()

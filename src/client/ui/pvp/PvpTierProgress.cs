@@ -19,7 +19,12 @@ public sealed class PvpTierProgress(
         chests.TierIndex = pvpProgression.GetTierIndex(pvpProgression.GetVisibleVictories());
         tierProgressBar.Setup(
             Chest(chests.TierIndex), Chest(tiers.Count - 1), tiers.ConvertAll(tier => tier.ratingDelta), currentProgression,
-            (label, victories, needed) => KalnLocalization.Ui.PVP_Screen_TierInfo(label, victories, needed, season.GetMaxVictoriesInLeagueTiers()), checkForFinalReward: false);
+            (label, victories, needed) =>
+            {
+                // No more can be won until the next season, which counts anew.
+                if (pvpProgression.GetSeasonCycleStep() is PvpSeasonCycleStep.Ending or PvpSeasonCycleStep.DidEnd) label.Show("UI/PVP_Screen_TierInfo_Over", ("CURRENT", victories));
+                else KalnLocalization.Ui.PVP_Screen_TierInfo(label, victories, needed, season.GetMaxVictoriesInLeagueTiers());
+            }, checkForFinalReward: false);
         HandleOnShowReward();
 
         PvpTierProgressBar.ChestReward Chest(int tier)

@@ -121,8 +121,7 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>In place of the amount that the reward has.</summary>
     internal void ShowText(string text, Color? color = null)
     {
-        // Two numbers in one line take all the room that there is.
-        _amount.RectTransform.SizeDelta = text.Contains('/') ? new(Width - 4, Width * 0.36f) : new(Width - 10, Width * 0.28f);
+        MakeRoomForAmount(text.Contains('/'));
         _amount.Say(text).Color = color ?? Theme.Color("text");
         CentrePicture();
     }
@@ -160,7 +159,7 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _condition, _done, _chosen, _name, _open])
             if (part != null) part.SceneObject.SetActive(false);
-        if (_note != null) (_note.Text, _note.RectTransform.AnchoredPosition) = ("", new(0, NoteTop));
+        if (_note != null) _note.Say("").RectTransform.AnchoredPosition = new(0, NoteTop);
         WidgetPool?.ReturnAllTrackedInstances(this);
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
@@ -205,8 +204,12 @@ public sealed partial class RewardWidget : PoolableWidget
         At(avatar, Align.MiddleCenter, 0, 0, size, size).Show(isFrame ? new(null, reward.Id) : new(reward.Id, AvatarData.DEFAULT_FRAME));
     }
 
+    /// <summary>Two numbers in one line take all the room that there is.</summary>
+    private void MakeRoomForAmount(bool hasTwo) => _amount.RectTransform.SizeDelta = hasTwo ? new(Width - 4, Width * 0.36f) : new(Width - 10, Width * 0.28f);
+
     private void ShowAmount(Reward? reward, int amount, Options options)
     {
+        MakeRoomForAmount(false);
         var isHidden = reward == null || options.AmountVisibility switch
         {
             Options.AmountVisibilityOptions.NeverShowAmount => true,

@@ -53,7 +53,8 @@ public sealed class ShopProductWidget : PoolableWidget
         (CurrentProduct, _onTap) = (null, null);
         _title.Say(KalnLocalization.Ui.ShopProductWidget_PleaseWait);
         _amount.Text = _stock.Text = "";
-        (_picture.Color, _light.Color) = (Color.Clear, Color.Clear);
+        (_picture.Color, _light.Color, _goods.Alpha, _improvement.OnUpdateGreenDot) = (Color.Clear, Color.Clear, 1, null);
+        _improvement.Hide();
         foreach (var part in (ReadOnlySpan<SceneObject>)[_kind.SceneObject, _buy.SceneObject, _dot, _ribbon, _done, _sold.SceneObject]) part.SetActive(false);
         _ground.Style("line.off");
     }

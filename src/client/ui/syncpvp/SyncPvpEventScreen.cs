@@ -107,7 +107,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _position = LeaderboardPositionWidget.Create(Facts, Matches, about: TermOf(KalnLocalization.SyncPvp.Position_Tooltip), chest: (Player.productsProgression, () => _leaderboard.HandleOnTierRewardForPositionTapped()));
         BuildInfo(() => HandleOnScreenInfoButtonTapped(InfoButton));
         var more = Row(Words, 12);
-        _points = Fact.Create("star", "gold", more, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
+        _points = Fact.Create("star", "gold", more, anchor =>
+        {
+            if (IsOver) TellThatItIsOver(anchor);
+            else TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip);
+        });
         _rules = Fact.Create("flag", "gold", more, anchor => TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, SyncPvpMatchTitle.Explain(
             new DynamicTooltipDefinition().AddTitle(title => KalnLocalization.SyncPvp.Ruleset_Name(title, Rules)), Rules, HaveMachines, Matches.IsFactionWar(), Matches), true));
         _machines = Sign("truck", "cyan", _rules, 34).SceneObject;
@@ -213,6 +217,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         _priceOfRedemption.SetActive(lost > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
         _gemsForRedemption.Text = Numbers.Write(Matches.GetRedemptionGemCost());
+        _wayToStars.SceneObject.SetActive(isActive);
         _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", MostStars));
         foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);

@@ -81,6 +81,13 @@ public static class ExplanationExtensions
             .AddSeparator().AddInfo(info => KalnLocalization.Units.FactionAllianceInfo(info, people));
     });
 
+    /// <summary>It shows something else from now on, about which there is no more to tell.</summary>
+    public static T ExplainNothing<T>(this T it) where T : Component
+    {
+        if (it.Get<Explanation>() is { } explanation) explanation.Show = static () => { };
+        return it;
+    }
+
     private static T Explain<T>(this T it, Action<ITooltipManager> tell) where T : Component
     {
         var isNew = it.Get<Explanation>() == null;

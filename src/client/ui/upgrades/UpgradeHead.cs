@@ -70,7 +70,7 @@ internal sealed class UpgradeUserWidget : PoolableWidget
     public void Show(IUnitModel unit, Action<IUnitModel>? onSelected, Action<TextLabel>? words)
     {
         _card.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
-        _words.Text = "";
+        _words.ExplainNothing().Text = "";
         words?.Invoke(_words);
     }
 
@@ -123,7 +123,7 @@ internal sealed class UpgradeUsers : Behaviour
         var (owned, parts) = (upgrade.GetAmount(), upgrade.GetCraftableIngredients());
         var made = parts is { Count: > 0 } ? parts.Min(it => player.UpgradeProgression.GetAmount(it.Id) / Math.Max(1, it.Amount)) : 0;
         _last.SceneObject.SetActive(except != null && units.Count > 0 && owned + made == 1);
-        _last.Say(owned == 1 ? "UI/ApplyUnitUpgradePopup_LastOne" : "UI/ApplyUnitUpgradePopup_LastMade");
+        _last.ExplainNothing().Say(owned == 1 ? "UI/ApplyUnitUpgradePopup_LastOne" : "UI/ApplyUnitUpgradePopup_LastMade");
         // Whoever puts it in must not find out later that something better is further away now.
         if (except != null && owned > 0 && makers is [var (maker, _), ..])
         {

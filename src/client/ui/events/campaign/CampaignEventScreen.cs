@@ -188,7 +188,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         BuildInfo(() => TooltipManager?.ShowTitleDescription(_name.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Title");
-            text.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Description");
+            text.Show(Event.IsLiveEventActive() ? "CampaignEvents/Ce_Screen_Tooltip_GameMode_Description" : "UI/LiveEvent_IsOver_Info");
         }));
         var facts = Row(words, 12);
         var time = Row(facts, 10, "pill");
@@ -246,7 +246,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var (isSelected, isMap) = (Event.HasSelectedCampaign(), _content is Content.Campaign or Content.CampaignExtremis);
         var campaign = _previewed ?? Event.GetEventCampaignId();
         _name.Say(campaign == null ? "CampaignEvents/Ce_GameModeButton_CTA_select" : KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
-        _time.Show(liveEvent, Player.TimeSource, Refresh);
+        _time.Show(liveEvent, Player.TimeSource, Refresh, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
         // Elsewhere somebody stands there.
         _days.Show(isMap ? liveEvent : null);
         _heroes.SceneObject.SetActive(isMap);
@@ -281,7 +281,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
         _bonus.Say(false, text => KalnLocalization.CampaignEvent.ECBonusLabel(text, Event.GetPointsBonusAmount()));
-        _progressName.Say(progress?.HasGivenAll() == true ? "UI/LegendaryEvent_AllRewards" : "UI/LegendaryEvent_NextReward");
+        _progressName.Say(progress?.HasGivenAll() == true ? "UI/LegendaryEvent_AllRewards"
+            : !Event.IsLiveEventActive() && progress?.HasClaimableReward != true ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver) : "UI/LegendaryEvent_NextReward");
         if (progress != null) _progress.Show(progress, next, GuiId);
         ShowNextBattle();
     }

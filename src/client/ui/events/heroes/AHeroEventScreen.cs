@@ -19,6 +19,7 @@ public abstract class AHeroEventScreen : PageScreen
     private Countdown _time = null!;
     private RectTransform _scroll = null!;
     private (RectTransform Row, float CustomYPivot, bool IsFromBelow)? _wanted;
+    private LiveEventProgressionData? _shown;
 
     protected UserProgression Player => Menus.Player;
 
@@ -36,6 +37,9 @@ public abstract class AHeroEventScreen : PageScreen
 
     /// <summary>What a short list leaves free is the hero's.</summary>
     protected virtual bool IsListShort => false;
+
+    /// <summary>Only what it has brought can still be collected.</summary>
+    protected bool IsOver => _shown?.GetState(Player.TimeSource) == LiveEventState.Grace;
 
     /// <summary>Once the event is over: there may still be something to collect.</summary>
     protected virtual bool HasRewardsLeft => true;
@@ -72,9 +76,19 @@ public abstract class AHeroEventScreen : PageScreen
         BuildList();
     }
 
+    /// <summary>What is to be done in the event is told as long as somebody can do it.</summary>
+    protected override void BuildInfo(Action explain) => base.BuildInfo(() =>
+    {
+        if (IsOver) TellThatItIsOver(InfoButton);
+        else explain();
+    });
+
+    protected void TellThatItIsOver(SceneObject anchor) => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/LiveEvent_IsOver_Info"));
+
     /// <param name="theme">Of the season, or the people whose hero it is.</param>
     protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId, string theme = "")
     {
+        _shown = liveEvent;
         _stage.Follow(theme);
         _stage.Show(heroId != null ? [(heroId, false)] : []);
         ShowRemainingTime(liveEvent);
@@ -223,7 +237,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _below = Text("", "caption", middle);
         _points = Progress(middle, "bar.fill.gold", 34);
         _points.Get<Graphic>()!.RaycastTarget = true;
-        _points.TellAtRest(() => TooltipManager?.ShowDescription(_points.SceneObject, ArrowPosition.Down, text => text.Show(_battle.AboutPoints)));
+        _points.TellAtRest(() => TooltipManager?.ShowDescription(_points.SceneObject, ArrowPosition.Down, text => text.Show(WhyNot() ?? _battle.AboutPoints)));
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120).TellWhyNot(WhyNot);
         _again = Act("", "button.icon", this, Fight, "sword").NameAtRest("UI/BattlePreviewPopup_Battle").TellWhyNot(WhyNot);
         this.Tap(() =>

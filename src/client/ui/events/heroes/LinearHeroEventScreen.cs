@@ -57,6 +57,8 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         if (Event.GetTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
+    protected override bool HasRewardsLeft => Event.GetMilestoneProgress().HasClaimableChest;
+
     protected override void BuildWords()
     {
         _slogan = Text("", "body", Words).Rim().In("gold+30");
@@ -99,7 +101,8 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             _shards.SceneObject.SetActive(hero.IsLocked());
             if (hero.IsLocked()) _shards.Show(hero);
         }
-        _slogan.Say(
+        if (IsOver) _slogan.Say(HasRewardsLeft ? "UI/LiveEvent_IsOver" : TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
+        else _slogan.Say(
             "UI/LinearHeroEvent_Slogan", ("AMOUNT", Event.GetTiers().Sum(tier => tier.GetEncounters().Count)), ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetHeroFactionId() ?? "")));
         _deploymentRestrictions = LinearHeroEventBattlePreviewPopup.LHEDeploymentRestrictions.Of(Event.GetDeploymentRestrictionsOfLatestUnlockedEncounter(), Event.GetHeroId());
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", _deploymentRestrictions.EligibleUnitIds.Count));

@@ -76,6 +76,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     // Its parts
 
+    /// <summary>Each run hands over what it brings.</summary>
+    protected override bool HasRewardsLeft => false;
+
     /// <summary>Before the sun it would look like a cloud; the words have a ground of their own.</summary>
     protected override void BuildShade() { }
 
@@ -180,6 +183,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
+        _tokens.SceneObject.SetActive(!IsOver);
         _bonus.SceneObject.SetActive(module.ecBonus?.IsActive(Player.TimeSource) == true);
         _bonus.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, module.ecBonus?.amount ?? 0));
     }
@@ -226,8 +230,12 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         return (power.DefaultIfEmpty().Min(), power.DefaultIfEmpty().Max());
     }
 
-    private void Explain() => TooltipManager?.ShowTitleDescription(
-        _info.SceneObject, ArrowPosition.Down, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
+    private void Explain()
+    {
+        if (IsOver) TellThatItIsOver(_info.SceneObject);
+        else TooltipManager?.ShowTitleDescription(
+            _info.SceneObject, ArrowPosition.Down, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
+    }
 }
 
 /// <summary>Tells what the rarity of the tiers below means for those who fight there.</summary>

@@ -181,6 +181,12 @@ public sealed partial class TraitWidget : PoolableWidget
     /// <summary>Alone in a row with something higher, it is as high.</summary>
     public void SetHeight(float? height) => (this.Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>()).MinHeight = height;
 
+    public override void ResetWidget(SceneObject template)
+    {
+        base.ResetWidget(template);
+        SetHeight(null);
+    }
+
     public void HandleOnTap() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
     {
         if (_ability is { Id: { } id } ability)
