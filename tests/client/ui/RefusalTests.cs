@@ -71,6 +71,7 @@ public sealed class RefusalTests : IDisposable
         ["legend"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, null, Battle, "A battle would begin"),
         ["legend after the end"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (_, menus) => End(menus, menus.Player.LegendaryEventProgression.GetCurrentLiveEventId()), Battle, "off UI/SyncPvp_BES_EventOver"),
         ["legend without tokens"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (_, menus) => Spend(menus.Player.LegendaryEventProgression.GetStaminaProgression()!), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+        ["legend without tokens on its last day"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (_, menus) => SpendLast(menus, menus.Player.LegendaryEventProgression.GetStaminaProgression()!, menus.Player.LegendaryEventProgression.GetCurrentLiveEventId()), Battle, "off UI/BattleTokens_NoMore"),
         ["legend without heroes"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (page, menus) =>
         {
             page.MadeUp.Answer<ILegendaryEventProgression>((asked, _) => asked switch { nameof(ILegendaryEventProgression.GetRequiredUnitAmountToPlay) => 99, nameof(ILegendaryEventProgression.GetMissingUnitAmountToPlayLane) => 90, _ => null });
@@ -79,6 +80,11 @@ public sealed class RefusalTests : IDisposable
         ["survival"] = () => new(new SurvivalPage(), SurvivalPage.Before, null, Battle, "A battle would begin"),
         ["survival after the end"] = () => new(new SurvivalPage(), SurvivalPage.Before, (_, menus) => End(menus, menus.Player.SeasonalEventProgression.GetLiveEventId()), Battle, "off UI/SyncPvp_BES_EventOver"),
         ["survival without tokens"] = () => new(new SurvivalPage(), SurvivalPage.Before, (_, menus) => Spend(menus.Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(menus.Player.SeasonalEventProgression.GetLiveEventId()!.Value)!), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+        ["survival without tokens on its last day"] = () => new(new SurvivalPage(), SurvivalPage.Before, (_, menus) =>
+        {
+            var id = menus.Player.SeasonalEventProgression.GetLiveEventId();
+            SpendLast(menus, menus.Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(id!.Value)!, id);
+        }, Battle, "off UI/BattleTokens_NoMore"),
         ["waves"] = () => new(new TracksPage(), TracksPage.Wave, null, Battle, "A battle would begin"),
         ["waves without tokens"] = () => new(new TracksPage(), TracksPage.Wave, (_, menus) => Spend(menus.Player.WavesProgression.GetBattleTokenProgression()), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
 
@@ -162,7 +168,8 @@ public sealed class RefusalTests : IDisposable
         ["face of somebody who has not joined"] = () => new(new ProfilePage(), ProfilePage.Avatars, (_, _) => SceneObject.FindAll<PlayerAvatarWidget>().Last(it => it.ActiveAndEnabled).GetInChildren<Button>()[0].Clicked.Send(), "UI/PlayerProfilePopup_Use", "off UI/PlayerProfilePopup_Choosen_Selection_Locked"),
         ["face of a friend"] = () => new(new ProfilePage(), ProfilePage.Avatars, null, "UI/PlayerProfilePopup_Use", ""),
 
-        ["run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => Spend(menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!), "NextStep", "off UI/MoW_Event_OutOfTokens_Flyout"),
+        ["run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => Spend(menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!), "NextStep", "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+        ["last run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => SpendLast(menus, menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!, menus.Player.MachinesOfWarEventProgression.GetCurrentLiveEventId()), "NextStep", "off UI/BattleTokens_NoMore"),
         ["run after the end"] = () => Run(nameof(IMachinesOfWarEventProgression.HasLiveEventState), false, "off UI/SyncPvp_BES_EventOver"),
         ["run beside another one"] = () => Run(nameof(IMachinesOfWarEventProgression.GetCurrentTier), 1, "off UI/MoW_Map_OtherRun"),
         ["machine's battle that was won"] = () => new(new MachinesOfWarPage(), MachinesOfWarPage.Battle, (page, menus) =>
@@ -230,11 +237,18 @@ public sealed class RefusalTests : IDisposable
 
     private static void Spend(IAbstractStaminaProgression tokens) => tokens.Spend(tokens.GetCurrentAmount());
 
+    /// <summary>The event ends before the next one comes.</summary>
+    private static void SpendLast(MenuSystems menus, IAbstractStaminaProgression tokens, LiveEventId? id)
+    {
+        Spend(tokens);
+        End(menus, id, 5);
+    }
+
     /// <summary>While the player looks at one of its battles.</summary>
-    private static void End(MenuSystems menus, LiveEventId? id)
+    private static void End(MenuSystems menus, LiveEventId? id, int minutes = 0)
     {
         var liveEvent = menus.Player.LiveEventsProgression.GetLiveEvent(id!.Value)!;
-        liveEvent.activeTimeSlot = new(liveEvent.activeTimeSlot.start, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
+        liveEvent.activeTimeSlot = new(liveEvent.activeTimeSlot.start, menus.Player.TimeSource.GetServerTimeUtcAsDateTime().AddMinutes(minutes));
     }
 
     internal static void Change<T>(MenuPage page, string question, object answer) where T : class => page.MadeUp.Answer<T>((asked, _) => asked == question ? answer : null);

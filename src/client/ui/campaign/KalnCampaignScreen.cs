@@ -260,7 +260,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private void HandleLevelTapped(LevelButton button)
     {
         var campaign = Displayed.Campaign;
-        if (button.IsLocked) Tell(KalnLocalization.Tooltips.Campaign_EndOfContent);
+        if (campaign.IsLocked()) Tell((title, text) => (title.Term, text.Term) = ("UI/CampaignScreen_LockedLevel_Title", LockedChapterWidget.GetReason(campaign)));
+        else if (button.IsLocked) Tell(KalnLocalization.Tooltips.Campaign_EndOfContent);
         else if (campaign.GetLastLocationIndexReached() < button.LocationIndex) Tell(KalnLocalization.Tooltips.Campaign_LockedLevel);
         else if (button.LocationIndex < campaign.AMOUNT_OF_TUTORIAL_LEVELS && campaign.HasWonLocation(button.LocationIndex)) Tell(KalnLocalization.Tooltips.Campaign_TutorialLevel);
         else

@@ -32,6 +32,9 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected abstract IAbstractStaminaProgression? Tokens { get; }
     protected virtual ATokenWidgetVisuals CreateTokenVisuals() => new LegendaryEventTokenWidgetVisuals();
 
+    /// <summary>None where tokens never stop coming.</summary>
+    protected virtual LiveEventId? LiveEvent => null;
+
     /// <summary>An event may end while the player reads. A battle would take a token then and bring nothing.</summary>
     protected virtual bool IsEventOver => false;
 
@@ -85,7 +88,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         _battle.ShowReady(_hasHeroes && hasToken && !IsEventOver);
         _tokens.SceneObject.SetActive(tokens != null && _battle.SceneObject.ActiveSelf);
         if (tokens == null) return;
-        if (!hasToken && tokens.IsRegenerating()) _tokens.Say(false, "UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextIncrease())));
+        if (!hasToken && tokens.IsRegenerating() && !EventTokens.AreOver(Player, tokens, LiveEvent)) _tokens.Say(false, "UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextIncrease())));
         else _tokens.Say(false, "UI/BattleTokens_Named", ("AMOUNT", tokens.GetCurrentAmount()), ("MAX", tokens.GetMaxAmount()));
     }
 
@@ -94,6 +97,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         if (!IsHidden() && _everySecond.IsScheduled()) ShowCost();
     }
 
+    protected void TellOfTokens() => Tell(EventTokens.GetReason(Player, Tokens, LiveEvent));
     protected void Tell(string flyout) => FlyoutManager?.ShowGenericMessage(flyout, _battle.SceneObject);
 
     public abstract void HandleOnStartBattleTapped(bool success);
@@ -146,7 +150,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         if (!success || _onStartBattlePressed == null) return;
         var result = _onStartBattlePressed();
-        if (result == OnStartBattlePressedResult.OutOfBattleTokens) Tell("UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout");
+        if (result == OnStartBattlePressedResult.OutOfBattleTokens) TellOfTokens();
         else if (result == OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel) AnimateHide();
     }
 

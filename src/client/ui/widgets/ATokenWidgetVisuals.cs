@@ -44,6 +44,19 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
     }
 }
 
+/// <summary>Tokens of an event that ends.</summary>
+public static class EventTokens
+{
+    /// <returns>Whether whoever has none left will not get one before the event ends.</returns>
+    public static bool AreOver(UserProgression player, IAbstractStaminaProgression? tokens, LiveEventId? id) =>
+        tokens != null && id is { } it && player.LiveEventsProgression.GetLiveEvent(it) is { } liveEvent && liveEvent.HasEndTime()
+        && (!tokens.IsRegenerating() || tokens.TimeUntilNextIncrease() >= liveEvent.GetTimeLeft(player.TimeSource));
+
+    /// <summary>For whoever has none left.</summary>
+    public static string GetReason(UserProgression player, IAbstractStaminaProgression? tokens, LiveEventId? id) =>
+        AreOver(player, tokens, id) ? "UI/BattleTokens_NoMore" : "UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout";
+}
+
 public sealed class LegendaryEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "leg", it => it.LegendaryEventTokenSprite);
 public sealed class LinearHeroEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "lhe", it => it.LinearHeroEventTokenSprite);
 public sealed class MachinesOfWarEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "mow", it => it.MachinesOfWarEventTokenSprite, "_Run");

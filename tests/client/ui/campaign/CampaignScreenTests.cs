@@ -184,6 +184,10 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(campaign.GetUnlockOffer(), offer.offerConfigId);
         var needed = campaign.UnlockConditionsConfig!.requiredUnits!.unlockedUnitIds!;
         Assert.All(offer.rewards!, reward => Assert.Contains(needed, hero => reward.ToString()!.Contains($"shards_{hero}:", StringComparison.Ordinal)));
+        // Until then not even its first battle can be fought.
+        _world.Tap("Level1");
+        Assert.True(menus.battlePreviewPopup.Get()!.IsHidden());
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/CampaignScreen_LockedLevel_Title");
     }
 
     /// <summary>Who has just come is demanded by the first battle only, and is weaker than everybody else.</summary>

@@ -138,7 +138,8 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     private ILegendaryEventProgression Event => Player.LegendaryEventProgression;
     protected override IAbstractStaminaProgression? Tokens => Event.GetStaminaProgression();
-    protected override bool IsEventOver => Event.GetCurrentLiveEventId() is not { } id || !Player.LiveEventsProgression.IsLiveEventActiveNow(id);
+    protected override LiveEventId? LiveEvent => Event.GetCurrentLiveEventId();
+    protected override bool IsEventOver => LiveEvent is not { } id || !Player.LiveEventsProgression.IsLiveEventActiveNow(id);
 
     /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
     public void ShowBattlePreviewPopup(ILegendaryEventEncounterModel encounter, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed)
@@ -169,7 +170,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public override void HandleOnStartBattleTapped(bool success)
     {
-        if (success && _onStartBattlePressed?.Invoke() == OnStartBattlePressedResult.OutOfBattleTokens) Tell("UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout");
+        if (success && _onStartBattlePressed?.Invoke() == OnStartBattlePressedResult.OutOfBattleTokens) TellOfTokens();
     }
 
     public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor)

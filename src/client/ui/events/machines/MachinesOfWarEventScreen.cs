@@ -194,6 +194,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         var tiers = Event.GetTiers();
         // Whoever has won all of them goes on in the last one.
         var reached = Math.Min(Event.GetHighestReachedTierForChosenUnit(), tiers.Count - 1);
+        var completed = Event.GetCompletedTiers(Event.GetChosenUnit()!);
         MachinesOfWarEventTierWidget? next = null;
         foreach (var group in Enumerable.Reverse(tiers).GroupBy(tier => tier.rarity))
         {
@@ -203,7 +204,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
                 var widget = _tiers.Add();
                 widget.Show(new(
                     tier.tier, tier.rarity, tier.tier == reached, Event.GetStarProgress(tier.tier), GetEnemyPower(tier.tier), GetShards(tier.tier), tier.chests?.Select(chest => (ChestId?)chest).FirstOrDefault(),
-                    Menus.MachinesOfWarMap.Execute));
+                    completed.ElementAtOrDefault(tier.tier), Menus.MachinesOfWarMap.Execute));
                 if (tier.tier == reached) next = widget;
             }
         }
@@ -258,9 +259,10 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
     /// <param name="StarProgress">No stars are none.</param>
     /// <param name="EnemyPower">Of the weakest and the strongest battle.</param>
     /// <param name="Shards">Of the machine: what each victory brings at least, and what stars that are still to be won there bring together.</param>
-    /// <param name="Chest">At its end.</param>
+    /// <param name="Chest">At its end. It opens only once.</param>
     public sealed record ViewData(
-        int TierIndex, Rarity TierRarity, bool IsHighestReachedTier, (int? Stars, int Possible) StarProgress, (int Lowest, int Highest) EnemyPower, (int Victory, int Stars) Shards, ChestId? Chest, Action<int?> OnClick);
+        int TierIndex, Rarity TierRarity, bool IsHighestReachedTier, (int? Stars, int Possible) StarProgress, (int Lowest, int Highest) EnemyPower, (int Victory, int Stars) Shards, ChestId? Chest, bool IsChestOpen,
+        Action<int?> OnClick);
 
     private const float ChestSize = 108;
 
@@ -284,7 +286,7 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         KalnLocalization.MachinesOfWar.Tier(_label, data.TierIndex, data.TierRarity);
         _power.Say(false, "UI/MoW_Event_EnemyPower", ("AMOUNT", Numbers.Grouped(data.EnemyPower.Lowest)));
         _chest.SceneObject.SetActive(data.Chest != null);
-        if (data.Chest is { } chest) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(Player?.productsProgression.GetChestType(chest)));
+        if (data.Chest is { } chest) _chest.Sprite = ThingArt.Get(data.IsChestOpen ? "chest.open" : "chest", ChestLook.ColorOf(Player?.productsProgression.GetChestType(chest)));
         var (stars, possible) = data.StarProgress;
         _stars.SetActive(stars != null);
         _checkmark.SceneObject.SetActive(stars == possible);
@@ -312,13 +314,16 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         Sign("star", "gold", stars, 40);
         _starProgress = Progress(stars, "bar.fill.gold", 40);
         _chest = Sign("chest", "white", this, ChestSize).Tap(() => ViewCommandExecutor.ShowGenericChestContentPopup(_data.Chest!.Value))
-            .NameAtRest(title => title.Show(Player!.productsProgression.GetChestNameLocalizationTerm(_data.Chest!.Value)), "UI/MoW_Event_ChestOfTier");
+            .TellAtRest(ExplainChest);
         _play = Act("UI/MoW_Event_ToMap", "button.primary", this, Open, "map").Breathe(0.012f);
         _look = Act("", "button.icon", this, Open, "map").NameAtRest("UI/MoW_Event_ToMap");
         this.Tap(Open).TellAtRest(ExplainShards);
     }
 
     private void Open() => _data.OnClick(_data.TierIndex);
+
+    private void ExplainChest() => TooltipManager?.ShowTitleDescription(_chest.SceneObject, ArrowPosition.Down, (title, text) =>
+        (title.Term, text.Term) = (Player!.productsProgression.GetChestNameLocalizationTerm(_data.Chest!.Value), _data.IsChestOpen ? "UI/MoW_Event_ChestOfTier_Open" : "UI/MoW_Event_ChestOfTier"));
 
     private void ExplainShards() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, text) =>
     {

@@ -42,6 +42,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new SeasonalEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression? Tokens => _liveEvent is { } liveEvent ? Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) : null;
+    protected override LiveEventId? LiveEvent => _liveEvent;
     protected override bool IsEventOver => _liveEvent is { } liveEvent && !Player.LiveEventsProgression.IsLiveEventActiveNow(liveEvent);
 
     public void Show(ViewData viewData)
@@ -76,7 +77,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public override void HandleOnStartBattleTapped(bool success)
     {
-        if (success && _viewData?.OnStartBattle() == false) Tell("UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout");
+        if (success && _viewData?.OnStartBattle() == false) TellOfTokens();
     }
 
     public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => _onHeroesTapped?.Invoke(anchor);

@@ -163,6 +163,15 @@ public sealed class GuildWarsMainView : Behaviour
             Say("NotInGuild", null);
             return;
         }
+        var least = seasons.GetGuildWarEligibilityConfig().minGuildLevel;
+        if (Player.guildProgression.GetCurrentGuildState()?.Level.GetValue() < least)
+        {
+            // It would wait for the next war in vain.
+            _header.Say(KalnLocalization.GuildWars.GameModeButton_ReachGuildLevel, least);
+            _description.SceneObject.SetActive(false);
+            _wait.Hide();
+            return;
+        }
         var (name, wait) = ("", default(TimeSpan?));
         if (seasons.GetSeasonTimePassed() <= TimeSpan.Zero && seasons.GetTimeTilNextSeasonStart() is { } next) (name, wait) = ("InbetweenSeasons", next);
         if (seasons.IsWaitingForPreparationPhase(out var time)) (name, wait) = ("WaitingForPrep", time);

@@ -130,5 +130,12 @@ public sealed class MachinesMapTests
         world.Tap("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
         Assert.Null(machines.GetCurrentTier());
         Assert.Equal((1, false), (machines.GetHighestReachedTierForChosenUnit(), menus.machinesOfWarEvent.Get()!.IsHidden()));
+        // It pays only once.
+        string[] told = [.. SceneObject.FindAll<MachinesOfWarEventTierWidget>().Where(it => it.ActiveAndEnabled).OrderBy(it => it.Transform.Position.Y).Take(2).Select(tier =>
+        {
+            tier.GetInChildren<Explanation>().First(it => it.SceneObject.Name == "chest").ShowAtRest();
+            return SceneObject.FindAll<Localize>().Last(it => it.ActiveAndEnabled && it.Term?.StartsWith("UI/MoW_Event_ChestOfTier", StringComparison.Ordinal) == true).Term!;
+        })];
+        Assert.Equal(["UI/MoW_Event_ChestOfTier_Open", "UI/MoW_Event_ChestOfTier"], told);
     }
 }

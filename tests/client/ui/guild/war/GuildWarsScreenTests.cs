@@ -47,6 +47,19 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal(2, player.GuildWarProgression.GetNextClaimableEndOfWarReward()!.phase);
     }
 
+    /// <summary>It would wait in vain for the next one.</summary>
+    [Fact]
+    public void AGuildThatIsTooSmallForWarsReadsWhatItNeeds()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Between);
+        var needed = player.GuildWarProgression.GetGuildWarEligibilityConfig();
+        needed.minGuildLevel = 99;
+        RefusalTests.Change<IGuildWarProgression>(page, nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), needed);
+        menus.guildWarsScreen.Get()!.Refresh();
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/GuildWars_GameModeButton_Status_ReachGuildLevel");
+    }
+
     /// <summary>Wherever the player looks at the war.</summary>
     [Theory, InlineData(GuildWarsPage.WipeOut), InlineData(GuildWarsPage.Front), InlineData(GuildWarsPage.Zone)]
     public void FallenZonesAreToldOnce(string state)

@@ -369,7 +369,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     /// <returns>None for a run that goes on, or can begin.</returns>
     private string? WhyNoRun() => Event.IsRunStarted(_tier) ? null : Event.GetCurrentTier() != null ? "UI/MoW_Map_OtherRun"
-        : !Event.HasLiveEventState(LiveEventState.Active) ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver) : Event.GetStaminaProgression()?.CanSpendDefaultAmount() != true ? "UI/MoW_Event_OutOfTokens_Flyout" : null;
+        : !Event.HasLiveEventState(LiveEventState.Active) ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
+        : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId()) : null;
 
     private void StartRun()
     {
