@@ -371,8 +371,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         return new("crown", text => KalnLocalization.Ui.LootLocation_LegendaryHeroReleaseEvent_Title(text, legend.GetHeroEventOrdinal(), legend.GetHeroEventMaxRuns()), text =>
         {
             if (!isUnlocked) whatOpens(text);
-            // After the event its coins still open chests, but nobody can win points any more.
-            else if (it.IsInChests || !legend.GetActiveLiveEvent(out _, out _)) Ui.LootLocation_Event_Description(text);
+            else if (it.IsInChests) Ui.LootLocation_Event_Description(text);
             else text.Show("UI/LootLocation_LegendaryEvent_Description", run);
         })
         {
