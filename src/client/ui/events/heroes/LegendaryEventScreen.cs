@@ -115,7 +115,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
         var (run, runs) = (Event.GetHeroEventOrdinal(), Event.GetHeroEventMaxRuns());
         _run.Say(false, text => KalnLocalization.LegendaryEvent.AmountOfRepeatedTimes(text, run, runs));
-        _days.Show(() => liveEvent.GetTimePassed(Player.TimeSource), Event.GetTotalDays());
+        _days.Show(liveEvent, Event.GetTotalDays());
     }
 
     protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)

@@ -161,7 +161,7 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
     public void Show(LiveEventProgressionData liveEvent, int? position)
     {
         // The day on which the rewards are handed out follows the last week.
-        _days.Show(() => liveEvent.GetTimePassed(_menus.Player.TimeSource), Weeks * DaysOfWeek);
+        _days.Show(liveEvent, Weeks * DaysOfWeek);
         var (passed, products) = ((int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays, _menus.Player.productsProgression);
         // Whoever has no place yet would get what the last one gets.
         _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;

@@ -144,7 +144,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         ShowEvent(liveEvent, Event.GetPromotedUnitId(), Event.GetEventTheme());
         Name.Say(KalnLocalization.SeasonalEventLoca.Name).Color = Season?.Light.Light(0.5f) ?? Color.White;
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
-        _days.Show(() => liveEvent.GetTimePassed(Player.TimeSource), Event.GetTotalDays());
+        _days.Show(liveEvent, Event.GetTotalDays());
         var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));
         _heroes.SceneObject.SetActive(isActive && config != null && battleSet != null);
         if (config != null && battleSet != null) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Survival.GetAllowedUnits(config, battleSet).Count));
