@@ -765,6 +765,34 @@ public sealed class GuildTests : IDisposable
         Assert.True(War.HasParticipated());
     }
 
+    /// <summary>While many come, each free place that the player asks for is theirs, or they hear that somebody was faster.</summary>
+    [Fact]
+    public void NobodyTakesThePlaceThatThePlayerWasGiven()
+    {
+        Join();
+        Pass(TimeSpan.FromMinutes(2));
+        HashSet<ClaimWarZoneResult?> answers = [];
+        for (int i = 0; i < 24; i++)
+        {
+            // Others come while the tap is on its way, just before it, or right after.
+            _player.Data.debug.SetTimeTravel(0, _now += TimeSpan.FromHours(1));
+            if (i % 3 == 1) _player.Services.Update();
+            var zone = Own.GetAllWarZones().FirstOrDefault(it => it.GetParts().Any(part => !part.IsOccupied()));
+            if (zone == null) break;
+            int free = zone.zonePart1!.IsOccupied() ? 1 : 0;
+            ClaimWarZoneResult? taken = null;
+            Preparation.ClaimWarZone(zone.zoneId!, free, result => taken = result);
+            Pass(TimeSpan.FromSeconds(1));
+            answers.Add(taken);
+            Assert.Equal(taken == ClaimWarZoneResult.Success, zone.GetWarZonePart(free)!.occupiedByUserId == Me);
+            Assert.True(zone.GetWarZonePart(free)!.IsOccupied());
+            Preparation.LeaveWarZone();
+            Settle();
+        }
+        Assert.Contains(ClaimWarZoneResult.Success, answers);
+        Assert.DoesNotContain(null, answers);
+    }
+
     [Fact]
     public void WhoWantsToIsEnlistedAgain()
     {

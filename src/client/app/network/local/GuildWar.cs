@@ -86,7 +86,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private static DateTime GetSeasonResultTime(int season) => GetSeasonEnd(season).AddHours(12);
 
     /// <returns>Whether anything has happened.</returns>
-    public bool GoOn()
+    public bool GoOn(bool doOthersPrepare = true)
     {
         if (!AreThereWars(context)) return false;
         var (week, hasChanged) = (GetWeek(context.Now), context.IsClockBelievable && memory.EndBy(Ms(context.Now), (War ?? (GuildWarsEventSharedModuleData?)Preparation)?.activityLogs));
@@ -126,7 +126,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             EndSeason();
             hasChanged = true;
         }
-        if (!memory.isOver) hasChanged |= IsPrepared ? LetOthersPrepare() : LetOthersAttack();
+        if (!memory.isOver) hasChanged |= IsPrepared ? doOthersPrepare && LetOthersPrepare() : LetOthersAttack();
         return hasChanged | TellOfPhase();
     }
 
@@ -358,13 +358,14 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         {
             if (GetArrival(i) > context.Now || frontline.GetWarZonePartByUserId(member.Id) != null) continue;
             if (frontline.GetAllWarZones().SelectMany(zone => new[] { (Zone: zone, Part: 0), (Zone: zone, Part: 1) })
-                .FirstOrDefault(place => place.Zone.GetWarZonePart(place.Part)?.IsOccupied() == false) is not { Zone: { } free } place) break;
+                .FirstOrDefault(place => place.Zone.GetWarZonePart(place.Part)?.IsOccupied() == false && !IsPromised(place.Zone, place.Part)) is not { Zone: { } free } place) break;
             ZonePartDto taken = new() { warZoneSlots = place.Zone.GetWarZonePart(place.Part)!.warZoneSlots!.ConvertAll(slot => new WarZoneSlotDto { defendingUnits = [.. slot.defendingUnits!] }) };
             Defend(taken, member, free);
-            context.Push(ChannelType.guildWarPrep, By(member, GetArrival(i), nameof(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied)), new GuildWarPreparationWarZoneOccupiedChannelEventDto
+            var number = context.Push(ChannelType.guildWarPrep, By(member, GetArrival(i), nameof(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied)), new GuildWarPreparationWarZoneOccupiedChannelEventDto
             {
                 guildWarPrepId = PreparationId, warZoneId = free.zoneId, partIndex = place.Part, lineups = taken.warZoneSlots!.ConvertAll(slot => slot.defendingUnits!), machineOfWarlineups = [],
             });
+            memory.lastArrival = new(free.zoneId, place.Part, number);
             hasChanged = true;
             // The next one looks where there is room then.
             context.Wake(context.Now + _pause);
@@ -372,6 +373,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         }
         return hasChanged;
     }
+
+    /// <summary>The player has asked for it, and the answer is on its way.</summary>
+    private bool IsPromised(WarZoneDto zone, int part) => memory.zone == zone.zoneId && memory.part == part;
 
     private bool TellWhoCameAndWent(GuildWarTeamDto team)
     {
@@ -426,7 +430,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (guild.Memory!.role < GuildMemberRole.Officer) throw new LocalRefusal("not_allowed");
     }
 
-    public bool IsOccupied(string? zone, int part) => Preparation?.team?.defendingFrontline.GetWarZone(zone)?.GetWarZonePart(part) is { occupiedByUserId: { } other } && other != context.UserId;
+    public bool IsOccupied(string? zone, int part) =>
+        Preparation is { } known && (known.team?.defendingFrontline.GetWarZone(zone)?.GetWarZonePart(part) is { occupiedByUserId: { } other } && other != context.UserId
+            || memory.lastArrival is { } last && last.zone == zone && last.part == part && last.number > known.lastGuildWarEventId);
 
     /// <summary>Two change places, or somebody goes where there is room.</summary>
     public void Move(string? zone1, int part1, string? zone2, int part2)

@@ -34,6 +34,8 @@ internal sealed class WarMemory
     public bool isEnlistedAgain;
     /// <summary>The own front line as leaders have arranged it.</summary>
     public List<WarPlace> places = [];
+    /// <summary>The last who took a place. The player's game may not have heard of it yet.</summary>
+    public WarArrival? lastArrival;
     /// <summary>The zone that leaders want to fall.</summary>
     public string? target;
     public List<List<string?>> lineups = [];
@@ -74,6 +76,9 @@ internal sealed record WarSeason(int season, long score, Dictionary<string, long
 /// <summary>A zone, and who holds its parts.</summary>
 internal sealed record WarPlace(string zone, string? first, string? second);
 
+/// <param name="number">That of the event that tells it.</param>
+internal sealed record WarArrival(string? zone, int part, long number);
+
 /// <summary>Guild wars without a server: three days to take one's places, three days to fight, against another guild that does the same.</summary>
 public sealed class LocalGuildWar : ILocalFeature
 {
@@ -108,7 +113,8 @@ public sealed class LocalGuildWar : ILocalFeature
         if (LocalGuild.GetOwn(context) is not { } guild) throw new LocalRefusal(LocalGuilds.NotMember);
         if (context.Player == null) throw new LocalRefusal("not_available");
         GuildWar war = new(context, guild, memory);
-        war.GoOn();
+        // Whoever asks for a place goes before those who would come in the same moment.
+        war.GoOn(doOthersPrepare: type != "OCCUPY_GUILD_WAR_ZONE_PART");
         object? answer = null;
         switch (type)
         {
