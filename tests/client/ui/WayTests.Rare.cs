@@ -46,6 +46,7 @@ public sealed partial class WayTests
                 foreach (var unit in slot.defendingUnits!) unit.remainingHp = 0;
             menus.viewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zone.zoneId!, 0, 2);
         }),
+        ["war, a member too late for another battlefield"] = () => new(new GuildWarsPage(), "War", "Battlefield > Battlefield3 > GuildWars_BattlefieldSelection_Button_Confirm"),
         ["war, too late for another battlefield"] = () => new(new GuildWarsPage(), "War", "Battlefield > Battlefield3 > then > GuildWars_BattlefieldSelection_Button_Confirm", (_, menus) => Lead(menus)),
         ["war, line-up changed"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > back > 2nd UI_Message_Popup_Button_Okay"),
         ["war, line-up left as it was"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > back > UI_Message_Popup_Button_Okay > LineUpAct"),

@@ -276,8 +276,10 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     public void HandleOnPlayBattleButtonPressed()
     {
-        if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);
-        else FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.OutOfTokensFlyout, _ranked.SceneObject);
+        var tokens = Matches.GetStaminaProgression();
+        if (tokens?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);
+        else FlyoutManager.ShowGenericMessage(
+            EventTokens.GetReason(Player, tokens, Matches.TryGetVisibleLiveEvent(out var liveEvent, out _, out _) ? liveEvent!.liveEventId : null), _ranked.SceneObject);
     }
 
     public void HandleOnPlayRedemptionButtonPressed()

@@ -93,8 +93,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         base.Show();
         _connection.Enable();
         QMLogger.LogDebug("guildwars screen with sound should trigger now...");
-        Player.FeatureUnlocker.TryMark(Seen.GuildWar);
-        if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
+        MarkAsSeen();
         FetchCurrentPotentialSeasonReward();
         // Whoever left while something was told sees the rest now.
         _isTellingResults = false;
@@ -270,6 +269,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if (_changesAt is not { } at || !_everySecond.IsScheduled() || Player.TimeSource.GetServerTimeUtcAsDateTime() < at) return;
         _changesAt = null;
         if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Load();
+        // The next season may have begun.
+        MarkAsSeen();
         FetchCurrentPotentialSeasonReward();
         Menus.Refresh();
         TellResults(isUpdate: false);
@@ -290,6 +291,12 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             _invitedIn = Current.Status;
             ViewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
         })));
+    }
+
+    private void MarkAsSeen()
+    {
+        Player.FeatureUnlocker.TryMark(Seen.GuildWar);
+        if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
     }
 
     private void FetchCurrentPotentialSeasonReward()
