@@ -89,13 +89,13 @@ public class UnitModelWithOverride : AWrapperUnitModel
 
     public override StatefulAbilityConfiguration GetPrimaryAbilityConfig() => GetModifiedAbilityConfiguration(
         GetPrimaryAbility().Id,
-        _abilityLevel is { } level && Has(out var progression, out int index)
-            ? progression.GetPrimaryAbilityConfig(Id, level, index)
+        Has(out var progression, out int index)
+            ? progression.GetPrimaryAbilityConfig(Id, _abilityLevel ?? BaseModel.GetPrimaryAbilityConfig().AbilityState.Level, index)
             : BaseModel.GetPrimaryAbilityConfig());
     public override StatefulAbilityConfiguration GetSecondaryAbilityConfig() => GetModifiedAbilityConfiguration(
         GetSecondaryAbility().Id,
-        _abilityLevel is { } level && Has(out var progression, out int index)
-            ? progression.GetSecondaryAbilityConfig(Id, level, index)
+        Has(out var progression, out int index)
+            ? progression.GetSecondaryAbilityConfig(Id, _abilityLevel ?? BaseModel.GetSecondaryAbilityConfig().AbilityState.Level, index)
             : BaseModel.GetSecondaryAbilityConfig());
     public override StatefulAbilityConfiguration GetAbilityConfig(string abilityId, AbilityState abilityState) =>
         GetModifiedAbilityConfiguration(abilityId, BaseModel.GetAbilityConfig(abilityId, abilityState));

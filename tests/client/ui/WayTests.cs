@@ -29,6 +29,7 @@ public sealed partial class WayTests
         ["pass, its end"] = () => new(new BattlePassesPage(), "Climbing", "hours 601 > hours 48"),
         ["pass, in a wide window"] = () => new(new BattlePassesPage(), "Climbing", "turn > turn"),
         ["pass, deluxe"] = () => new(new BattlePassesPage(), "Bought", "BattlePass_Title > twice ShopProductWidget_FreeCost"),
+        ["pass, what that of beginners brings"] = () => new(new BattlePassesPage(), "Starter done", "then > BattlePass_Rewards", CollectPaidLane),
         ["pass, all is collected"] = () => new(new BattlePassesPage(), "Starter done", "then > BattlePassStarter_Finish > wait > wait", CollectPaidLane),
         ["pass, one of several"] = () => new(
             new BattlePassesPage(), "Starter", "then > Inbox_ClaimAll > RewardPopup_Continue > wait > 2nd Drafting_Choose > Blocker > wait",

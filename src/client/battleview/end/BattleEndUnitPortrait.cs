@@ -36,8 +36,8 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType>? enhancements = null)
     {
         _currentXp = newXp;
-        _gains = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit!.Id)
-            ? LevelGains.Find(player.UnitProgression.GetUnit(unit.Id), player, oldXp.CurrentLevel, newXp.CurrentLevel) : default;
+        (_gains, XpBar.IsLimitedByStars) = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit!.Id) && player.UnitProgression.GetUnit(unit.Id) is var own
+            ? (LevelGains.Find(own, player, oldXp.CurrentLevel, newXp.CurrentLevel), KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(own, player.UnitProgression)) : default;
         XpBar.LevelUpHeadline.Say(_gains.Headline.Term, _gains.Headline.Values);
         // The level stands beside the bar that raises it.
         var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements, showsLevel: isBorrowed);
@@ -110,7 +110,12 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     public void HandleOnXpTapped(SceneObject source)
     {
         // Nothing is missing where no level follows.
-        if (!_currentXp.HasNextLevel || _currentXp.MaxXpForLevel <= _currentXp.CurrentXp) _tooltipManager.ShowTitleDescription(source, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_XpBar);
+        if (!_currentXp.HasNextLevel && XpBar.IsLimitedByStars) _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
+        {
+            KalnLocalization.Tooltips.HeroDetails_XpBar(title, description);
+            info.Show("UI/BattleEndScreen_LevelLimit_Tooltip");
+        });
+        else if (!_currentXp.HasNextLevel || _currentXp.MaxXpForLevel <= _currentXp.CurrentXp) _tooltipManager.ShowTitleDescription(source, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_XpBar);
         else _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
             KalnLocalization.Tooltips.BattleEndScreen_UnitXp(title, info, description, _currentXp.MaxXpForLevel - _currentXp.CurrentXp));
     }

@@ -27,7 +27,8 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         _plate.Style(data.IsLastCompletedTier ? "plate.next" : data.IsCompleted ? "plate.won" : "plate.dark");
         _fill.SceneObject.SetActive(data.IsCompleted);
         _arrow.SetActive(data.SharedData.Next == data.Level);
-        if (data.Rewards is [{ } normal, { } premium, ..] && normal.Model.IsEndless() && premium.Model.IsEndless()) _number.Say("UI/TieredRewardProgression_Endless_Number");
+        // Most lanes end before one that goes on.
+        if (Array.TrueForAll(data.Rewards, reward => reward?.Model.IsEndless() != false)) _number.Say("UI/TieredRewardProgression_Endless_Number");
         else _number.Say(Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(data.Level)));
         _number.In(data.IsLastCompletedTier ? "goldText" : data.IsCompleted ? "text" : "muted");
         for (var i = 0; i < _lanes.Length; i++)
@@ -44,6 +45,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         rail.Transform.SiblingIndex = 0;
         _plate = Panel("plate.dark", this, Align.MiddleLeft, 8, 0, 102, 90);
         _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 1, 90, 54, Align.MiddleCenter);
+        (_number.MinSize, _number.MaxSize) = (18, _number.FontSize);
         _arrow = Sign("right", "gold", this, Align.MiddleLeft, 112, 0, 44).SceneObject;
         _arrow.Add<BattlePassArrowAnimation>();
         for (var i = 0; i < _lanes.Length; i++) _lanes[i] = new(this, At(Shape.New<RectTransform>($"{(TrackType)i}", "", this), Align.MiddleLeft, 0, 0, RewardSize, RewardSize));

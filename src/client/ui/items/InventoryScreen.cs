@@ -237,9 +237,10 @@ public sealed class InventoryScreen : PageScreen
             else widget.Disable();
             widget.Init(_ => widget.Describe());
         }
-        List<ResourceType> tokens = [ResourceType.summoningToken, ResourceType.specialSummoningToken];
-        if (_player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0) tokens.Add(ResourceType.unitResetToken);
-        ShowResources("UI/Inventory_Others", tokens.Select(type => (ResourceCategory.Global, type.ToConfigString())));
+        ShowResources("UI/Inventory_ForPortal", new[] { ResourceType.summoningToken, ResourceType.specialSummoningToken }.Select(type => (ResourceCategory.Global, type.ToConfigString())));
+        // They are rare: most players never had one.
+        if (_player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0)
+            ShowResources("UI/ResourcesBar_UnitResetToken_Tooltip_Title", [(ResourceCategory.Global, ResourceType.unitResetToken.ToConfigString())]);
 
         // Not every machine takes parts of its own.
         bool IsKnown(ResourceCategory category, string alliance) => category != ResourceCategory.machinesOfWarToken || _player.resourceProgression.GetResourceAmount(category, alliance) > 0;

@@ -136,14 +136,15 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         right = [.. right.OrderBy(it => onLeft.Contains(ContentOf(it)))];
         var places = right.Select(ContentOf).ToList();
         left = [.. left.OrderBy(it => places.IndexOf(ContentOf(it)) is >= 0 and var place ? place : int.MaxValue)];
+        // The pass of beginners has one lane that is bought, beside the free one.
         List<DropTableContent> contents =
         [
             Track(left, DropTablePopupVisualType.BattlePassPremium, hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_Premium
-                : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_StarterPass),
+                : static label => label.Show("UI/BattlePass_Lane_Normal")),
         ];
         if (right.Count > 0)
             contents.Add(Track([.. right, .. left], DropTablePopupVisualType.BattlePassExtraPremium, hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_ExtraPremium
-                : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_Premium));
+                : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_StarterPass));
         Show(new(
             contents, KalnLocalization.Ui.DroptableRewardPopup_Title_UltimateBattlePass,
             hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_BattlePass : KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_BattlePassStarter,

@@ -34,6 +34,9 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     /// <summary>For more words above a wide bar.</summary>
     internal RectTransform Note = null!;
 
+    /// <summary>With another star the hero could learn more, so that its last level is not the highest one.</summary>
+    internal bool IsLimitedByStars;
+
     private readonly List<LevelConfig> _levelConfigs = [];
     private UnitXp _currentXp, _newXp;
     private int _xpGainedFromBattle, _lastFrameXpGained;
@@ -110,9 +113,12 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     {
         if (currentXp.HasNextLevel || currentXp.CurrentXp < currentXp.MaxXpForLevel)
             KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBar(XpGained, currentXp.CurrentXp, currentXp.MaxXpForLevel);
-        else XpGained.Show(_isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached));
+        else XpGained.Show(LastLevelTerm);
         XpBarBackground.Hide();
     }
+
+    private string LastLevelTerm => IsLimitedByStars ? "UI/BattleEndScreen_LevelLimit"
+        : _isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached);
 
     /// <param name="xp">Since the current level began.</param>
     /// <param name="levels">What each level takes, from the current one on.</param>
@@ -194,7 +200,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     private void ShowXpGained()
     {
         if (_currentLevelConfig.HasNextLevel) KalnLocalization.Ui.BattleEndScreen_UnitXpGained(XpGained, _lastFrameXpGained);
-        else KalnLocalization.Ui.BattleEndScreen_MaxLevelReached(XpGained);
+        else XpGained.Show(LastLevelTerm);
     }
 
     private void ShowParticles(bool show)

@@ -167,6 +167,8 @@ public sealed class HeroDetailsTests : IDisposable
         page.OnApplyXpBook(page.SceneObject);
         _world.Wait(0.2f);
         Assert.Equal(words, SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
+        page.RefreshXp();
+        Assert.Equal(step == 99, page.GetInChildren<AnimatedUnitXpProgressBar>()[0].XpGained.Term == words);
     }
 
     /// <summary>Of those that are there and can be paid.</summary>
