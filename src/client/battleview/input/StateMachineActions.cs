@@ -671,7 +671,8 @@ public sealed class StateMachineActions : IStateMachineActions
             var isOfUse = powerUp switch
             {
                 TriggeredAbilityType.PowerUp_ReactivateAbility => unit.UsedUpActiveAbility(),
-                TriggeredAbilityType.PowerUp_Healing => unit.IsDamagedUnit(),
+                // It takes away what harms, too.
+                TriggeredAbilityType.PowerUp_Healing => unit.IsDamagedUnit() || unit.GetComponent<UnitComponent>().NegativeUnitEffects.Count > 0,
                 _ => true,
             };
             Fly(place, there => _flyoutManager.ShowPowerUpFlyout(powerUp, isOfUse, there));

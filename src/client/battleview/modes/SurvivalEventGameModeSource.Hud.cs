@@ -82,8 +82,10 @@ public sealed partial class SurvivalEventGameModeSource
         else hud.ShowAfterTemporarilyHidden();
     });
 
+    /// <summary>Waves that were called early bring all later ones forward, so that the round that they were meant for says nothing.</summary>
     private void ExplainWave(SceneObject anchor, int wave) => Services.Menus!.TooltipManager.ShowWaveInfo(
-        anchor, ArrowPosition.Up, WavesBattleQuery.GetUiWaveState(battleData.BattleSetConfig, Units, _wavesBattleQuery.GetWavesBattleState().Waves)[wave]);
+        anchor, ArrowPosition.Up,
+        WavesBattleQuery.GetUiWaveState(battleData.BattleSetConfig, Units, _wavesBattleQuery.GetWavesBattleState().Waves)[wave] with { CurrentRound = Turn + (SkippedTurns ?? 0) });
 
     private void OnNextWavePressed()
     {

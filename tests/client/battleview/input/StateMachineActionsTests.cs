@@ -11,6 +11,7 @@ public sealed class StateMachineActionsTests : IDisposable
     private readonly Battle _battle = new();
     private readonly MatchView _match = new(0);
     private readonly Fake<IKalnGameHud> _hud = Fake<IKalnGameHud>.New();
+    private readonly Fake<IFlyoutManager> _flyouts = Fake<IFlyoutManager>.New();
     private readonly StateMachineActions _actions;
     private readonly UnitSelectionFsm _fsm;
     private readonly Piece[] _pieces;
@@ -18,7 +19,8 @@ public sealed class StateMachineActionsTests : IDisposable
     public StateMachineActionsTests()
     {
         _pieces = [_battle.Add(Battle.You, 4, 2), _battle.Add(Battle.You, 1, 1), _battle.Add(Battle.Foe, 4, 3), _battle.Add(Battle.Foe, 7, 2)];
-        _battle.Start();
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.PowerUp_Healing, new AbilityConfiguration(AbilityConstantType.HealPercentage, "50"));
+        _battle.Define("Find", unit => (unit.Traits, unit.PassiveAbilities, unit.Weapons) = ([UnitTrait.Steppable], [TriggeredAbilityType.PowerUp_Healing], [])).Start();
         var views = Fake<IKalnGameViews>.New().On("HasUnitView", _ => true).On("get_FirstPlayerEntityIdOfHumanOnThisDevice", _ => _battle.Player(Battle.You).Id)
             .On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => (EntityId[])[_battle.Player(Battle.You).Id])
             .On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllMachineViews", _ => Array.Empty<MachineView>());
@@ -28,7 +30,7 @@ public sealed class StateMachineActionsTests : IDisposable
         query.SetKalnGameViews(views.Object);
         _actions = new(
             _hud.Object, views.Object, query, _battle.State, _battle.Runner, new SceneObject("Camera").Add<CameraMovement>(), selection, _match, _battle.Configuration, null, null, null!,
-            Fake<IFlyoutManager>.New().Object, new(null!, null!, null!), source, null!, new(), null!);
+            _flyouts.Object, new(null!, null!, null!), source, null!, new(), null!);
         _fsm = new(_actions, _battle.State, query, Fake<ITimeQuery>.New().Object, new TouchInformation(30, 1), null!, source, null!);
         ShowTurn();
     }
@@ -45,6 +47,17 @@ public sealed class StateMachineActionsTests : IDisposable
         Tap(_pieces[2].Entity);
         Assert.True(_pieces[2].Entity.GetStat(StatType.Health, StatPart.Missing) > before);
         Assert.True(_pieces[0].Entity.DidAttack());
+    }
+
+    /// <summary>Healing also takes away what burns or poisons.</summary>
+    [Theory, InlineData(false, false), InlineData(true, false), InlineData(false, true)]
+    public void AHealingFindIsOfUseToWhoeverIsHurtOrPoisoned(bool isHurt, bool isPoisoned)
+    {
+        _battle.Add("Find", Battle.Environment, 4, 1);
+        if (isHurt) _battle.Strike(_pieces[2], _pieces[0], 5);
+        if (isPoisoned) _pieces[0].Entity.GetComponent<UnitComponent>().NegativeUnitEffects.Add((EntityId)9999);
+        _actions.MoveUnit(_pieces[0].Entity, _battle.Tile(4, 1));
+        Assert.Equal(isHurt || isPoisoned, _flyouts.Calls.Single(call => call.Operation == nameof(IFlyoutManager.ShowPowerUpFlyout)).Arguments[1]);
     }
 
     [Theory]

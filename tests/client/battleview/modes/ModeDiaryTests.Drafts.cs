@@ -26,6 +26,11 @@ public sealed partial class ModeDiaryTests
             Settle();
             Note($"{Draft}, next wave {tap}");
         }
+        // The last one now comes before the round that it was meant for.
+        SceneObject.FindAll<WavesProgressHudElement>().Where(it => it is { ActiveAndEnabled: true, OnTappedCallback: not null }).MaxBy(it => it.TurnCounterText.Text)!.HandleOnTapped();
+        Settle();
+        Note($"{Draft}, last wave told");
+        Menus.TooltipManager.HideCurrentTooltips(true);
         foreach (var powerUp in (string[])["powupReinforcement", "powupReinforcement", "powupReinforcementShield"])
         {
             var hero = view.GameViews.GetAllUnitViews().Last(it => it.IsFriend && !it.UnitId.StartsWith("powup", StringComparison.Ordinal) && !view.Runner.Match.GetState().Get(it.Id)!.DidMove());
