@@ -67,7 +67,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _keys.SceneObject.SetActive(hasKeys);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
-        if (losesBattle && retryCost != null) warning ??= "UI/PauseMenu_EnergyIsSpent";
+        if (losesBattle && retryCost != null) warning ??= onRetry == null ? "UI/PauseMenu_EnergyIsSpent_NoRetry" : "UI/PauseMenu_EnergyIsSpent";
         _warning.Say(warning ?? "", ("AMOUNT", retryCost?.Amount)).In(hasPrize ? "text" : "enemy+35").SceneObject.SetActive(onSurrender != null && warning != null);
         if (retryCost is { } cost) _retry.Show(cost);
         else _retry.Show();

@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
 {
     private const int NumVisibleEncounters = 3;
-    private const float CardWidth = 320, BestCardWidth = 360, SpinnerSize = 400, AvatarSize = 100, FaceSize = 92;
+    private const float CardWidth = 320, BestCardWidth = 360, SpinnerSize = 400, AvatarSize = 100, FaceSize = 92, SmallFaceSize = 74;
 
     private readonly List<PvpEncounter> _encounters = [];
     private readonly List<Image> _lineup = [];
@@ -126,32 +126,32 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         var power = Row(about, 6).Tell(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_Power));
         Sign("power", "gold", power, 34);
         _power = Text("", "number", power).In("gold");
-        for (var i = 0; i < PvpProgression.FIXED_SPAWNPOINTS_COUNT; i++)
+        for (var i = 0; i <= PvpProgression.FIXED_SPAWNPOINTS_COUNT; i++)
         {
-            var face = Shape.New<Image>("Hero", "", own).Size(FaceSize, FaceSize);
+            var face = Shape.New<Image>("Hero", "", own);
             Shape.New<Image>("Frame", "frame.own", face).Stretch(-4, -4, -4, -4);
             _lineup.Add(face);
         }
         _ending = PvpSeasonEnding.Create(this);
     }
 
-    private int GetOwnPower()
-    {
-        var units = _menus.Player.UnitProgression;
-        return Arena.GetBattleLineup().Sum(units.GetPowerForUnit) + (Arena.GetBattleLineupMachineOfWar() is { Length: > 0 } machine ? units.GetPowerForUnit(machine) : 0);
-    }
+    /// <summary>The machine of war comes last.</summary>
+    private List<string> GetOwnTeam() => [.. Arena.GetBattleLineup(), .. Arena.GetBattleLineupMachineOfWar() is { Length: > 0 } machine ? (string[])[machine] : []];
+
+    private int GetOwnPower() => GetOwnTeam().Sum(_menus.Player.UnitProgression.GetPowerForUnit);
 
     private void ShowPlayer()
     {
         var player = _menus.Player.playerProgression;
         _avatar.Add().Show(player.GetSelectedAvatar(), onPressed: _ => _menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(new() { OnOneShotStartedHiding = _ => _screen.Refresh() }), isTappable: true);
         _name.Text = PlayerText.Of(player.GetName());
-        var lineup = Arena.GetBattleLineup();
         _power.Text = Numbers.Write(GetOwnPower());
+        var lineup = GetOwnTeam();
+        var size = lineup.Count < _lineup.Count ? FaceSize : SmallFaceSize;
         for (var i = 0; i < _lineup.Count; i++)
         {
-            _lineup[i].SceneObject.SetActive(i < lineup.Length);
-            if (i < lineup.Length) _lineup[i].Sprite = RewardWidget.PictureOf(lineup[i]);
+            _lineup[i].Size(size, size).SceneObject.SetActive(i < lineup.Count);
+            if (i < lineup.Count) _lineup[i].Sprite = RewardWidget.PictureOf(lineup[i]);
         }
     }
 

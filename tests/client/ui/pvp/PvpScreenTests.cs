@@ -48,6 +48,9 @@ public sealed class PvpScreenTests : IDisposable
         arena.GetBattleTokenProgression().Spend(arena.GetBattleTokenProgression().GetCurrentAmount());
         var (units, machine) = (menus.Player.UnitProgression, "belvoraOrdnanceBattery");
         _page.Player.Data.units.AddUnit(machine);
+        menus.Refresh();
+        // The power beside the own line-up counts it.
+        Assert.Contains(SceneObject.FindAll<PvpDuelScreen>()[0].GetInChildren<Image>(), it => it.Sprite == RewardWidget.PictureOf(machine));
         _world.Tap("UI/PVP_Screen_Fight");
         // Machines fight on both sides.
         Assert.Contains(menus.pvpBattlePreviewPopup.Get()!.GetInChildren<TextLabel>(), it => it.Text == Numbers.Write(arena.GetBattleLineup().Append(machine).Sum(units.GetPowerForUnit)));
