@@ -9,7 +9,7 @@ namespace KalnClient;
 
 /// <summary>A part of a track. What has been beaten is only a line.</summary>
 /// <param name="Title">A term, as <paramref name="Note"/>.</param>
-/// <param name="TeaserHeroId">Whom the end of the tier gives.</param>
+/// <param name="TeaserHeroId">Whose shards the end of the tier still gives.</param>
 public sealed record TrackTier(string Title, (string Term, (string, object?)[] Parameters) Note, RoadState State, string? TeaserHeroId, List<TrackBattle> Battles)
 {
     /// <summary>Tells whoever taps a locked one.</summary>
@@ -69,7 +69,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected abstract void HandleOnHeroRestrictionTapped(SceneObject anchor);
     protected abstract void SetWhereToFindSourceForNextBattle(WhereToFindSource source);
 
-    /// <summary>Whose shards can be won there; none without somebody special.</summary>
+    /// <summary>Whose shards can still be won there; none without somebody special.</summary>
     protected virtual string? FeaturedHeroId => null;
 
     /// <summary>Told when the page opens for the first time; none without a lesson.</summary>
@@ -201,6 +201,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         bool CanPlay(int track) => CountHeroes(track) >= LeastHeroes && HasBattle(track);
     }
 
+    protected static bool IsShardOf(PossibleReward reward, string? hero) => hero != null && reward.Reward is { } it && it.IsResourceReward(ResourceCategory.Shards) && it.Id == hero;
     protected bool HasBattle(int track) => GetTiers(track).Exists(tier => tier.State == RoadState.Ready);
 
     private void Choose(int track)
@@ -229,6 +230,8 @@ public sealed class TrackTierWidget : PoolableWidget
     private static readonly Edges _inside = new(18, 24, 8, 8);
     private RoadState _state;
     private string _lockedTerm = "";
+
+    internal bool HasHero => _hero.SceneObject.ActiveSelf;
 
     public void Show(TrackTier tier)
     {

@@ -36,7 +36,7 @@ public sealed class WavesScreen : ATrackScreen
     protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new WavesTokenWidgetVisuals();
     protected override string GetGrandAllianceId(int track) => Waves.GetGrandAllianceId(track);
-    protected override string? FeaturedHeroId => Waves.GetFeaturedHeroId();
+    protected override string? FeaturedHeroId => Waves.GetFeaturedHeroId() is var hero && Enumerable.Range(0, TrackCount).SelectMany(Waves.GetTiers).Any(tier => Brings(tier, hero)) ? hero : null;
     protected override string? TutorialId => Player.FeatureUnlocker.GetGlobalTutorials()?.AfterOpeningWaves;
     protected override int CountHeroes(int track) => Waves.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, GetOpenTier(track)).Count;
     protected override int LeastHeroes => Waves.GetRequiredUnitAmountToPlayTier();
@@ -103,11 +103,15 @@ public sealed class WavesScreen : ATrackScreen
             ? (tier.RequiredHeroPower == 0 ? "UI/Waves_OpensAfter" : "UI/Waves_OpensAfter_Power",
                 [("TIER", HudTexts.Get(KalnLocalization.Waves.TierTitleTerm(tier.Index - 1))), ("POWER", Numbers.Write(tier.RequiredHeroPower))])
             : tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]),
-        StateOf(tier.Status), tier.UnlockTeaserHeroId,
+        StateOf(tier.Status), Brings(tier, tier.UnlockTeaserHeroId) ? tier.UnlockTeaserHeroId : null,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, (KalnLocalization.Waves.BattleTitleTerm(battle.Index), []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count), ("POINTS", battle.Waves.Sum(PointsOf))]), StateOf(battle.Status), 0, 0,
             [.. battle.Waves.SelectMany((wave, i) => wave.OneTimeRewards.Select(reward => ((int?)i, reward)))], () => Fight(tier.Index, battle.Index))))
         { LockedTerm = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter) });
+
+    /// <summary>The last battle can be won again and again, but most shards only once.</summary>
+    private static bool Brings(IWavesTierModel tier, string? hero) => tier.Battles.SelectMany(battle => battle.Waves)
+        .Any(wave => wave.OneTimeRewards.Exists(it => !it.IsAlreadyCollected && IsShardOf(it.Reward, hero)) || wave.RegularRewards.Exists(it => IsShardOf(it, hero)));
 
     /// <summary>What a victory over the wave adds to the chest.</summary>
     private static int PointsOf(IWavesWaveModel wave) => wave.RegularRewards.Sum(it => it.Reward?.IsWavesXp() == true ? it.Reward.Amount : 0);
@@ -140,7 +144,8 @@ public sealed class TreasureBeachScreen : ATrackScreen
     protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new TreasureBeachTokenWidgetVisuals();
     protected override string GetGrandAllianceId(int track) => Beach.GetGrandAllianceId(track);
-    protected override string? FeaturedHeroId => Enumerable.Range(0, TrackCount).Any(HasBattle) ? Beach.GetFeaturedHeroId() : null;
+    protected override string? FeaturedHeroId => Beach.GetFeaturedHeroId() is var hero && Enumerable.Range(0, TrackCount).Any(track => Beach.GetTiers(track).Exists(tier => tier.Battles.Exists(
+        battle => battle.Status != TreasureBeachStatus.Completed && Beach.GetChestRewards(track, tier.Index, battle.Index).Exists(it => IsShardOf(it, hero))))) ? hero : null;
     protected override string? TutorialId => Beach.GetMetaTutorialId();
     protected override int CountHeroes(int track) => Beach.GetUnitIdsOfHeroesAllowedToPlayTier(track).Count;
     protected override int LeastHeroes => Beach.GetRequiredUnitAmountToPlay();

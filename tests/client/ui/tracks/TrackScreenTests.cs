@@ -65,6 +65,33 @@ public sealed class TrackScreenTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ShardsThatWereWonAreNotPromisedAgain()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Waves);
+        var (waves, beach) = (menus.Player.WavesProgression, menus.Player.TreasureBeachProgression);
+        _world.Wait();
+        Assert.Equal((true, true), Promises());
+        for (var track = 0; track < waves.GetNumberOfTracks(); track++) waves.CheatToState(track, waves.GetNumberOfTiers(track), 0);
+        menus.Refresh();
+        _world.Wait();
+        Assert.Equal((false, false), Promises());
+
+        // The last chest of a track holds shards of somebody else.
+        menus.viewCommandExecutor.ToTreasureBeach(true);
+        _world.Wait();
+        Assert.Equal((true, true), Promises());
+        for (var track = 0; track < 3; track++) beach.CheatToState(track, beach.GetTiers(track).Count - 1, beach.GetTiers(track)[^1].Battles.Count - 1, 0);
+        menus.Refresh();
+        _world.Wait();
+        Assert.Equal((false, true), Promises());
+
+        // By the page, and by the end of a tier.
+        static (bool, bool) Promises() => (
+            SceneObject.FindAll<FeaturedHeroPreviewWidget>().Any(it => it.SceneObject.ActiveInHierarchy),
+            SceneObject.FindAll<TrackTierWidget>().Any(it => it.SceneObject.ActiveInHierarchy && it.HasHero));
+    }
+
     /// <summary>The first tier stands lowest, where the page opens.</summary>
     [Fact]
     public void ASignTellsThatHarderTiersStandAbove()
