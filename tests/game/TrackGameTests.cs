@@ -100,7 +100,7 @@ public sealed class TrackGameTests
         LetComputerPlay(world);
         for (var i = 0; i < LongestBattle && mode.Objective == untouched; i++) world.Step(1 / 15f);
         NewPlayerTests.Tap(world, "Pause");
-        Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.Text.Contains("so is the damage of this battle", StringComparison.Ordinal));
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.Text.Contains("so are the damage and the loot of this battle", StringComparison.Ordinal));
         NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
