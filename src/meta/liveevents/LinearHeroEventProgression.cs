@@ -91,6 +91,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         (_liveEvent, _module) = (liveEvent, module);
         _liveEventsProgression.TryGetLiveEventConfig(module, out _config);
         _battleTokenProgression.UpdateConfig(_config);
+        _battleTokenProgression.End = liveEvent.GetEndTime();
         _scoreConfig = _config?.scorePoints is not { } points ? null : new()
         {
             ScoreForEachStar = points.pointsPerStar, ScoreForNoDamageTakenByAnyHero = points.pointsForPerfectRun,

@@ -11,6 +11,9 @@ public sealed class LinearHeroEventBattleTokenProgression(
     private const int BattleTokenCost = 1;
     private LinearHeroEventConfigDataDto _config = config ?? new() { staminaRegenerationTime = 7200, staminaRegenerationAmount = 1 };
 
+    /// <summary>When the event is over.</summary>
+    public DateTime? End { private get; set; }
+
     /// <param name="config">None leaves the one before.</param>
     public void UpdateConfig(LinearHeroEventConfigDataDto? config) => _config = config ?? _config;
 
@@ -38,6 +41,7 @@ public sealed class LinearHeroEventBattleTokenProgression(
     public bool IsAllowedToWatchAdToRefillToken() => true;
     public Timestamp<Milliseconds, Server> TimestampWhenRefillByAdsBecomeAvailableAgain() => default;
 
+    public override DateTime? GetConfiguredStaminaRegenerationStopDate() => End;
     public override int GetConfiguredStaminaRegenerationTime() => _config.staminaRegenerationTime;
     protected override int GetConfiguredStaminaRegenerationAmount() => _config.staminaRegenerationAmount;
     protected override int GetConfiguredMaxStamina() => _config.maxStamina;

@@ -193,7 +193,7 @@ public sealed class RefusalTests : IDisposable
         }, ShopConfirmSummoningPortalPopup.ConfirmButton, "NotEnoughResourcesPopup"),
         ["shards that nobody buys"] = () => new(new ShopScreenPage(), ShopScreenPage.Selling, (_, menus) => menus.viewCommandExecutor.ShowElderShopSellShardsPopup(menus.Player.UnitProgression.GetUnlockedUnitIds()[1]), "UI/ElderShopSellPopup_SellFor", "UI/ElderShopSellPopup_NoShards"),
         ["live match"] = () => new(new PvpPage(), "Live matches", null, "UI/SyncPvp_Ranked_Button", "A battle would begin"),
-        ["live match without tokens"] = () => new(new PvpPage(), "Live matches", (_, menus) => Spend(menus.Player.SyncPvpProgression.GetStaminaProgression()!), "UI/SyncPvp_Ranked_Button", "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+        ["live match without tokens"] = () => new(new PvpPage(), "Live matches", (_, menus) => Spend(menus.Player.SyncPvpProgression.GetStaminaProgression()!), "UI/SyncPvp_Ranked_Button", "off UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout"),
         ["live match without tokens on the last day"] = () => new(new PvpPage(), "Live matches", (_, menus) => SpendLast(menus, menus.Player.SyncPvpProgression.GetStaminaProgression()!, LiveEventFace.LiveMatches.GetLiveEvent(menus.Player)!.liveEventId), "UI/SyncPvp_Ranked_Button", "off UI/BattleTokens_NoMore"),
         ["live match after the end"] = () => new(new PvpPage(), "Live matches, over", null, "UI/SyncPvp_Ranked_Button", "none"),
         ["gift before the chest"] = () => new(new QuestsPage(), QuestsPage.Chest, null, "UI/QuestScreen_DailyLoginBonusToday", "UI/QuestScreen_Flyout_ClaimLevelUpFirst"),

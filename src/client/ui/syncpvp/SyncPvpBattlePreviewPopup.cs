@@ -164,7 +164,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             : _onStartBattlePressed([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity);
         if (result == OnStartBattlePressedResult.StartBattle) AnimateHide();
         else if (_lastData.GetFactions != null && ChosenFaction == null) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected, StartBattleButtonFlyoutAnchor);
-        else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.OutOfTokensFlyout, StartBattleButtonFlyoutAnchor);
+        else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage(SyncPvpEventScreen.WhyNoToken(Menus.Player), StartBattleButtonFlyoutAnchor);
         else FlyoutManager.ShowGenericMessage(text => KalnLocalization.Flyouts.StartBattleButton_MinUnitsNotReached_Flyout(text, _minHeroesToBring), StartBattleButtonFlyoutAnchor);
     }
 

@@ -276,11 +276,14 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     public void HandleOnPlayBattleButtonPressed()
     {
-        var tokens = Matches.GetStaminaProgression();
-        if (tokens?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);
-        else FlyoutManager.ShowGenericMessage(
-            EventTokens.GetReason(Player, tokens, Matches.TryGetVisibleLiveEvent(out var liveEvent, out _, out _) ? liveEvent!.liveEventId : null), _ranked.SceneObject);
+        if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);
+        else FlyoutManager.ShowGenericMessage(WhyNoToken(Player), _ranked.SceneObject);
     }
+
+    /// <summary>For whoever has spent them all.</summary>
+    internal static string WhyNoToken(UserProgression player) => EventTokens.GetReason(
+        player, player.SyncPvpProgression.GetStaminaProgression(), player.SyncPvpProgression.TryGetVisibleLiveEvent(out var liveEvent, out _, out _) ? liveEvent!.liveEventId : null,
+        TermOf(KalnLocalization.SyncPvp.OutOfTokensFlyout));
 
     public void HandleOnPlayRedemptionButtonPressed()
     {

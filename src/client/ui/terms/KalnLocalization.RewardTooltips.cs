@@ -144,9 +144,11 @@ public static partial class KalnLocalization
             else info.Show("UI/Token_RegenerationTime_Info_End");
         }
 
-        public static void Token_RegenerationTime_Info(Localize info, TimeSpan regenTime, TimeSpan timeMaxed)
+        /// <param name="timeMaxed">None when they stop growing before.</param>
+        public static void Token_RegenerationTime_Info(Localize info, TimeSpan regenTime, TimeSpan? timeMaxed)
         {
-            info.Show("UI/Token_RegenerationTime_Info", ("REGEN_TIME", Write(regenTime)), ("TIME_MAXED", Write(timeMaxed)));
+            if (timeMaxed is { } full) info.Show("UI/Token_RegenerationTime_Info", ("REGEN_TIME", Write(regenTime)), ("TIME_MAXED", Write(full)));
+            else info.Show("UI/Token_RegenerationTime_Info_Some", ("REGEN_TIME", Write(regenTime)));
 
             static string Write(TimeSpan time) => TimeStringUtil.GetPrimaryTimeLeft(time < TimeSpan.Zero ? TimeSpan.Zero : time);
         }

@@ -593,7 +593,7 @@ public static partial class KalnLocalization
                 Action<Localize, WeaponProfile, int, int> reach = weapon.IsMelee ? WeaponProfile_Melee_Description1 : WeaponProfile_Ranged_Description1,
                     hits = weapon.IsMelee ? WeaponProfile_Melee_Description2 : WeaponProfile_Ranged_Description2;
                 tooltipDefinition.AddSeparator().AddSubtitle(title => WeaponProfileTitle(title, weapon))
-                    .AddDescription(text => reach(text, weapon, unitDamage, extraHits)).AddDescription(text => hits(text, weapon, unitDamage, extraHits))
+                    .AddDescription(text => reach(text, weapon, unitDamage, extraHits)).AddDescription(text => hits(text, weapon, unitDamage, extraHits)).AddSpace()
                     .Add(new DynamicTooltipInfoList([text => WeaponProfile_DamageType(text, weapon), text => WeaponProfile_PiercingDamage(text, piercingRatio)]));
                 foreach (var trait in weapon.DamageProfile!.DamageTraits)
                     if (Terms.Has($"UI/WeaponProfile_{trait}")) tooltipDefinition.AddDescription(text => text.Show($"UI/WeaponProfile_{trait}"));

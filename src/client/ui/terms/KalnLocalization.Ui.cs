@@ -670,8 +670,6 @@ public static partial class KalnLocalization
             _ => throw new ArgumentOutOfRangeException(nameof(itemIndex), itemIndex, "Only slots 0-2 configured"),
         } + (none ? "_none" : "_select"));
 
-        // Items
-
         /// <param name="resourceId">The name of a rarity.</param>
         public static void ItemUpgradePopup_Ascension_Needed_Flyout_AscensionResource(Localize title, string resourceId)
         {

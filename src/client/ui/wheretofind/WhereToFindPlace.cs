@@ -347,7 +347,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         {
             Face = hero == "" ? null : hero, IsOpen = isUnlocked && tokens.GetCurrentAmount() > 0,
             Opens = isUnlocked ? null : OpensAt(player.FeatureUnlocker, player.FeatureUnlocker.PowerLevelNeededToUnlockLinearHeroEvent),
-            Refuse = isUnlocked ? Unless(() => tokens.GetCurrentAmount() > 0, "UI/NotEnoughResources_HintAttempts")
+            Refuse = isUnlocked ? Unless(() => tokens.GetCurrentAmount() > 0, EventTokens.GetReason(player, tokens, it.LinearHeroEventProgression.GetCurrentLiveEventId(), "UI/NotEnoughResources_HintAttempts"))
                 : Unless(() => false, WhatOpens(player.FeatureUnlocker, text => Ui.GameMode_Screen_PowerLevel_Unlock(text, player.FeatureUnlocker.PowerLevelNeededToUnlockLinearHeroEvent))),
         };
     }

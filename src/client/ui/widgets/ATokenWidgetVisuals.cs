@@ -32,11 +32,13 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
         if (_battleTokens is not { } tokens) return;
         DynamicTooltipDefinition rows = new(
             new DynamicTooltipTitle(NameTerm), new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic), new DynamicTooltipDescription($"UI/{terms}_Tooltip_Description{costing}"));
-        var stopsIn = tokens.GetConfiguredStaminaRegenerationTimeLeft();
-        if (tokens.IsRegenerating() && !(stopsIn <= TimeSpan.Zero))
-            rows.AddDescription(text => KalnLocalization.Tooltips.Token_RegenerationTime_Info(text, tokens.TimeBetweenIncreases(), tokens.TimeUntilNextFullStamina()));
+        var (stopsIn, full) = (tokens.GetConfiguredStaminaRegenerationTimeLeft(), tokens.TimeUntilNextFullStamina());
+        var isNextComing = EventTokens.IsNextComing(tokens);
+        if (isNextComing) rows.AddDescription(text => KalnLocalization.Tooltips.Token_RegenerationTime_Info(text, tokens.TimeBetweenIncreases(), full > stopsIn ? null : full));
         if (stopsIn is { } end)
         {
+            // Whoever has them all gets another one only if it can still grow.
+            if (!isNextComing && (tokens.GetCurrentAmount() < tokens.GetMaxAmount() || tokens.TimeBetweenIncreases() > end)) end = TimeSpan.Zero;
             rows.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic));
             rows.AddInfo(text => KalnLocalization.Tooltips.Token_Regeneration_Info(text, end), textColor: end > TimeSpan.Zero ? null : Theme.Color("enemy+30"));
         }
@@ -47,14 +49,19 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
 /// <summary>Tokens of an event that ends.</summary>
 public static class EventTokens
 {
+    /// <returns>Whether one grows that will still be ready before they stop.</returns>
+    public static bool IsNextComing(IAbstractStaminaProgression tokens) => tokens.IsRegenerating() && !(tokens.TimeUntilNextIncrease() > tokens.GetConfiguredStaminaRegenerationTimeLeft());
+
     /// <returns>Whether whoever has none left will not get one before the event ends.</returns>
     public static bool AreOver(UserProgression player, IAbstractStaminaProgression? tokens, LiveEventId? id) =>
         tokens != null && id is { } it && player.LiveEventsProgression.GetLiveEvent(it) is { } liveEvent && liveEvent.HasEndTime()
-        && (!tokens.IsRegenerating() || tokens.TimeUntilNextIncrease() >= liveEvent.GetTimeLeft(player.TimeSource));
+        && (!IsNextComing(tokens) || tokens.TimeUntilNextIncrease() >= liveEvent.GetTimeLeft(player.TimeSource));
 
     /// <summary>For whoever has none left.</summary>
-    public static string GetReason(UserProgression player, IAbstractStaminaProgression? tokens, LiveEventId? id) =>
-        AreOver(player, tokens, id) ? "UI/BattleTokens_NoMore" : "UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout";
+    /// <param name="usual">As long as new ones come.</param>
+    public static string GetReason(
+        UserProgression player, IAbstractStaminaProgression? tokens, LiveEventId? id, string usual = "UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout") =>
+        AreOver(player, tokens, id) ? "UI/BattleTokens_NoMore" : usual;
 }
 
 public sealed class LegendaryEventTokenWidgetVisuals() : ATokenWidgetVisuals("BattleTokens", "leg", it => it.LegendaryEventTokenSprite);

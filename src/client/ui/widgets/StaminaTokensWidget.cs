@@ -65,7 +65,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
     private void Refresh()
     {
         if (_tokens == null) return;
-        var isRegenerating = _tokens.IsRegenerating();
+        var isRegenerating = EventTokens.IsNextComing(_tokens);
         // One that is there is full; otherwise it fills until it comes.
         Fill(_tokens.GetCurrentAmount() > 0 ? 1 : !isRegenerating ? 0
             : MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime()));

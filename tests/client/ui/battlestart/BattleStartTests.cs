@@ -375,8 +375,14 @@ public sealed class BattleStartTests : IDisposable
         Assert.Contains(SceneObject.FindAll<RewardWidget>().Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(7, needed));
     }
 
-    [Fact]
-    public void BattleTokensTellWhenMoreCome()
+    /// <summary>The next one comes in two hours, the last in nine.</summary>
+    /// <param name="hours">After which no more come; 0 for tokens that always do.</param>
+    [Theory]
+    [InlineData(0, "RegenerationTime_Info")]
+    [InlineData(9, "RegenerationTime_Info Regeneration_Info")]
+    [InlineData(3, "RegenerationTime_Info_Some Regeneration_Info")]
+    [InlineData(1, "RegenerationTime_Info_End")]
+    public void BattleTokensTellWhenMoreCome(int hours, string expected)
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         menus.HideAllMenus();
@@ -386,11 +392,13 @@ public sealed class BattleStartTests : IDisposable
         {
             nameof(IAbstractStaminaProgression.IsRegenerating) => true, nameof(IAbstractStaminaProgression.GetMaxAmount) => 5,
             nameof(IAbstractStaminaProgression.GetConfiguredStaminaRegenerationTime) => 7200, nameof(IAbstractStaminaProgression.TimeCurrentIncreaseStarted) => TimeSpan.FromHours(1),
-            nameof(IAbstractStaminaProgression.TimeUntilNextFullStamina) => TimeSpan.FromHours(9), _ => null,
+            nameof(IAbstractStaminaProgression.TimeUntilNextIncrease) => TimeSpan.FromHours(2), nameof(IAbstractStaminaProgression.TimeUntilNextFullStamina) => TimeSpan.FromHours(9),
+            nameof(IAbstractStaminaProgression.GetConfiguredStaminaRegenerationTimeLeft) when hours > 0 => TimeSpan.FromHours(hours), _ => null,
         }), menus.TooltipManager);
         it.Show();
         it.Get<Button>()!.Clicked.Send();
         _world.Wait();
-        Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.Text.Contains("Regeneration"));
+        Assert.Equal(expected, string.Join(' ', SceneObject.FindAll<Localize>().Where(text => text.ActiveAndEnabled && text.Term.StartsWith("UI/Token_Regeneration", StringComparison.Ordinal)).Select(text => text.Term["UI/Token_".Length..])));
+        Assert.Equal(hours != 1, it.TimeLeft.Text != "");
     }
 }

@@ -86,6 +86,8 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
             if (text.StartsWith(OwnMark)) value.Value = $"{IdText}/{text[1..]}";
             else if (GetMoment(text) is { } moment) value.Value = ToText(moment);
         }
+        // What would come later helps nobody.
+        if ((string?)module["type"] == nameof(LiveEventModuleType.StaminaEventModule)) filled[nameof(StaminaEventModuleData.staminaRegenUntil)] ??= ToText(End);
         return filled;
     }
 
