@@ -237,6 +237,8 @@ public sealed class LiveEventCalendarTests : IDisposable
         _player.Services.Settle();
         var letter = P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Single(it => it.titleKey == "Letters/left_title");
         Assert.Equal(expected, string.Join(", ", letter.rewards!.Select(it => $"{it.id} {it.amount}")));
+        // It comes from the event, so that nobody has to guess which one it was.
+        if (name == "duels") Assert.Equal("LiveEvents/duels_title", letter.senderKey);
         Assert.NotEmpty(P.InboxProgression.ClaimInboxItem(letter.id)!);
         if (name == "legendary") Assert.Equal(15, P.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, "skorrOverlord"));
     }

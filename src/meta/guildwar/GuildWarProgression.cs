@@ -20,6 +20,7 @@ public sealed class GuildWarProgression(
     // Rewards
 
     public GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward() => guildWarProgressionData.GetNextClaimableEndOfWarReward();
+    public GuildWarEndOfWarRewardDto? GetLastWar() => guildWarProgressionData.lastWar;
     public GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward() => guildWarProgressionData.GetNextClaimableEndOfSeasonReward();
 
     public LootResult? ClaimEndOfWarReward(int season, int phase)

@@ -11,14 +11,20 @@ public class GuildWarProgressionData : ISavedRecord
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
     public GuildWarEligibilityDto? guildWarEligibility;
 
+    /// <summary>The one whose reward was taken last.</summary>
+    public GuildWarEndOfWarRewardDto? lastWar;
+
     [JsonIgnore] public List<GuildWarSeasonDto>? Seasons => seasons;
     [JsonIgnore] public List<GuildWarScheduleEntryDto>? WarSchedule => warSchedule;
     [JsonIgnore] public GuildWarEligibilityDto? GuildWarEligibility => guildWarEligibility;
 
     public void SyncFromPlayerState(GuildWarPlayerStateDto? state)
     {
+        GuildWarEndOfWarRewardDto? known = lastWar;
         Reset();
         if (state == null) return;
+        // No server tells it again.
+        lastWar = known;
         (seasons, warSchedule, guildWarEligibility) = (state.seasons, state.warSchedule, state.guildWarEligibility);
         (warRewards, seasonRewards) = (state.warRewards ?? [], state.seasonRewards ?? []);
         SortWarRewards();
@@ -30,7 +36,7 @@ public class GuildWarProgressionData : ISavedRecord
     public void Reset()
     {
         (seasons, warSchedule, guildWarEligibility) = ([], [], new());
-        (warRewards, seasonRewards) = ([], []);
+        (warRewards, seasonRewards, lastWar) = ([], [], null);
     }
 
     public void AddEndOfWarReward(GuildWarEndOfWarRewardDto reward)
@@ -49,7 +55,9 @@ public class GuildWarProgressionData : ISavedRecord
     public GuildWarEndOfWarRewardDto? GetClaimableEndOfWarReward(int season, int phase) => warRewards.Find(reward => reward.season == season && reward.phase == phase);
     public void RemoveGuildWarEndOfWarReward(int season, int phase)
     {
-        if (GetClaimableEndOfWarReward(season, phase) is { } reward) warRewards.Remove(reward);
+        if (GetClaimableEndOfWarReward(season, phase) is not { } reward) return;
+        warRewards.Remove(reward);
+        lastWar = reward;
     }
 
     public GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward() => seasonRewards.FirstOrDefault();

@@ -15,6 +15,9 @@ public interface IGuildWarProgression
     // Rewards, the oldest first
 
     GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward();
+
+    /// <summary>How the last war ended whose reward was taken.</summary>
+    GuildWarEndOfWarRewardDto? GetLastWar();
     GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward();
 
     /// <returns>None when there was nothing to claim, or nothing in it.</returns>

@@ -102,6 +102,9 @@ public class HreEndConversionInboxItem : ARewardedUserInboxItem, IHreInboxItem
 public class HreDailyRewardInboxItem : ARewardedUserInboxItem, IHreInboxItem
 {
     public string? unitId { get; set; }
+
+    /// <summary>Counted from 0. Not every server tells it.</summary>
+    public int? position { get; set; }
 }
 
 public class SubscriptionClaimableInboxItem : ARewardedUserInboxItem
@@ -240,6 +243,9 @@ public class SocialRewardClaimableInboxItem : InfoUserInboxItem, IRewardedInboxI
 public class SeasonalEventDailyRewardInboxItem : ARewardedTextInboxItem, ISeasonalEventDailyRewardInboxItem
 {
     public string? theme { get; set; }
+
+    /// <inheritdoc cref="HreDailyRewardInboxItem.position"/>
+    public int? position { get; set; }
 }
 
 public class HomeScreenEventEndConversionInboxItem : ARewardedUserInboxItem

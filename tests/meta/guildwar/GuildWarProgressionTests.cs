@@ -90,6 +90,9 @@ public class GuildWarProgressionTests
         Assert.Null(_wars.ClaimEndOfWarReward(1, 2));
         Assert.Equal(2, _events.Calls.Count);
         Assert.Null(_wars.GetNextClaimableEndOfWarReward());
+        // How it ended is still told after the next login.
+        _data.SyncFromPlayerState(new());
+        Assert.Equal(2, _wars.GetLastWar()!.phase);
     }
 
     [Fact]

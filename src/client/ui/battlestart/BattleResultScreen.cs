@@ -267,7 +267,8 @@ public sealed class BattleResultScreen : PageScreen
             tile.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = !comes, SaysName = RewardWidget.IsNameable(reward.Reward) });
             tile.Arrive(FirstLoot + i * NextLoot);
         }
-        var extras = _result.Rewards.Sum().GetExtras().ToList();
+        // What came from there alone stands among the tiles already, and twice it would look like two rewards.
+        var extras = _result.Rewards.Sum().GetExtras().Where(it => it.Part.Source == LootSource.LightningVictory || it.Part.Amount < it.Reward.Amount).ToList();
         _extrasRow.SetActive(extras.Count > 0);
         foreach (var (reward, part) in extras) _extras.Add().Show(reward, part, part.Source == LootSource.LightningVictory ? ExplainLightning : null);
         // Then it is told there what it brought.

@@ -11,7 +11,7 @@ namespace KalnClient;
 /// <param name="Icon">A sign, a unit whose face is shown, or any other name, from whose words a sign follows.</param>
 internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<Localize> Title, Action<Localize> Body)
 {
-    private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Delivery = "cart";
+    private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Delivery = "cart", Payout = "LiveEvents/payout_body";
 
     private static readonly ConcurrentDictionary<Type, bool> _unknown = new();
 
@@ -39,11 +39,13 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                 return new(
                     string.IsNullOrEmpty(it.icon) ? PromoCode : it.icon, label => KalnLocalization.PromoCode.InboxSender(label, it), label => KalnLocalization.PromoCode.InboxTitle(label, it),
                     label => KalnLocalization.PromoCode.InboxBody(label, it));
-            case SeasonalEventDailyRewardInboxItem it: return OfText(it, text => label =>
-            {
-                SeasonalEventEventLocalizationParameterManager.SetParametersManually(label, it.theme);
-                text(label);
-            }, SignOfSeason(it.theme)) with { Season = SeasonLook.Of(it.theme) };
+            case SeasonalEventDailyRewardInboxItem it:
+                var payout = OfText(it, text => label =>
+                {
+                    SeasonalEventEventLocalizationParameterManager.SetParametersManually(label, it.theme);
+                    text(label);
+                }, SignOfSeason(it.theme)) with { Season = SeasonLook.Of(it.theme) };
+                return it is { position: { } place, bodyKey: Payout } ? payout with { Body = TellPlace(place) } : payout;
             case SocialRewardClaimableInboxItem it: return OfText(it, text => label =>
             {
                 label.SetParameter("PLAYER_NAME", PlayerText.Of(it.username));
@@ -81,7 +83,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                         (Reward.ForResource(ResourceType.hreShards, it.shards), it.shardsConversionRewardIndex)),
                 };
             case HreDailyRewardInboxItem it:
-                return OfRelease(it.unitId) with { Title = label => label.Show("LiveEvents/payout_title"), Body = label => label.Show("LiveEvents/payout_body") };
+                return OfRelease(it.unitId) with { Title = label => label.Show("LiveEvents/payout_title"), Body = TellPlace(it.position) };
             case SeasonalEventEndConversionInboxItem it:
                 var theme = it.theme ?? "";
                 return new(
@@ -142,6 +144,12 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             };
         }
     }
+
+    private static Action<Localize> TellPlace(int? position) => label =>
+    {
+        if (position is { } place) label.Show("LiveEvents/payout_body_place", ("PLACE", place + 1));
+        else label.Show(Payout);
+    };
 
     private static string SignOfSeason(string? theme) => SeasonLook.Of(theme)?.Sign ?? "sun";
 

@@ -69,8 +69,9 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _under = new(this, Menus, letters, PageLayout.Width, InboxWidget.Height);
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
-        _count = Text("", "caption", below).Grow();
+        // It stays in its place when the other button goes, so that no tap meant for that one deletes anything.
         _deleteAllRead = Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
+        _count = Text("", "caption", below).Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", below, () => ViewCommandExecutor.ClaimAllInboxItems(), "gift");
         _below = below.SceneObject;
     }

@@ -48,6 +48,13 @@ public class ComparableStatWidget : PoolableWidget
     /// <summary>What somebody has of it now, and would have. Two chances make less than their sum.</summary>
     public void ShowChance(int before, int after) => _statValue.Text = $"{before}% › {after}%";
 
+    /// <summary>As the hero's own page writes it.</summary>
+    public void ShowChange(int before, int after)
+    {
+        var plus = _statType.GetStringValue() is "critDmg" or "blockDmg" ? "+" : "";
+        _statValue.Text = $"{plus}{Numbers.Write(before)} › {plus}{Numbers.Write(after)}";
+    }
+
     public void Clear() => _statImprovement.SceneObject.SetActive(false);
 
     public static bool IsChanceStat(ItemStat statType) => statType.GetStringValue() is "critChance" or "critChanceBonus" or "blockChance" or "blockChanceBonus";

@@ -45,6 +45,8 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
             var row = _stats.Add();
             row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
             if (then != null && ComparableStatWidget.IsSeparateChance(stat)) row.ShowChance(now[stat], then[stat]);
+            // In an empty place the difference is the item's own number, which stands there already.
+            else if (then != null && worn == null && now.TryGetValue(stat, out var before) && then.TryGetValue(stat, out var after)) row.ShowChange(before, after);
             else row.Compare(other?.GetValueOrDefault(stat) ?? 0);
         }
         foreach (var (stat, value) in other?.Where(it => !item.StatsAsDictionary().ContainsKey(it.Key)) ?? [])

@@ -19,6 +19,9 @@ public abstract class ARankingPrizePopup : PanelPopup
 
     protected override bool HasCloseButton => false;
 
+    /// <summary>What it tells stands nowhere else, so a stray tap must not take it away.</summary>
+    protected override bool ClosesBesidePanel => false;
+
     protected static HorizontalLayout NumberRow(EngineObject parent)
     {
         var facts = Row(parent, 12, "line");

@@ -235,11 +235,12 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         var seen = SyncPvpProgressCache.Of(Player, liveEvent.liveEventId);
         var gained = total - seen.GetPreviousScorePointAmount(total);
         seen.SetPreviousScorePointAmount(total);
-        _way.Init(Math.Max(1, needed));
+        // It is as full as the two numbers on it say.
+        _way.Init(Math.Max(1, total - points + needed));
         _way.Text.Say("UI/GameModes_Stars", ("CURRENT", total), ("MAX", total - points + needed));
         // The ranking may come while it grows.
-        if (_isOpening || gained > 0) _way.ImmediatelySetValue(points - gained);
-        _way.AnimateToValue(points, delay: gained > 0 ? BeforeCounting : 0);
+        if (_isOpening || gained > 0) _way.ImmediatelySetValue(total - gained);
+        _way.AnimateToValue(total, delay: gained > 0 ? BeforeCounting : 0);
     }
 
     /// <summary>Grey where a tap only tells what is missing.</summary>

@@ -57,7 +57,7 @@ public sealed class LiveEventFarewells : ILocalFeature
             LocalInbox.Add(context, new RewardedInfoUserInboxItem
             {
                 id = new(LocalContext.GetId($"left/{liveEvent.liveEventId.GetStringValue()}")), type = nameof(InboxItemType.userRewardedInfo), createdAt = context.Now.ToMillisSince1970Long(), icon = "gift",
-                senderKey = "Letters/sender_quartermaster", titleKey = "Letters/left_title", bodyKey = "Letters/left_body", rewards = rewards,
+                senderKey = LiveEventRun.Read(liveEvent.liveEventId, context.Content.Server)?.TitleTerm ?? "Letters/sender_quartermaster", titleKey = "Letters/left_title", bodyKey = "Letters/left_body", rewards = rewards,
             });
         }
     }

@@ -16,6 +16,9 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
     private string IdText => $"{Name}_{Start.ToString(DayFormat, CultureInfo.InvariantCulture)}";
     public LiveEventId Id => new(IdText);
 
+    /// <summary>As its page and all news of it call it.</summary>
+    public string? TitleTerm => (string?)Family.modules[0]["config"]?["TitleLocaKey"];
+
     /// <summary>Nothing where the content does not know it any more.</summary>
     public static LiveEventRun? Read(LiveEventId id, ServerContentDto content) =>
         id.GetStringValue() is { } text && text.LastIndexOf('_') is > 0 and var end && content.liveEvents.TryGetValue(text[..end], out var family)

@@ -53,7 +53,7 @@ public sealed class LocalLeaderboards : ILocalFeature
             {
                 if (day < run.Start || day >= run.End || table.GetPosition(day.AddDays(1)) is not { } position) continue;
                 if (run.Family.leaderboard!.dailyRewards.FindLast(reward => reward.position <= position)?.rewardId is not { } reward) continue;
-                LocalInbox.Add(context, WritePayout(context, run, day.AddDays(1), reward));
+                LocalInbox.Add(context, WritePayout(context, run, day.AddDays(1), position, reward));
             }
             if (!gone.Contains(run)) now[id] = today;
         }
@@ -61,7 +61,7 @@ public sealed class LocalLeaderboards : ILocalFeature
     }
 
     /// <param name="at">When the place counted.</param>
-    private static AUserInboxItem WritePayout(LocalContext context, LiveEventRun run, DateTime at, string reward)
+    private static AUserInboxItem WritePayout(LocalContext context, LiveEventRun run, DateTime at, int position, string reward)
     {
         var (release, season) = (run.GetModule(LiveEventModuleType.HeroReleaseEvent), run.GetModule(LiveEventModuleType.SeasonalEvent));
         // Claiming a letter adds nothing to what is in it, so the event's bonus has to lie there already.
@@ -74,10 +74,10 @@ public sealed class LocalLeaderboards : ILocalFeature
         List<RewardDto> rewards = [loot.GetRewardDto(reward)];
         if (bonus != null) rewards.Add(loot.GetRewardDto($"{bonus.resourceId}:{bonus.amount}"));
         AUserInboxItem letter = release != null
-            ? new HreDailyRewardInboxItem { type = nameof(InboxItemType.hreDailyReward), unitId = (string?)release["unlockableHero"]?["heroId"], rewards = rewards }
+            ? new HreDailyRewardInboxItem { type = nameof(InboxItemType.hreDailyReward), unitId = (string?)release["unlockableHero"]?["heroId"], position = position, rewards = rewards }
             : new SeasonalEventDailyRewardInboxItem
             {
-                type = nameof(InboxItemType.seasonalEventDailyReward), theme = (string?)season?["theme"], icon = "trophy", senderKey = (string?)run.Family.modules[0]["config"]?["TitleLocaKey"],
+                type = nameof(InboxItemType.seasonalEventDailyReward), theme = (string?)season?["theme"], position = position, icon = "trophy", senderKey = run.TitleTerm,
                 titleKey = "LiveEvents/payout_title", bodyKey = "LiveEvents/payout_body", rewards = rewards,
             };
         // Only its date tells of which day it speaks.

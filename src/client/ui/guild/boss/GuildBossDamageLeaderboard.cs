@@ -50,8 +50,8 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
         _battles.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_Contribution_AmountOfBattles, contribution.AmountOfBattles);
         _damage.Init(Math.Max(1, most));
         _damage.ImmediatelySetValue(contribution.BossDamage + contribution.CrystalDamage);
-        _damage.Text.Text = Numbers.Write(contribution.BossDamage + contribution.CrystalDamage);
-        _guards.Say("UI/GuildBoss_DamageToGuards", ("AMOUNT", Numbers.Write(contribution.CrystalDamage)));
+        _damage.Text.Text = Numbers.Grouped(contribution.BossDamage + contribution.CrystalDamage);
+        _guards.Say("UI/GuildBoss_DamageToGuards", ("AMOUNT", Numbers.Grouped(contribution.CrystalDamage)));
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(contribution.Player.avatar);
     }

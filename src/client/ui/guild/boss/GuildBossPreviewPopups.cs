@@ -327,7 +327,7 @@ public sealed class GuildBossBestWidget : PoolableWidget
     {
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(_size, _size), _place);
         _avatar.Show(contribution.Player.avatar);
-        _damage.Text = Numbers.Write(contribution.BossDamage + contribution.CrystalDamage);
+        _damage.Text = Numbers.Grouped(contribution.BossDamage + contribution.CrystalDamage);
     }
 
     public override void ReturnToPool()

@@ -16,7 +16,7 @@ public sealed class GuildWarsMainView : Behaviour
     private MenuSystems _menus = null!;
     private SceneObject _war = null!, _message = null!, _banner = null!, _autoOptIn = null!, _log = null!, _findGuild = null!;
     private Button _battlefield = null!;
-    private TextLabel _battlefieldText = null!, _bannerText = null!, _header = null!, _description = null!;
+    private TextLabel _lastWar = null!, _battlefieldText = null!, _bannerText = null!, _header = null!, _description = null!;
     private Image _edit = null!;
     private Countdown _wait = null!, _enlistWhen = null!;
     private Fact _attempts = null!;
@@ -43,6 +43,7 @@ public sealed class GuildWarsMainView : Behaviour
         it._header = Text("", "title.center", message);
         it._description = Text("", "body.center", message).In("muted+30");
         it._wait = Countdown.On(Text("", "body.center", message).In("gold"));
+        it._lastWar = Text("", "body.center", message);
         it._findGuild = Act("UI/GuildBoss_FindGuild", "button.primary", message, () => it.Commands.ToGuildTab(true, GuildScreenTabType.Chat), "search").Main().SceneObject;
 
         var banner = Row(all, 16, "line.enemy");
@@ -88,6 +89,12 @@ public sealed class GuildWarsMainView : Behaviour
         _log.SetActive(isInWar && war!.GetLatestActivityLogs() is { Count: > 0 });
         if (isInWar) ShowWar(war!, status);
         else ShowInfoMessage();
+        var last = Player.guildProgression.IsInGuild() ? seasons.GetLastWar() : null;
+        _lastWar.SceneObject.SetActive(last != null);
+        if (last != null)
+            _lastWar.Say(
+                last.win ? "UI/GuildWars_LastWar_Won" : "UI/GuildWars_LastWar_Lost", ("GUILD", PlayerText.Of(last.opponentGuildName)), ("OWN", Numbers.Grouped(last.score)),
+                ("ENEMY", Numbers.Grouped(last.opponentScore)));
 
         var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
         _banner.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);

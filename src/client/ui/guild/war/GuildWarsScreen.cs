@@ -42,9 +42,9 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private GuildWarsVsWidget _vs = null!;
     private SceneObject _preparation = null!;
     private ConnectivityChecker _connection = null!;
-    private TextLabel _enlisted = null!, _phase = null!;
+    private TextLabel _enlisted = null!, _phase = null!, _seasonPlace = null!;
     private Countdown _phaseTime = null!;
-    private Button _seasonChest = null!;
+    private HorizontalLayout _seasonChest = null!;
     private Image _seasonChestImage = null!;
     private ChestId? _currentSeasonChestId;
     private DailyProgressWidget _season = null!;
@@ -153,9 +153,12 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         Sign("clock", "gold", phase, 38);
         _phase = Text("", "body", phase);
         _phaseTime = Countdown.On(Text("", "body", phase));
-        _seasonChest = Act("", "button.icon", facts, HandleOnSeasonChestClicked).NameAtRest("UI/GuildWars_SeasonChest", "UI/GuildWars_SeasonChest_Text");
-        _seasonChest.SceneObject.Name = "SeasonChest";
-        _seasonChestImage = Picture(null, _seasonChest, Align.MiddleCenter, 0, 2, 72, 72);
+        var prize = Row(top);
+        prize.ChildAlignment = Align.MiddleCenter;
+        _seasonChest = Row(prize, 10, "pill").Tap(HandleOnSeasonChestClicked).NameAtRest("UI/GuildWars_SeasonChest", "UI/GuildWars_SeasonChest_Text");
+        (_seasonChest.Padding, _seasonChest.SceneObject.Name) = (new(20, 10, 2, 2), "SeasonChest");
+        _seasonPlace = Text("", "body", _seasonChest);
+        _seasonChestImage = Picture(null, _seasonChest, Align.MiddleCenter, 0, 0, 56, 56).Flow();
 
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
@@ -307,6 +310,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             if (chestType == null || showing != _showing || IsHidden()) return;
             _currentSeasonChestId = chestId;
             _seasonChestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+            _seasonPlace.Say("UI/GuildWars_SeasonChest_Place", ("PLACE", (Seasons.CurrentLeaderboardPosition ?? 0) + 1));
             _seasonChest.SceneObject.SetActive(chestId != null);
         });
     }

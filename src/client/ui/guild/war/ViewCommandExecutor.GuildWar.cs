@@ -51,7 +51,13 @@ public sealed partial class ViewCommandExecutor
     {
         var seasons = menus.Player.GuildWarProgression;
         if (seasons.GetNextClaimableEndOfWarReward() is not { } reward) postAction?.Invoke();
-        else menus.guildWarsEndOfWarRewardPopup.Get()!.Show(reward, () => ShowLoot(seasons.ClaimEndOfWarReward(reward.season, reward.phase), () => ShowGuildWarsEndOfWarRewardPopup(postAction)));
+        else menus.guildWarsEndOfWarRewardPopup.Get()!.Show(reward, () =>
+        {
+            var loot = seasons.ClaimEndOfWarReward(reward.season, reward.phase);
+            // The page behind tells from now on how the war ended.
+            menus.Refresh();
+            ShowLoot(loot, () => ShowGuildWarsEndOfWarRewardPopup(postAction));
+        });
     }
 
     /// <inheritdoc cref="ShowGuildWarsEndOfWarRewardPopup"/>

@@ -25,10 +25,16 @@ public sealed class GuildWarsScreenTests : IDisposable
         var coins = player.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency);
         var popup = menus.guildWarsEndOfWarRewardPopup.Get()!;
         Assert.False(popup.IsHidden());
+        // A stray tap beside it takes nothing away that the player has not read.
+        _world.Wait(60);
+        EventRouter.TapAt(new(6, 6));
+        _world.Wait();
+        Assert.False(popup.IsHidden());
         _world.Tap("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
         page.Player.Services.Settle();
         Assert.Equal(coins + 420, player.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency));
         Assert.Null(player.GuildWarProgression.GetNextClaimableEndOfWarReward());
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.Term == "UI/GuildWars_LastWar_Won");
         // A second tap while the popup goes takes nothing more.
         popup.HandleOnContinueClicked();
         Assert.Equal(coins + 420, player.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency));
