@@ -26,6 +26,7 @@ public sealed partial class AbilityVisualsUtils
         public EntityId? GetTargetIdFromEffectMessage(GroupMessage message) =>
             (message.GetStepMessage(StepType.ReceiveEffect) ?? message.GetStepMessage(StepType.LoseEffect))?.EntityId;
         public EffectType GetEffectTypeFromMessage(GroupMessage groupMessage) => EnumExt.TryParse(groupMessage?.Source, out EffectType type) ? type : EffectType.None;
+        public EffectType GetEffectTypeFromMessage(IMessage message) => GetEffectTypeFromMessage(message?.Group!);
 
         /// <summary>Groups of effects belong to the effect; those whom it concerns stand in their steps.</summary>
         public EntityId GetUnitOrTileIdFromMessage(IMessage message) => message switch
