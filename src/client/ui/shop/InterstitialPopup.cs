@@ -101,10 +101,16 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         _cheats = Act("Mark all as seen", "button", Body, CheatMarkAllAsSeen).SceneObject;
     }
 
+    /// <summary>What is bought goes, and the next one would count as seen.</summary>
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        _productProgression.RemoveOfferRemovedListener(this);
+    }
+
     protected override void OnFinishedHiding()
     {
         base.OnFinishedHiding();
-        _productProgression.RemoveOfferRemovedListener(this);
         var onHide = _onHide;
         _onHide = null;
         onHide?.Invoke();

@@ -189,6 +189,7 @@ public sealed class ShopScreenTests : IDisposable
         TapTwice(Taps.Buttons("UI/ElderShopSellPopup_SellFor").Last());
         Assert.Equal((0, coins + menus.Player.ElderShopProgression.ElderCurrencyGainedForSellingShards(shards).Amount),
             (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));
+        Assert.Contains(menus.elderShop.Get()!.GetInChildren<Localize>(), it => it.Term == "UI/ElderShopScreen_NothingToSell");
     }
 
     [Fact]
@@ -272,6 +273,24 @@ public sealed class ShopScreenTests : IDisposable
             _world.Wait();
             Assert.Equal((left, isOver), (popup.GetInChildren<BremTemplateOfferWidget>().Length, popup.IsHidden()));
         }
+    }
+
+    /// <summary>The next one would not come by itself any more.</summary>
+    [Fact]
+    public void AnOfferThatIsBoughtBringsNoOtherBeforeTheClosingPopupIsGone()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
+        _world.Wait();
+        var products = menus.Player.productsProgression;
+        var popup = menus.interstitialPopup.Get()!;
+        var offer = popup.GetInChildren<BremTemplateOfferWidget>()[0].CurrentOfferProduct;
+        var other = ((string[])["offerHeroShards", "offerBooks"]).Select(id => products.GetOfferProductByConfigId(new(id))!).Single(it => it != offer);
+        (offer.purchasesLeft, other.lastShownAt) = (1, null);
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 1000);
+        popup.AnimateHide();
+        Assert.NotNull(products.PurchaseOfferProduct(offer.offerProductId, adPurchase: false));
+        _world.Wait();
+        Assert.Null(other.lastShownAt);
     }
 
     [Fact]
