@@ -248,7 +248,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             || _matchType == SyncPvpMatchType.Redemption && _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity) < _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         if (_event != null) _lostStars.Say(false, "UI/SyncPvp_Redemption_Most", ("MOST", _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity)), ("POINTS", _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         foreach (var (one, button) in _rarities) button.Get<CanvasGroup>()!.Alpha = one == rarity ? 1 : _event != null && (one > _maxRarityBid || one > _event.MaxEligibleBid) ? 0.2f : 0.45f;
-        var chosen = lineup.ToHashSet();
+        var chosen = lineup.ToList();
         if (_lastData.GetFactions != null)
         {
             Unlist();
@@ -259,7 +259,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _units = _lastData.GetUnits(rarity);
         _currentlySelectedHeroes.Clear();
         var again = _units.Select(unit => unit.UnitModel).Where(unit => chosen.Contains(unit.Id) && unit.IsUnlocked()).ToLookup(unit => unit.IsMachineOfWar());
-        _currentlySelectedHeroes.AddRange(again[false].Take(_minHeroesToBring));
+        // By some rules, whoever was chosen first comes later.
+        _currentlySelectedHeroes.AddRange(again[false].OrderBy(unit => chosen.IndexOf(unit.Id)).Take(_minHeroesToBring));
         _currentlySelectedMachineOfWar = again[true].FirstOrDefault();
         UpdateButtons();
         ListUnits();
