@@ -48,10 +48,12 @@ public static class CharacterRestrictionTooltipsExtension
         var lent = campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard
             && campaignEventProgression.GetBattles(CampaignEventDifficultyMode.Standard, campaignId)?.Values.FirstOrDefault() is { } any
             ? campaignEventProgression.GetBorrowableUnits(any.Config, campaignId).FindAll(unit => !unitProgression.HasUnitUnlocked(unit.Id)).ConvertAll(unit => unit.Id) : [];
+        // Of all whom the player lacks, only they come along.
+        var named = lent.Count > 0 ? lent : required;
         tooltipManager.ShowToolTipWithDeployableFactions(
             source, [.. CreateUnitData(unitProgression, With(eligible), required).Select(unit => lent.Contains(unit.UnitId) ? unit with { IsGreyedOut = false } : unit).OrderBy(unit => unit.IsGreyedOut && !unit.IsMustDeploy)],
-            factions, lent.Count > 0 || required.Count > 0 && campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard
-                ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_ExtraInfo")
+            factions, named.Count > 0 && campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard
+                ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_ExtraInfo", ("HEROES", string.Join(", ", named.Select(KalnLocalization.Units.UnitShortName))))
             : required.Count == 0 ? null : location == null ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_Owned") : _forceDeploy);
     }
 
