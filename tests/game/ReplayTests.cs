@@ -141,6 +141,8 @@ public class ReplayTests
             // No service answers here, and nothing waits for it.
             SceneObject.FindAll<ReplayListsContainer>(inactive: true)[0].OnPlayReplay(new() { replayId = "elsewhere" });
             Run(world, () => Globals.Get().menuSystems.loadingPopup.Get()!.IsHidden());
+            Assert.False(Globals.Get().menuSystems.messagePopup.Get()!.IsHidden());
+            Globals.Get().menuSystems.messagePopup.Hide();
             SceneObject.FindAll<ReplayListEntryContainer>().First(entry => entry.ReplayFile.Name == name).OnSelect();
             var panel = SceneObject.FindAll<ReplayContainer>()[0];
             Assert.Contains($"RngSeed: {recorded!.RngSeed}", panel.Info);

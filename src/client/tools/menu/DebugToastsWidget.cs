@@ -12,27 +12,34 @@ public sealed class DebugToastsWidget : DebugPanel
 
     public override string Name => "Banners";
     public override int Order => 41;
+    public override bool IsThere => !IsInBattle;
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugButton("Message Short", () => Menus.notificationView.ShowNotification("This is a short message", MessageNotificationElement.MessageNotificationIconType.Default)),
-        new DebugButton("Message Long", () => Menus.notificationView.ShowNotification(
-            "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Default)),
-        new DebugButton("Gift", () => Menus.notificationView.HandleGuildGiftingDonationReceived("upgDmgC003", 1, "Player1")),
-        new DebugButton("Quest", () => Show(null)), new DebugButton("Timed Quest", () => Show(TimeManager.ServerTimeUtc() + _shortTime)),
+        Look("Message Short", it => it.ShowNotification("This is a short message", MessageNotificationElement.MessageNotificationIconType.Default)),
+        Look("Message Long", it => it.ShowNotification("This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Default)),
+        Look("Gift", it => it.HandleGuildGiftingDonationReceived("upgDmgC003", 1, "Player1")),
+        Look("Quest", _ => Show(null)), Look("Timed Quest", _ => Show(TimeManager.ServerTimeUtc() + _shortTime)),
         new DebugButton("Upload logs", () =>
         {
             (Local.Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual);
             Local.Services.logUploadManager.UploadUserProgression();
-        }),
+        }) { Obstacle = () => Local.Services.logUploadManager is LogUploadManager ? null : "Without a server nobody takes them." },
     ];
+
+    /// <summary>Banners wait until nothing lies over the page.</summary>
+    private DebugButton Look(string name, Action<NotificationView> tell) => new(name, () =>
+    {
+        Menus.debugSettingsMenu.Hide();
+        tell(Menus.notificationView);
+    });
 
     private void Show(DateTime? validUntil)
     {
         QuestTask task = new(Progress, Most, "Quests/ApplyUpgrades_description", QuestTaskType.ApplyUpgrades, new(), null);
         var quest = TestDouble.New<TestQuestModel>(it =>
         {
-            (it.Id, it._QuestName, it._Tasks, it._GetValidUntil) = (new("test"), new("intro_use_abilities_01"), [task], validUntil);
+            (it.Id, it._QuestName, it._Tasks, it._GetValidUntil) = (new("test"), new("betterArms"), [task], validUntil);
             it._VisualId = Menus.Player.questProgression.GetRegularQuestModels().FirstOrDefault()?.VisualId();
         }).Object;
         Menus.notificationView.ShowQuestNotification(quest, task, Progress);

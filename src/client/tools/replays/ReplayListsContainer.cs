@@ -107,7 +107,7 @@ public sealed class ReplayListsContainer : Behaviour
         {
             isWaiting = false;
             menus.viewCommandExecutor.HideLoadingPopup();
-            if (failure != null) menus.notificationView.ShowDevInfoNotification(failure);
+            if (failure != null) menus.messagePopup.Get()!.Show(failure);
         }
     }
 

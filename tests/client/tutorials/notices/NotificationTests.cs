@@ -36,6 +36,21 @@ public sealed class NotificationTests
         Assert.Equal(shown + (summedUp > 0 ? 1 : 0), told.Count);
     }
 
+    /// <summary>Although banners wait while anything lies over the page.</summary>
+    [Fact]
+    public void DevelopersSeeAtOnceWhatTheyTryOut()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        world.Wait(5);
+        menus.debugSettingsMenu.Get()!.Show<DebugToastsWidget>();
+        world.Wait(1);
+        world.Tap("Quest");
+        world.Wait(2);
+        Assert.Contains("Better arms", Assert.Single(Banners()).GetInChildren<TextLabel>().Select(it => it.Text));
+    }
+
     /// <summary>Whatever the player reads or taps stays free: banners look for another place, and wait while somebody raises a hero, or while a popup or a reward lies on the page.</summary>
     [Fact]
     public void BannersCoverNoWordsAndControls()
