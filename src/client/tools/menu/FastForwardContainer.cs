@@ -31,7 +31,7 @@ public sealed class FastForwardContainer : DebugPanel
             [
                 new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, Choose),
                 new DebugNumber("Level", 1, Last(Chosen), () => _level, level => _level = level),
-                new DebugText(() => _level > Reached(Chosen) ? $"{_level - Reached(Chosen)} more battles will be won" : $"Level {Reached(Chosen)} is reached already: only a new player can stand there"),
+                new DebugText(DescribeWay),
                 .. !Local.Services.IsBelieved ? [new DebugToggle("Claim power levels on the way", () => _claimsPowerLevels, isOn => _claimsPowerLevels = isOn)] : Array.Empty<DebugElement>(),
                 new DebugButton("Fast-forward", () => Forward([(Chosen, _level)])) { Obstacle = () => _level > Reached(Chosen) ? null : $"Level {_level} is reached already. Reset and fast-forward." },
                 new DebugButton("Reset and fast-forward", () =>
@@ -52,6 +52,13 @@ public sealed class FastForwardContainer : DebugPanel
             ];
         }
     }
+
+    private string DescribeWay() => (_level - Reached(Chosen)) switch
+    {
+        0 => $"The player has come to level {_level}",
+        1 => "1 more battle will be won",
+        var battles => battles > 0 ? $"{battles} more battles will be won" : $"Level {_level} is over: only a new player can stand there",
+    };
 
     private void Choose(int index)
     {

@@ -144,6 +144,7 @@ public sealed partial class SandboxContainer
             {
                 KalnBattle.GameMode.Survival => "Waves follow each other until nobody is left.",
                 KalnBattle.GameMode.GuildBoss => "Five rounds against the boss.",
+                KalnBattle.GameMode.TreasureBeach => "As many rounds as there are waves of enemies.",
                 _ => "Whoever has nobody left has lost.",
             },
             _ => "People win with five points, the computer by defeating everybody.",
