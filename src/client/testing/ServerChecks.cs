@@ -11,7 +11,7 @@ namespace KalnClient;
 internal static class ServerChecks
 {
     private const string NotAvailable = "not_available";
-    private const int HeroesToGrow = 4, UpgradeToAdd = 2, ManySummons = 500, ManyRaids = 1000, RaidsAtOnce = 20, Plenty = 100_000, MostNodes = 100;
+    private const int HeroesToGrow = 4, UpgradeToAdd = 2, FirstSummons = 5, ManySummons = 500, ManyRaids = 1000, RaidsAtOnce = 20, Plenty = 100_000, MostNodes = 100;
 
     /// <summary>One after the other. Where none is named, they get an upgrade.</summary>
     private static readonly (string What, HeroGrowth? Growth)[] _growths =
@@ -199,7 +199,10 @@ internal static class ServerChecks
 
     private static IEnumerable<AutoBotWait> Summons(UserProgression player)
     {
-        var portal = player.productsProgression.GetAllNonEventSummoningPortalIds().Last();
+        var portals = player.productsProgression.GetAllNonEventSummoningPortalIds();
+        var portal = portals[^1];
+        // What the first ones bring may be laid down, whatever luck says.
+        foreach (var first in (string[])[portal, .. Enumerable.Repeat(portals[0], FirstSummons)]) yield return new Summon(player, first).Wait;
         Gaps gaps = new();
         for (var i = 0; i < ManySummons; i++)
         {
