@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -6,7 +7,7 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-public sealed class TextsTests
+public sealed partial class TextsTests
 {
     /// <summary>What may stand in the name of a text: ids of the content, a few of each kind.</summary>
     private static readonly object[] _ids =
@@ -49,6 +50,25 @@ public sealed class TextsTests
         }
         Assert.True(without.Count == 0, string.Join("\n", without));
     }
+
+    /// <summary>Poison in the blood is another thing than poison on the ground.</summary>
+    [Fact]
+    public void NoWordLeadsToAnotherExplanationInAnotherLanguage()
+    {
+        var folder = System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!;
+        TermTable english = ContentTexts.Read(folder, "en"), german = ContentTexts.Read(folder, "de");
+        Assert.Empty(
+            from text in english.Texts
+            let links = Links(text.Value)
+            let others = Links(german.Texts.GetValueOrDefault(text.Key, ""))
+            where links.Except(others).Any() && others.Except(links).Any()
+            select text.Key);
+
+        static List<string> Links(string text) => [.. Link().Matches(text).Select(link => link.Groups[1].Value)];
+    }
+
+    [GeneratedRegex("<link=([^>]+)>")]
+    private static partial Regex Link();
 
     private static object?[] Possible(ParameterInfo parameter, Dictionary<Type, object[]> values)
     {
