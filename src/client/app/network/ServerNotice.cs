@@ -65,7 +65,8 @@ internal sealed class ServerNotice
         if (_toTell is not { } response || !IsClosing(response.Status) && (Loader.IsLoading() || RunningBattle.IsBattleActive)) return;
         var text = response.Status switch
         {
-            AppStartResponseStatus.Error => HudTexts.Format("UI/Server_NoAnswer", _server),
+            // It may have come back during the loading screen or a long battle.
+            AppStartResponseStatus.Error when !_services.connectionService.IsOnline() => HudTexts.Format("UI/Server_NoAnswer", _server),
             AppStartResponseStatus.RecommendedUpdate => HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"),
             AppStartResponseStatus.CustomMessage => response.CustomMesssage,
             _ => null,

@@ -41,6 +41,19 @@ public sealed class ServerNoticeTests : IDisposable
         Assert.Equal(expected == "", popup.IsHidden());
     }
 
+    /// <summary>Who comes out of a long battle hears nothing of a server that is there again.</summary>
+    [Fact]
+    public void NobodyIsToldOfAServerThatHasComeBack()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        var services = Connect(TransportAnswer.Unreachable, later: new(200, """{"data": {"userId": "1", "sessionId": "2"}}"""u8.ToArray()));
+        ServerNotice notice = new(menus, services);
+        for (var i = 0; i < 10; i++) services.Update();
+        Assert.True(services.connectionService.IsOnline());
+        ComeDuringABattle(menus, notice.Update);
+        Assert.True(menus.messagePopup.Get()!.IsHidden());
+    }
+
     /// <summary>The server was set up anew, and nobody should wonder where everything has gone.</summary>
     [Fact]
     public void WhoeverTheServerDoesNotKnowIsToldSo()
@@ -114,9 +127,16 @@ public sealed class ServerNoticeTests : IDisposable
         _world.Wait();
     }
 
-    private GameServices Connect(TransportAnswer answer, ContentServices? content = null)
+    /// <param name="later">What all but the first request get, where that is something else.</param>
+    private GameServices Connect(TransportAnswer answer, ContentServices? content = null, TransportAnswer? later = null)
     {
-        var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? answer : null);
+        var next = answer;
+        var call = Answers.Create<ITransportCall>((operation, _) =>
+        {
+            if (operation != nameof(ITransportCall.TakeAnswer)) return null;
+            (answer, next) = (next, later ?? next);
+            return answer;
+        });
         GameServices services = new(
             EnvironmentData.For("game.example.org"), null, _content, new(), new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now++, content);
         services.webSender.Line = _ => Answers.Create<IServerTransport>((_, _) => call);
