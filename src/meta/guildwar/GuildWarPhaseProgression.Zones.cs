@@ -135,7 +135,7 @@ public sealed partial class GuildWarPhaseProgression
         RemoveTargetLocally(owner, zone.zoneId ?? "");
         if (frontline.IsDefeated())
         {
-            DefendingFrontlineResetter.ResetDefendingFrontline(frontline, GetAffiliationForZone(owner), config, _logger);
+            DefendingFrontlineResetter.ResetDefendingFrontline(frontline, GetAffiliationForZone(zone), config, _logger);
             owner.timesWiped++;
             return true;
         }

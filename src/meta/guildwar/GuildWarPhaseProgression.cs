@@ -51,8 +51,8 @@ public sealed partial class GuildWarPhaseProgression(
     public override WarZoneBuffData? GetActiveSourceBuff(string? warZoneId) =>
         GetWarZone(warZoneId) is { } zone && !zone.IsDefeated() ? base.GetActiveSourceBuff(warZoneId) : null;
 
-    private FrontLineAffiliation GetAffiliationForZone(GuildWarTeamDto owner) =>
-        owner == GetTeamData(FrontLineAffiliation.Friendly) ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy;
+    public FrontLineAffiliation GetAffiliationForZone(WarZoneDto zone) =>
+        GetDefendingFrontlineForWarZoneId(zone.zoneId) is var (_, owner) && owner == ActiveModule?.personalState.teamIndex ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy;
 
     // The player
 

@@ -22,6 +22,9 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 
     /// <summary>Of the side that holds the zone.</summary>
     (DefendingFrontlineDto Frontline, int TeamIndex)? GetDefendingFrontlineForWarZoneId(string? warZoneId);
+
+    /// <summary>Whose zone it is.</summary>
+    FrontLineAffiliation GetAffiliationForZone(WarZoneDto zone);
     GuildWarTeamDto? GetTeamForUser(string? userId);
 
     /// <returns>1 or 2, and 0 for neither.</returns>

@@ -44,6 +44,7 @@ public sealed class TarvoLogMessageReceivedHandler
         {
             _console = console, HasCrashedBefore = crash is not null,
         };
+        QMLogger.LogDebug("Globals.InitFirst()");
         ActiveBuildSettings build = new();
         QMLogger.LogDebug($"Kaln {build.VersionWithVersionCode} {build.DebugInfo}");
         QMLogger.LogDebug($"Cache path: {PathHelper.GetCacheDataPath()}");

@@ -38,6 +38,7 @@ public sealed class Startup : Behaviour
 
     private Task Read() => _reading = Task.Run(() =>
     {
+        QMLogger.LogDebug("Globals.InitStatic()");
         LoadingTimeLogger.BeginLoad(ReadMeasurement);
         var (content, player) = _read(trials => _trials = trials);
         // Most of the player's state is worked out when somebody first asks for it.

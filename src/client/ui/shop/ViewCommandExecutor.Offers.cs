@@ -28,8 +28,7 @@ public sealed partial class ViewCommandExecutor
         var place = $"{OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, wasOpenedFromNewsfeed)}";
         // It comes between loading and the first page, which is the place that counts.
         var screen = VisualQuery.GetScreenTypeForScreenAfterLoading(menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: false));
-        OfferTrackingTools.OfferSeen(
-            menus.Tracking, offer.product, OfferTrackingTools.GetLocationTypeForScreenType(screen), Products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(place), place, Products);
+        OfferTrackingTools.OfferSeen(menus.Tracking, offer.product, screen, Products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(place), place, Products);
         if (_funnelSteps.TryGetValue($"{offer.product.offerConfigId}", out var step)) menus.Player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
     }
 

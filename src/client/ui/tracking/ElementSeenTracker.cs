@@ -118,6 +118,9 @@ public static class OfferTrackingTools
             offer is { unlockedAt: not null, duration: not null } ? (int)products.GetTimeLeftForOffer(offer.offerProductId).TotalSeconds : Unknown, locationType, locationIdValue, locationIdName);
     }
 
+    public static void OfferSeen(ITracking tracking, OfferProduct offer, ScreenType screen, int locationIdValue, string locationIdName, IProductProgression products) =>
+        OfferSeen(tracking, offer, GetLocationTypeForScreenType(screen), locationIdValue, locationIdName, products);
+
     public static void OfferSeen(ITracking tracking, MerchantShopProduct product, OfferSeenLocationType locationType, int locationIdValue, string locationIdName, IProductProgression products)
     {
         var now = TimeManager.ServerTimeUtc();
