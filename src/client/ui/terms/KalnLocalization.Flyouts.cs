@@ -54,6 +54,7 @@ public static partial class KalnLocalization
             TargetingRule.TargetIsUnobscured => "AbilityError_LineOfSightIsObscured",
             TargetingRule.TargetIsInRange => "OutOfRange",
             TargetingRule.CasterHasCompletedOneTurn or TargetingRule.AlreadyUseThisTurn => "AbilityError_CanBeUsedNextTurn",
+            TargetingRule.CasterHas2TurnsLeft => "AbilityError_TooLate",
             _ => "AbilityError_NoEffect",
         };
 
