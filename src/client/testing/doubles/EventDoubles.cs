@@ -41,13 +41,13 @@ public class TestHeroReleaseEventEventProgression : TestLiveEventBasedProgressio
     public Func<List<PossibleReward>> _GetMilestoneRewards = () => [];
     public Func<List<IQuestModel>> _GetQuests = () => [];
     public Func<IUnitModel?> _GetUnlockableUnit = () => null, _GetUnlockableUnitNextLevel = () => null;
-    public Func<UnitAffinity?> _GetUnlockableUnitAffinity = () => null;
+    public Func<UnitAffinity?>? _GetUnlockableUnitAffinity;
     public Func<int>? _GetNextLevelShardAmount;
 
     public TestHeroReleaseEventEventProgression() => HeroReleaseEventComponent.unlockableHero = CreateHero();
 
     public long GetScorePoints() => _GetScorePoints();
-    public UnitAffinity? GetUnlockableUnitAffinity() => _GetUnlockableUnitAffinity() ?? UnitAffinity.Red;
+    public UnitAffinity? GetUnlockableUnitAffinity() => _GetUnlockableUnitAffinity?.Invoke() ?? UnitAffinity.Red;
     public int GetCurrentWeek() => 1;
     public string GetFactionId() => Faction;
     public UnitRarity? GetUnlockableUnitBaseRarity() => UnitRarity.Common;

@@ -7,6 +7,9 @@ public sealed class DebugQuestsPanel : DebugPanel
 {
     private int _quest, _new, _achievement;
 
+    /// <summary>Only quests whose names hold it are offered.</summary>
+    private string _search = "";
+
     public override string Name => "Quests";
     public override int Order => 14;
     public override bool IsThere => !IsInBattle && Menus.Player.FeatureUnlocker.HasUnlockedQuests();
@@ -22,7 +25,7 @@ public sealed class DebugQuestsPanel : DebugPanel
         {
             List<string> names = [];
             Quests.CheatListQuestNames(names.AddRange);
-            return names;
+            return names.FindAll(it => it.Contains(_search.Trim(), StringComparison.OrdinalIgnoreCase));
         }
     }
 
@@ -48,9 +51,10 @@ public sealed class DebugQuestsPanel : DebugPanel
                 yield return new DebugButton("Finish all", () => Do(() => held.ForEach(it => Quests.CheatFinishQuest(it.Id))));
                 yield return new DebugButton("Take all away", () => Do(() => Quests.CheatClearQuests(null))) { Note = "But those of live events. New ones come with the next day." };
             }
+            yield return new DebugHeading("Another one");
+            yield return new DebugInput("Whose name holds", () => _search, text => _search = text);
             if (others.Count > 0)
             {
-                yield return new DebugHeading("Another one");
                 yield return new DebugChoice("Which", others, () => _new, index => _new = index);
                 yield return new DebugButton("Add it", () => Do(() => Quests.CheatAddQuest(new(others[_new]), null)));
             }
