@@ -62,6 +62,8 @@ public sealed class BuildSettings
     /// <summary>A server is told how the game is used.</summary>
     public bool tracking = true;
 
+    public bool IsTrackingEnabled() => tracking;
+
     /// <summary>Testers find a button in the settings and in the pause of a battle that copies what a report needs.</summary>
     public bool showCopyDebugInfoButtonInSettings;
 

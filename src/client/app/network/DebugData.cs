@@ -8,19 +8,22 @@ namespace KalnClient;
 /// <summary>What developers want to know first when something went wrong. It goes into reports and logs, so it holds nothing that opens an account.</summary>
 public sealed class DebugData(GameServices services, UserProgression player, UserProgressionData data, Settings settings, ActiveBuildSettings buildSettings)
 {
+    public string? GetUserId() => services.GetLoginUser().userId;
+    public string GetBranchName() => buildSettings.origin.Branch;
+
     public string GetDebugString()
     {
         var user = services.GetLoginUser();
         (string Label, object? Value)[] lines =
         [
-            ("User", user.userId), ("Environment", services.Environment.EnvironmentName), ("Distribution", DistributionPlatform.Desktop), ("Game version", buildSettings.VersionWithVersionCode),
+            ("User", GetUserId()), ("Environment", services.Environment.EnvironmentName), ("Distribution", DistributionPlatform.Desktop), ("Game version", buildSettings.VersionWithVersionCode),
             ("Cheat mode", settings.IsCheatModeEnabled()), ("Time travel", TimeManager.IsTimeTraveling()), ("Frozen time", data.debug.frozenInTimeAt),
             ("Client time", TimeManager.CurrentClientTimeUtc()), ("Server time", TimeManager.ServerTimeUtc()), ("Connected", services.IsConnected()),
             ("Last event failed", services.clientApi.WasLastGameEventError()), ("Events waiting", services.GetGameEventQueueSize()),
             ("Login", string.Join(" ", new[] { user.userType, user.pgUsername, user.googleUsername, user.gameCenterUsername }.Where(name => !string.IsNullOrEmpty(name)))),
             // Whoever reads the code has the account.
             ("Transfer code", string.IsNullOrEmpty(data.transferCode) ? "none" : "set"),
-            ("SDK version", services.clientApi.GetClientSdkVersion()), ("Branch", buildSettings.origin.Branch), ("Build", buildSettings.VersionCode), ("Commit", buildSettings.origin.Commit),
+            ("SDK version", services.clientApi.GetClientSdkVersion()), ("Branch", GetBranchName()), ("Build", buildSettings.VersionCode), ("Commit", buildSettings.origin.Commit),
             ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Meta version", buildSettings.GetMetaVersion(ignore: false)), ("Start-up time", Loader.GetAppStartDurationMs() is > 0 and var ms ? $"{ms} ms" : null),
             ("Battles won", player.campaignProgressions.GetFunnelCampaign() is var funnel ? Enumerable.Range(0, funnel.GetNumberOfLocations()).Count(funnel.HasWonLocation) : 0),
             ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()), ("Global configuration", services.ContentVersions.GlobalConfig),

@@ -115,7 +115,7 @@ public sealed class GameServices : IGameServices
         PlayerEventSink others = new(clientApi, playerEvents);
         (playerEventService, accountEventService) = (GameEvents.Create<IPlayerEventService>(others), GameEvents.Create<IAccountEventService>(others));
         LoadingTimeLogger.EndLoad("EventSenders");
-        var isTracked = HasAccounts && BuildSettings.Current.tracking;
+        var isTracked = HasAccounts && BuildSettings.Current.IsTrackingEnabled();
         trackingService = new(clientApi, webSender, endpoints, clientSaveData, device, new(isTracked ? folder : null), isTracked);
         commonTrackingEventsService = new(trackingService, device);
         LoadingTimeLogger.BeginLoad("LogUploadManager");

@@ -63,7 +63,6 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
         _iHaveResource = amount > 0;
         KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.OwnedAmount(_ownedLocalize, amount);
         _donate.Style(CanDonate() ? "button.green" : "button.off");
-        _donate.SceneObject.SetActive(!_isMine);
     }
 
     public bool CanDonate() => !_isFulfilled && !_isMine && _iHaveResource;
