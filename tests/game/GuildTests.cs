@@ -426,15 +426,21 @@ public sealed class GuildTests : IDisposable
         PassUntil(Boss.GetSeasonEndTimestamp());
         Assert.Equal(GuildBossLogicState.SeasonEnding, Boss.GetCurrentState());
         var (season, place) = (Boss.GetSeasonId(), GetPlace().Place);
+        var lastDeedAt = GetLastDeed();
         Strike(1000, () => PassUntil(Boss.GetSeasonToggleTimestamp()));
-        // What comes after them counts for neither season.
-        Assert.Equal(0, (long)Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(Path.Combine(_folder, "localbackend.json"))).SelectToken("boss.lastDeedAt")!);
+        // What comes after them counts for neither season, but who struck lately still has a share in the next bosses.
+        Assert.Equal(lastDeedAt, GetLastDeed());
         Assert.Equal(place, Boss.GetSeasonEndReward()!.finalPosition);
         Boss.ClaimSeasonReward();
         Settle();
         Assert.Equal((GuildBossLogicState.NextSeasonDidNotStartYet, season + 1, (season, place)), (Boss.GetCurrentState(), Boss.GetSeasonId(), GetPlace()));
         PassUntil(Boss.GetTimestampOfNextSeasonStart());
         Assert.Equal((GuildBossLogicState.SeasonRunning, season + 1), (Boss.GetCurrentState(), GetPlace().Season));
+        // A season without a deed brings no chest, whatever was done before.
+        PassUntil(Boss.GetSeasonToggleTimestamp());
+        Assert.Null(Boss.GetSeasonEndReward());
+
+        long GetLastDeed() => (long)Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(Path.Combine(_folder, "localbackend.json"))).SelectToken("boss.lastDeedAt")!;
 
         void PassUntil(Timestamp<Milliseconds, Server>? time)
         {

@@ -74,6 +74,9 @@ public interface IBattleReconciliationProgression
     /// <summary>The kind of battle during which the game ended the last time, if there was one.</summary>
     GameMode? LeftBattle => null;
 
+    /// <summary>It was more than loaded: somebody's turn had come.</summary>
+    bool HadLeftBattleBegun => false;
+
     /// <summary>If the game ended now, a battle would be lost.</summary>
     bool IsBattleOpen => false;
 }
@@ -87,11 +90,12 @@ public class BattleReconciliationProgression(
     /// <summary>To be called when the game starts: a battle that is still open was left.</summary>
     public void Init()
     {
-        LeftBattle = Data.battleId == null ? null : Data.gameMode;
+        (LeftBattle, HadLeftBattleBegun) = (Data.battleId == null ? null : Data.gameMode, Data.heroDetails != null);
         AbortCurrentBattle();
     }
 
     public GameMode? LeftBattle { get; private set; }
+    public bool HadLeftBattleBegun { get; private set; }
     public bool IsBattleOpen => Data.battleId != null;
 
     public void StartBattle(long battleId, GameMode gameMode, LiveEventId? liveEventId)

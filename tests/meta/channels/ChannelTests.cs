@@ -131,7 +131,7 @@ public class ChannelTests
         for (int i = 0; i < 2; i++) battles.SpendMunitions(1);
         battles.UpdatePlayerUnitsHealth(new() { ["a"] = 50 }, new() { ["a"] = 25 });
         Assert.Single(_log.Lines);
-        Start();
+        Assert.True(Start().HadLeftBattleBegun);
         object?[] report = Assert.Single(events.Calls).Arguments;
         Assert.Equal([4, KalnBattle.GameMode.Waves, new LiveEventId("event"), 2], new[] { report[0], report[1], report[2], report[4] });
         Assert.Equal(25, Assert.Single((List<HeroDetailDto>)report[5]!).remainingHpPct);
@@ -139,6 +139,10 @@ public class ChannelTests
         Start().ClearReconciliationData();
         Start();
         Assert.Single(events.Calls);
+        // Nobody's turn had come.
+        Start().StartBattle(5, KalnBattle.GameMode.GuildWars, null);
+        BattleReconciliationProgression loaded = Start();
+        Assert.Equal((KalnBattle.GameMode.GuildWars, false), (loaded.LeftBattle, loaded.HadLeftBattleBegun));
     }
 
     /// <summary>Whoever will hear of a channel's events.</summary>

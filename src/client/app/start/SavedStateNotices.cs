@@ -17,17 +17,19 @@ public sealed class SavedStateNotices : Behaviour
     private Func<bool> _isSavingFailing = null!;
     private SavedStateRecovery? _recovery;
     private GameMode? _leftBattle;
+    private bool _hadBegun;
     private int _framesSeen;
     private SceneObject _notice = null!;
 
     /// <param name="leftBattle">During which the game ended the last time.</param>
-    internal static SavedStateNotices Create(MenuSystems menus, Func<bool> isSavingFailing, SavedStateRecovery? recovery, GameMode? leftBattle = null)
+    /// <param name="hadBegun">That battle was more than loaded.</param>
+    internal static SavedStateNotices Create(MenuSystems menus, Func<bool> isSavingFailing, SavedStateRecovery? recovery, GameMode? leftBattle = null, bool hadBegun = false)
     {
         var layer = Layer("SavedState", Order);
         layer.KeepAcrossScenes = true;
         var it = layer.Add<SavedStateNotices>();
         (it._menus, it._isSavingFailing, it._recovery) = (menus, isSavingFailing, recovery);
-        it._leftBattle = leftBattle;
+        (it._leftBattle, it._hadBegun) = (leftBattle, hadBegun);
         var notice = Row(layer, 16, "line.enemy");
         At(notice, Align.UpperCenter, 0, -120, 980, 110).Padding = new(24, 24, 12, 12);
         Sign("info", "gold", notice, 56);
@@ -56,7 +58,14 @@ public sealed class SavedStateNotices : Behaviour
             return;
         }
         // What giving up there says of the rating holds for this, too.
-        var told = _leftBattle switch { GameMode.PvP => "UI/SavedState_LeftArena", GameMode.MachinesOfWarEvent => "UI/SavedState_LeftRun", _ => "UI/SavedState_LeftBattle" };
+        var told = _leftBattle switch
+        {
+            GameMode.PvP => "UI/SavedState_LeftArena",
+            GameMode.MachinesOfWarEvent => "UI/SavedState_LeftRun",
+            // Until then nobody is exhausted.
+            GameMode.GuildWars when _hadBegun => "UI/SavedState_LeftWar",
+            _ => "UI/SavedState_LeftBattle",
+        };
         _leftBattle = null;
         _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => text.Show(told));
     }

@@ -12,6 +12,7 @@ public sealed class SavedStatePage : MenuPage
         ("Recovered", menus => Open(menus, false, new(SavedStateFault.Damaged, new(2026, 12, 24, 5, 12, 0)))),
         ("Left the arena", menus => Open(menus, false, null, GameMode.PvP)),
         ("Left a run with machines", menus => Open(menus, false, null, GameMode.MachinesOfWarEvent)),
+        ("Left a guild war", menus => Open(menus, false, null, GameMode.GuildWars)),
         ("Not saved", menus => Open(menus, true, null)),
         ("Open twice", menus =>
         {
@@ -24,6 +25,6 @@ public sealed class SavedStatePage : MenuPage
     {
         menus.viewCommandExecutor.ToHome(true);
         // It is not to lie on the pages that follow.
-        SavedStateNotices.Create(menus, () => isSavingFailing, recovery, leftBattle).SceneObject.KeepAcrossScenes = false;
+        SavedStateNotices.Create(menus, () => isSavingFailing, recovery, leftBattle, hadBegun: true).SceneObject.KeepAcrossScenes = false;
     }
 }

@@ -20,7 +20,7 @@ internal sealed class HuntMemory
     /// <summary>Counts the attacks of others.</summary>
     public int attacks;
     public long nextAttackAt;
-    /// <summary>Of the player.</summary>
+    /// <summary>Of the player, whatever season it was.</summary>
     public long lastDeedAt;
     public long totalDamage;
     /// <summary>None where the guild was another one.</summary>
@@ -164,7 +164,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         var hasChanged = context.IsClockBelievable && memory.EndBy(Now);
         if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.season)))
         {
-            memory.lastSeason = null;
+            (memory.lastSeason, memory.lastDeedAt) = (null, 0);
             hasChanged |= Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
         }
         if (memory.season < ThisSeason)
@@ -182,7 +182,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
 
     private bool Begin(int season, long notBefore)
     {
-        (memory.guildId, memory.season, memory.tier, memory.set, memory.loop, memory.attacks, memory.totalDamage, memory.lastDeedAt) = (guild.Id, season, 0, 0, 0, 0, 0, 0);
+        (memory.guildId, memory.season, memory.tier, memory.set, memory.loop, memory.attacks, memory.totalDamage) = (guild.Id, season, 0, 0, 0, 0, 0);
         memory.fallen = [];
         memory.nextAttackAt = Math.Max(GetStart(season).ToMillisSince1970Long(), notBefore) + 1;
         BeginSet();
@@ -310,7 +310,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     {
         var (position, config) = (GetRanks(memory.season).FindIndex(rank => rank.Guild.Id == guild.Id), GetSeason(memory.season));
         memory.lastSeason = new(memory.season, CountSets(), memory.totalDamage);
-        if (memory.lastDeedAt == 0 || config?.seasonEndRewards?.FindLast(reward => reward.position <= position) is not { } reward) return;
+        if (memory.lastDeedAt < GetStart(memory.season).ToMillisSince1970Long() || config?.seasonEndRewards?.FindLast(reward => reward.position <= position) is not { } reward) return;
         memory.seasonRewards.Add(Fill(new GuildSeasonRewardPlayerStateDto { finalTierIndex = new(memory.tier), finalSetIndex = new(memory.set), finalPosition = position, bannerId = guild.Emblem }, reward.chestId));
         context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossSeasonRewardAvailable));
     }
