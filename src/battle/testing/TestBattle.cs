@@ -140,7 +140,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         });
     }
 
-    private static IInputMessage GetAddUnitMessageForPredefinedUnit(BattleConfiguration battle, PredefinedAbilityUnit unit)
+    public static IInputMessage GetAddUnitMessageForPredefinedUnit(BattleConfiguration battle, PredefinedAbilityUnit unit)
     {
         var owner = battle.Player.FindPlayerConfigByTeam(unit.TeamPlayerIndex.Unfold().TeamId)?.Id ?? throw new ArgumentException($"{unit.UnitId} belongs to {unit.TeamPlayerIndex}, which has no player");
         return unit.IsMachine ? new AddMachineMessage(unit.UnitId!, owner) : new AddUnitMessage(unit.UnitId!, owner, unit.Col, unit.Row)
@@ -245,7 +245,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         }
     }
 
-    private PredefinedAbilityUnit? GetPredefinedUnitAt(int col, int row)
+    public PredefinedAbilityUnit? GetPredefinedUnitAt(int col, int row)
     {
         var unit = test?.PredefinedUnits.Find(it => (it.Col, it.Row) == (col, row));
         if (unit == null) QMLogger.LogWarning($"AbilityAnimationTest: Cannot find predefined unit at {col}/{row}");

@@ -136,7 +136,7 @@ public sealed class GameModesPage : MenuPage
             });
             MadeUp.Answer<IGuildProgression>((question, _) => question == nameof(IGuildProgression.IsInGuild) && _wars[_war] == "Without a guild" ? false : null);
             MadeUp.Answer<IGuildWarProgression>((question, _) => question == nameof(IGuildWarProgression.GetNextClaimableEndOfWarReward) && _wars[_war] is "A reward" or "Over without the player"
-                ? new GuildWarEndOfWarRewardDto { participated = _wars[_war] == "A reward", rewardId = Content.Server.guildWar.config.warWinReward.GetStringValue() } : null);
+                ? new GuildWarEndOfWarRewardDto { participated = _wars[_war] == "A reward", rewardId = _wars[_war] == "A reward" ? Content.Server.guildWar.config.warWinReward.GetStringValue() : null } : null);
             MadeUp.Menus.Refresh();
         }),
         new DebugNumber("Events that bring more gold", 0, 12, () => _moreGold, to =>

@@ -125,14 +125,14 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     }
 
     private void HandleOnInfoButtonPressed() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text =>
-        KalnLocalization.HeroReleaseScreenLoca.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalWeeks()));
+        KalnLocalization.HeroReleaseScreenLoca.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalWeeks() is > 0 and var weeks ? weeks : HeroReleaseEventWeeklyProgressWidget.Weeks));
 }
 
 /// <summary>The days of the event, and the chest that the player's place brings when the week ends.</summary>
 public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
 {
     /// <summary>Those that end with a chest.</summary>
-    private const int Weeks = 2;
+    internal const int Weeks = 2;
     private const int DaysOfWeek = HeroReleaseEventProgression.LENGTH_OF_PHASE;
     private const float ChestSize = 64;
 
