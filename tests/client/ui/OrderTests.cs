@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using KalnMeta;
 
@@ -13,7 +14,7 @@ public sealed class OrderTests : IDisposable
     /// <summary>The page, its state, the rows of the list, and what each is worth by the words on it.</summary>
     private static readonly Dictionary<string, (Func<MenuPage> Page, string State, Func<IEnumerable<Component>> Rows, Func<string[], int> Worth)> _lists = new()
     {
-        ["helpers against a boss"] = (() => new GuildBossPage(), GuildBossPage.Contributions, () => SceneObject.FindAll<GuildBossEncounterDamageLeaderboardEntryWidget>(), words => int.Parse(words[3])),
+        ["helpers against a boss"] = (() => new GuildBossPage(), GuildBossPage.Contributions, () => SceneObject.FindAll<GuildBossEncounterDamageLeaderboardEntryWidget>(), words => int.Parse(words[3], NumberStyles.AllowThousands, CultureInfo.InvariantCulture)),
         ["members of a guild"] = (() => new GuildsPage(), GuildsPage.Members, () => SceneObject.FindAll<GuildDetailsMemberElementWidget>(), words => RankOf(words[2]) * 100 + int.Parse(words[0])),
         ["members in a war"] = (() => new GuildWarsPage(), GuildWarsPage.Members, () => SceneObject.FindAll<GuildWarsWarStatusPopupMemberElement>(),
             words => (words[2].Contains("Enlisted") || words[2].Contains("Left") ? 0 : 1000) + RankOf(words[2]) * 100 + int.Parse(words[0])),

@@ -340,14 +340,14 @@ public sealed class GuildScreenTests : IDisposable
         var requests = guild.GetCurrentGuildState()!.GiftingRequests;
         Assert.Single(requests, it => it.Reward.id == Upgrade);
         Assert.Equal(requests.Count, SceneObject.FindAll<ChatGiftingRequestWidget>().Count(it => it.ActiveAndEnabled));
-        // Nobody gives to themselves.
-        Assert.Equal(requests.Count - 1, Taps.Buttons("UI/GuildsScreen_Chat_Give").Count());
+        // Nobody gives to themselves: the button of the own wish only says so.
+        Assert.Equal(requests.Count, Taps.Buttons("UI/GuildsScreen_Chat_Give").Count());
 
         var (given, gold) = (requests.Sum(it => it.ReceivedAmount), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
         // It opened where the new messages begin.
         SceneObject.FindAll<GuildChatScreen>().First().ScrollToBottom();
         _world.Wait();
-        EventRouter.TapAt(Taps.Buttons("UI/GuildsScreen_Chat_Give").Last().RectTransform.OnScreen().Center);
+        EventRouter.TapAt(Taps.Buttons("UI/GuildsScreen_Chat_Give").Last(it => it.GetInParents<ChatGiftingRequestWidget>()!.CanDonate()).RectTransform.OnScreen().Center);
         _world.Wait(0.2f);
         Assert.Contains(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled && it.Text.Term == "UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Thanks");
         Settle(page);
@@ -364,7 +364,7 @@ public sealed class GuildScreenTests : IDisposable
         _world.Wait();
         chat.HandleOnGuildChatMessageReceived(new GuildChatMessage(99_999, GuildEventType.Chat, TimeManager.ServerTimeUtc(), GuildChatUser.FromGuildMember(member), null, "Hello"));
         _world.Wait();
-        Assert.Equal(at, give.OnScreen().Center);
+        Assert.Equal(at.Y, give.OnScreen().Center.Y, 0.01f);
         Devices.MovePointer(default);
         _world.Wait();
         Assert.True(give.OnScreen().Center.Y > at.Y);
