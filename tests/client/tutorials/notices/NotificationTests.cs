@@ -5,24 +5,24 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-public sealed class NotificationTests
+public sealed class NotificationTests : IDisposable
 {
+    private readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
     /// <summary>Many at once are summed up, but a single one that is left over is shown itself. Two banners are never there together.</summary>
     [Theory, InlineData(4, 4, 0), InlineData(5, 3, 2), InlineData(2, 2, 0)]
     public void QuestsAreToldOneAfterTheOther(int moved, int shown, int summedUp)
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        NoticesPage page = new();
-        var menus = page.Begin(NoticesPage.Message);
-        world.Wait(5);
+        var menus = Begin(5);
         Assert.Empty(Banners());
         foreach (var (quest, task) in Enumerable.Range(1, moved).Select(Quest)) menus.notificationView.HandleQuestProgressUpdated(quest, task, 0);
         menus.notificationView.HandleQuestProgressFinished();
         HashSet<string> told = [];
         for (var i = 0; i < 800; i++)
         {
-            world.Step(1 / 20f);
+            _world.Step(1 / 20f);
             if (Banners() is not [var banner])
             {
                 Assert.Empty(Banners());
@@ -40,14 +40,11 @@ public sealed class NotificationTests
     [Fact]
     public void DevelopersSeeAtOnceWhatTheyTryOut()
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        var menus = new NoticesPage().Begin(NoticesPage.Message);
-        world.Wait(5);
+        var menus = Begin(5);
         menus.debugSettingsMenu.Get()!.Show<DebugToastsWidget>();
-        world.Wait(1);
-        world.Tap("Quest");
-        world.Wait(2);
+        _world.Wait(1);
+        _world.Tap("Quest");
+        _world.Wait(2);
         Assert.Contains("Better arms", Assert.Single(Banners()).GetInChildren<TextLabel>().Select(it => it.Text));
     }
 
@@ -55,26 +52,22 @@ public sealed class NotificationTests
     [Fact]
     public void BannersCoverNoWordsAndControls()
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        NoticesPage page = new();
-        var menus = page.Begin(NoticesPage.Message);
-        world.Wait(2);
+        var menus = Begin(2);
         Assert.True(IsSeen());
         menus.viewCommandExecutor.ShowSettings();
-        world.Wait(2);
+        _world.Wait(2);
         Assert.False(IsSeen());
         menus.PopupOnTop!.ImmediatelyHide();
         menus.viewCommandExecutor.ToHeroCollectionTab("sarmaVessant");
-        world.Wait(2);
+        _world.Wait(2);
         Assert.False(IsSeen());
         menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Standard, null, null);
         menus.chestScreen.Get()!.Show([new LootReward { Reward = Reward.ForResource(ResourceType.gold, 10) }]);
-        world.Wait(2);
+        _world.Wait(2);
         Assert.False(IsSeen());
         menus.chestScreen.Get()!.ImmediatelyHide();
         menus.BackButtonManager.Unregister(menus.chestScreen.Get()!);
-        world.Wait(2);
+        _world.Wait(2);
         Assert.True(IsSeen());
         var banner = Assert.Single(Banners()).RectTransform.OnScreen();
         Assert.DoesNotContain(SceneObject.FindAll<TextLabel>(), it => it.GetInParents<ANotificationElement>() == null && it.Text.Length > 0 && it.GetInParents<PageScreen>() is { } owner && !owner.IsHidden()
@@ -86,14 +79,11 @@ public sealed class NotificationTests
     [Fact]
     public void NewsOfQuestsDoNotTrailOn()
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        var menus = new NoticesPage().Begin(NoticesPage.Message);
-        world.Wait(5);
+        var menus = Begin(5);
         foreach (var (quest, task) in Enumerable.Range(1, 10).Select(Quest)) menus.notificationView.ShowQuestNotification(quest, task, 0);
-        world.Wait(2);
+        _world.Wait(2);
         Assert.Single(Banners());
-        world.Wait(17);
+        _world.Wait(17);
         Assert.Empty(Banners());
     }
 
@@ -101,20 +91,18 @@ public sealed class NotificationTests
     [Fact]
     public void NoNewsOutlastTheNextBattle()
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        var menus = Begin(0);
         foreach (var (quest, task) in Enumerable.Range(1, 3).Select(Quest)) menus.notificationView.ShowQuestNotification(quest, task, 0);
-        world.Wait(1);
+        _world.Wait(1);
         Assert.Single(Banners());
         RunningBattle.IsActive = true;
-        try { world.Wait(2); }
+        try { _world.Wait(2); }
         finally { RunningBattle.IsActive = false; }
-        world.Wait(3);
+        _world.Wait(3);
         Assert.Empty(Banners());
         // Nobody knows any more who it was.
         menus.notificationView.HandleGuildGiftingDonationReceived("upgHpC001", 1, null);
-        world.Wait(1);
+        _world.Wait(1);
         Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text.Contains("Former member gave you", StringComparison.Ordinal));
     }
 
@@ -122,12 +110,9 @@ public sealed class NotificationTests
     [Fact]
     public void OnlyWhatStillMattersIsToldAndOnce()
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        var menus = new NoticesPage().Begin(NoticesPage.Message);
-        world.Wait(5);
+        var menus = Begin(5);
         menus.viewCommandExecutor.ShowSettings();
-        world.Wait(1);
+        _world.Wait(1);
         var view = menus.notificationView;
         view.ShowDevInfoNotification("For developers");
         view.HandleQuestAdded(Fake<IGuildQuestModel>.New().On("Status", _ => QuestStatus.Running).On("get_Id", _ => new QuestId("guild")).On("IsStillValid", _ => true).On("GetLocalizationKey", _ => "Guild")
@@ -143,7 +128,7 @@ public sealed class NotificationTests
         HashSet<string> told = [];
         for (var i = 0; i < 200; i++)
         {
-            world.Step(1 / 20f);
+            _world.Step(1 / 20f);
             if (Banners() is [QuestNotificationElement { ProgressChange: var change } banner]) told.Add($"{change} {string.Join('|', banner.GetInChildren<TextLabel>().Select(label => label.Text))}");
             else if (Banners() is [var other]) told.Add(other.GetType().Name);
         }
@@ -154,10 +139,7 @@ public sealed class NotificationTests
     [Fact]
     public void WhatIsFinishedIsToldFirst()
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        var menus = new NoticesPage().Begin(NoticesPage.Message);
-        world.Wait(5);
+        var menus = Begin(5);
         for (var i = 1; i <= 8; i++)
         {
             var (number, status) = (i, i == 8 ? QuestStatus.FinishedButNotClaimed : QuestStatus.Running);
@@ -165,7 +147,7 @@ public sealed class NotificationTests
             menus.notificationView.HandleQuestProgressUpdated(quest, task, 0);
         }
         menus.notificationView.HandleQuestProgressFinished();
-        for (var i = 0; i < 100 && Banners().Length == 0; i++) world.Step(1 / 20f);
+        for (var i = 0; i < 100 && Banners().Length == 0; i++) _world.Step(1 / 20f);
         Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text == "8 / 20");
     }
 
@@ -173,13 +155,12 @@ public sealed class NotificationTests
     [Fact]
     public void ABannerTakesNoTapOnThePageThatOpensBelowIt()
     {
-        using World world = new(new(540, 960));
-        var menus = new NoticesPage().Begin(NoticesPage.Message);
-        for (var i = 0; i < 100 && !IsInTheWay(); i++) world.Step(1 / 20f);
+        var menus = Begin(0);
+        for (var i = 0; i < 100 && !IsInTheWay(); i++) _world.Step(1 / 20f);
         Assert.True(IsInTheWay());
-        while (Clock.Frame % 8 != 0) world.Step(1 / 20f);
+        while (Clock.Frame % 8 != 0) _world.Step(1 / 20f);
         menus.viewCommandExecutor.ToInboxTab(true);
-        world.Step(1 / 20f);
+        _world.Step(1 / 20f);
         Assert.False(IsInTheWay());
 
         static bool IsInTheWay() => Banners() is [var banner] && EventRouter.RaycastAll(banner.RectTransform.OnScreen().Center).Exists(it => it.GetInParents<ANotificationElement>() != null);
@@ -189,10 +170,7 @@ public sealed class NotificationTests
     [Fact]
     public void AQuestThatHasGoneOnMeanwhileIsToldAsItStands()
     {
-        using World world = new(new(540, 960));
-        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        var menus = new NoticesPage().Begin(NoticesPage.Message);
-        world.Wait(5);
+        var menus = Begin(5);
         Assert.Empty(Banners());
         var (progress, isGone, askedInVain) = (2, false, 0);
         QuestTask Task() => new(progress, 10, "", QuestTaskType.WinCampaignBattles, null, null);
@@ -204,19 +182,27 @@ public sealed class NotificationTests
         {
             progress = now;
             menus.PopupOnTop!.ImmediatelyHide();
-            for (var i = 0; i < 200 && Banners() is not [{ HasPlace: true, IsGone: false }]; i++) world.Step(1 / 20f);
+            for (var i = 0; i < 200 && Banners() is not [{ HasPlace: true, IsGone: false }]; i++) _world.Step(1 / 20f);
             // At once, not when its bar has grown there.
             Assert.Contains($"{now} / 10", string.Join('|', Assert.Single(Banners()).GetInChildren<TextLabel>().Select(label => label.Text)), StringComparison.Ordinal);
-            world.Wait(2);
+            _world.Wait(2);
             menus.viewCommandExecutor.ShowSettings();
-            world.Wait(2);
+            _world.Wait(2);
         }
         // With a pass that is finished, its quests go before their time.
         isGone = true;
         menus.PopupOnTop!.ImmediatelyHide();
-        world.Wait(3);
+        _world.Wait(3);
         Assert.Empty(Banners());
         Assert.Equal(0, askedInVain);
+    }
+
+    private MenuSystems Begin(float seconds)
+    {
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        _world.Wait(seconds);
+        return menus;
     }
 
     private static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();
