@@ -33,13 +33,38 @@ internal sealed class ItemBurningPanel : AItemPanel
     public void Show(BurnItemUiSource source, int? dustNeeded, IItemModel? forItem)
     {
         (_source, _dustNeeded, _forItem, _lastHighlighted) = (source, dustNeeded, forItem, null);
+        _selected.Clear();
+        ShowItems();
+        ShowHighlighted();
+        UpdateBurningResourceUi();
+    }
+
+    /// <summary>What the player has chosen stays so, as far as it is still there.</summary>
+    public void ShowAgain()
+    {
+        var highlighted = _lastHighlighted?.ItemId;
+        ShowItems();
+        foreach (var id in _selected.Keys.Except(_itemWidgetsMap.Keys.Select(item => item.ItemId).OfType<ItemInventoryId>()).ToList()) _selected.Remove(id);
+        _lastHighlighted = _itemWidgetsMap.Keys.FirstOrDefault(item => item.ItemId!.Equals(highlighted));
+        foreach (var (item, tile) in _itemWidgetsMap)
+        {
+            if (item == _lastHighlighted) tile.ShowHighlighted(true);
+            if (item.ItemId is not ItemInventoryId id || !_selected.TryGetValue(id, out var amount)) continue;
+            _selected[id] = Math.Min(amount, item.Amount);
+            tile.ShowCheckmark(true);
+        }
+        ShowHighlighted();
+        UpdateBurningResourceUi();
+    }
+
+    private void ShowItems()
+    {
         SceneObject.SetActive(true);
         _popup.SetTopBar(TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title), KalnLocalization.Tooltips.ItemBurning);
-        _selected.Clear();
         _itemWidgetsMap.Clear();
         foreach (var (category, items) in Player.itemProgression.GetAllItemsByCategory().OrderBy(it => it.Key))
         {
-            var shown = items.FindAll(item => item.ItemId != null && !item.ItemId.Equals(forItem?.ItemId));
+            var shown = items.FindAll(item => item.ItemId != null && !item.ItemId.Equals(_forItem?.ItemId));
             if (shown.Count == 0) continue;
             const ItemWidget.Options options = ItemWidget.Options.ShowDustGainedWhenBurned | ItemWidget.Options.HideGreenDot;
             foreach (var (item, tile) in _widgetContainers.Add().ShowItems(category, shown, options, HandleOnItemSelected, ItemWidget.Options.ShowDarkOverlay)) _itemWidgetsMap[item] = tile;
@@ -48,14 +73,10 @@ internal sealed class ItemBurningPanel : AItemPanel
         _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
         _below.SetActive(_itemWidgetsMap.Count > 0);
         _selectCommonButton.SceneObject.SetActive(_itemWidgetsMap.Keys.Any(item => item.Rarity() == ItemRarity.Common && item.ItemId is ItemInventoryId));
-        _sideNoteText.SceneObject.SetActive(forItem != null && dustNeeded != null);
-        if (forItem != null && dustNeeded is { } needed)
-            _sideNoteText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Note, needed, forItem.ConfigId);
-        ShowHighlighted();
-        UpdateBurningResourceUi();
+        _sideNoteText.SceneObject.SetActive(_forItem != null && _dustNeeded != null);
+        if (_forItem != null && _dustNeeded is { } needed)
+            _sideNoteText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Note, needed, _forItem.ConfigId);
     }
-
-    public void ShowAgain() => Show(_source, _dustNeeded, _forItem);
 
     /// <summary>When the popup is as wide as it will be.</summary>
     public void Fit() => _scroll.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);

@@ -103,6 +103,21 @@ public sealed class ItemTests
     }
 
     [Fact]
+    public void WhatWasChosenForMeltingStaysWhenThePopupIsFilledAgain()
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.Burn);
+        var before = Wealth.Of(menus.Player);
+        world.Wait();
+        world.Tap("Item_itemCritC_1");
+        menus.Refresh();
+        world.Wait();
+        world.Tap(Melt);
+        world.Tap(Confirm);
+        Assert.Equal(new(-3, -3, 15, 75, 0), Wealth.Of(menus.Player) - before);
+    }
+
+    [Fact]
     public void TheCountersOfTheForgeExplainThemselves()
     {
         using World world = new(new(540, 960));
