@@ -114,7 +114,7 @@ internal sealed class EventGame : IDisposable
     /// <param name="ends">Buttons of which one can be tapped then; otherwise that of the battle tab.</param>
     public void SeeRewards(params string[] ends)
     {
-        for (int calm = 0, patience = 0; calm < 60 && patience < 3000; calm++, patience++)
+        for (int calm = 0, patience = 0; calm < 80 && patience < 3000; calm++, patience++)
         {
             Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(1 / 15f));
             _world.Step(1 / 15f);

@@ -8,65 +8,107 @@ namespace KalnClient;
 /// <summary>The tier that is being filled. What was gained since the last time fills the bar before the player's eyes, tier by tier.</summary>
 public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Behaviour
 {
-    private TextLabel _level = null!, _name = null!, _points = null!;
-    private RectProgressBar _bar = null!;
+    private TextLabel _level = null!;
+    private TextLabel? _name;
     private TieredProgressRewardsProgress _progress = null!;
-    private (int Level, int Points)? _shown;
+    private CurrentProgression _target;
+
+    /// <summary>None before it has shown anything.</summary>
+    private int? _shownLevel;
+
+    internal RectProgressBar Bar { get; private set; } = null!;
+    internal string LevelText => _level.Text;
 
     /// <summary>Where points fly to.</summary>
     public Transform Target => _level.Transform;
 
+    /// <summary>With words and points above the bar.</summary>
     public static TieredProgressRewardsProgressBarWithoutRewardPreviews Create(EngineObject parent)
     {
         var row = Row(parent, 20);
-        var it = row.SceneObject.Add<TieredProgressRewardsProgressBarWithoutRewardPreviews>();
         var plate = Panel("plate.gold", row, Align.MiddleLeft, 0, 0, 128, 112).Flow()
             .Explain("UI/BattlePass_Tooltip_Title_RewardTier", "UI/BattlePass_Tooltip_Body_RewardTier");
-        it._level = Text("", "title.center", plate, Align.MiddleCenter, 0, 1, 110, 74, Align.MiddleCenter);
+        var level = Text("", "title.center", plate, Align.MiddleCenter, 0, 1, 110, 74, Align.MiddleCenter);
         var middle = Stack(row, 8).Grow();
         var words = Row(middle);
-        it._name = Text("", "body", words).Grow();
-        it._points = Text("", "number", words);
-        it._bar = Progress(middle, "bar.fill.gold");
-        it._bar.IsHeard = true;
+        var name = Text("", "body", words).Grow();
+        var points = Text("", "number", words);
+        var bar = Progress(middle, "bar.fill.gold");
+        bar.SetTextHidden(true);
+        bar.Text = points;
+        var it = On(row, bar, level);
+        it._name = name;
         return it;
     }
 
-    public void Show(TieredProgressRewardsProgress progress)
+    /// <param name="level">Tells the tier.</param>
+    internal static TieredProgressRewardsProgressBarWithoutRewardPreviews On(Component place, RectProgressBar bar, TextLabel level)
     {
-        _progress = progress;
-        var now = (progress.UncappedProgression.level, progress.UncappedProgression.progressOnLevel);
-        // Another season begins anew.
-        if (_shown is not { } last || last.CompareTo(now) > 0) _shown = now;
-        GoOn();
+        var it = place.SceneObject.Add<TieredProgressRewardsProgressBarWithoutRewardPreviews>();
+        (it.Bar, it._level, bar.IsHeard, bar.LightsUpWhenFull) = (bar, level, true, true);
+        (level.MinSize, level.MaxSize) = (16, level.FontSize);
+        return it;
     }
+
+    /// <summary>The first time, and when another season begins anew, nothing was gained.</summary>
+    /// <param name="stopsAtReward">It goes on once the reward is claimed.</param>
+    public void Show(TieredProgressRewardsProgress progress, bool stopsAtReward = false)
+    {
+        Aim(progress, stopsAtReward);
+        if (_shownLevel == null || CompareWithTarget() > 0) Begin(_target.level, _target.progressOnLevel);
+        else GoOn();
+    }
+
+    /// <summary>At once, whatever was gained.</summary>
+    /// <inheritdoc cref="Show"/>
+    public void ShowStatic(TieredProgressRewardsProgress progress, bool stopsAtReward = false)
+    {
+        Aim(progress, stopsAtReward);
+        Begin(_target.level, _target.progressOnLevel);
+    }
+
+    /// <summary>It has not come to all that it was told of yet.</summary>
+    public bool HasPendingAnimation() => _shownLevel != null && CompareWithTarget() < 0;
+
+    /// <summary>What comes next is shown as if nothing had been there before.</summary>
+    public void Forget()
+    {
+        Bar.Stop();
+        _shownLevel = null;
+    }
+
+    private void Aim(TieredProgressRewardsProgress progress, bool stopsAtReward)
+    {
+        (_progress, _target) = (progress, stopsAtReward ? progress.CurrentProgression : progress.UncappedProgression);
+        // After the last reward points may go on, but no bar shows them.
+        _target.progressOnLevel = Math.Min(_target.progressOnLevel, progress.GetPointsOf(_target.level));
+    }
+
+    private int CompareWithTarget() => (_shownLevel ?? 0, Bar.CurrentProgress).CompareTo((_target.level, _target.progressOnLevel));
 
     private void GoOn()
     {
-        var (level, points) = _shown!.Value;
-        var (target, needed) = (_progress.UncappedProgression, _progress.GetPointsOf(level));
+        if (_shownLevel >= _target.level) Bar.AnimateToValue(_target.progressOnLevel);
+        else Bar.AnimateToValue(Bar.MaxValue, () =>
+        {
+            SoundPlayer.Instance?.OnMeterFinishedFilling();
+            Begin(_shownLevel!.Value + 1, 0);
+            _level.Pop();
+            GoOn();
+        });
+    }
+
+    private void Begin(int level, int points)
+    {
+        _shownLevel = level;
         // A round more or less of what comes again and again says nothing.
         var last = _progress.RatingDeltas.Count - 1;
         var isEndless = _progress.UncappedProgressionIsEndless && level >= last;
-        var number = Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(isEndless ? last : level)) + (isEndless ? "+" : "");
-        _level.Text = number;
-        _name.Say("UI/BattlePass_Tier", ("LEVEL", number));
-        _bar.Init(needed, hideText: true);
-        _bar.ImmediatelySetValue(points);
-        var end = level < target.level ? needed : target.progressOnLevel;
-        _points.Text = Numbers.Write(points, needed);
-        _shown = (level, end);
-        if (points != end) _bar.AnimateToValue(end, GoToNextLevel, (_, value) => _points.Text = Numbers.Write((int)value, needed));
-        else GoToNextLevel();
-    }
-
-    private void GoToNextLevel()
-    {
-        if (_shown!.Value.Level >= _progress.UncappedProgression.level) return;
-        _shown = (_shown.Value.Level + 1, 0);
-        SoundPlayer.Instance?.OnMeterFinishedFilling();
-        _level.Pop();
-        GoOn();
+        var number = Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(isEndless ? last : level));
+        _level.Say(isEndless ? "UI/TieredRewardProgression_Endless_Number" : number);
+        _name?.Say("UI/BattlePass_Tier", ("LEVEL", isEndless ? number + "+" : number));
+        Bar.Init(_progress.GetPointsOf(level), updateText: true);
+        Bar.ImmediatelySetValue(points);
     }
 }
 

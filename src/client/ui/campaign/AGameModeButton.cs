@@ -4,6 +4,7 @@ using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.KalnGameModes;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
@@ -31,7 +32,7 @@ public abstract class AGameModeButton : PoolableWidget
     private bool _hasReward;
     private string _words = "";
     private LeaderboardPositionWidget? _place;
-    private ImprovementWidget _improvements = null!;
+    private ImprovementWidget? _improvements;
     private Image? _season, _frame, _new;
 
     /// <summary>How far something has come there.</summary>
@@ -41,13 +42,7 @@ public abstract class AGameModeButton : PoolableWidget
     protected IFeatureUnlocker FeatureUnlocker => Player.FeatureUnlocker;
     protected IImprovementCalculator ImprovementCalculator => Player.ImprovementCalculator;
 
-    /// <summary>By which servers know what was tapped.</summary>
-    protected enum GuiElement
-    {
-        Pvp = 1, Campaign = 2, GuildBoss = 3, LinearHero = 4, HeroEvent = 5, Waves = 6, TreasureBeach = 7, SyncPvp = 8, GuildWars = 11, MachinesOfWar = 12, CampaignEvent = 13,
-    }
-
-    protected abstract GuiElement GuiElementId { get; }
+    protected abstract GameModeGuiElementId GuiElementId { get; }
 
     /// <summary>Among those of its group.</summary>
     protected internal virtual int Order => 0;
@@ -151,8 +146,7 @@ public abstract class AGameModeButton : PoolableWidget
                 if (isAnnounced) KalnLocalization.MachinesOfWar.GameModeButton_TeaserTime(label, time);
                 else label.Label.Text = time;
             }, Menus.Refresh);
-        _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);
-        _improvements.OnUpdateGreenDot = isOpen ? OnUpdateGreenDot : null;
+        SetupGreenDot(this, ref _improvements, isOpen ? OnUpdateGreenDot : null);
         ShowNew(isOpen && IsNew);
         ShowTokens();
         ShowProgress(isOpen ? Progress : null);
@@ -165,6 +159,16 @@ public abstract class AGameModeButton : PoolableWidget
         else _liveEvents.Hide();
         ShowPlace(isOpen ? Ranking : null);
         ShowMore();
+    }
+
+    /// <summary>Tells that something waits in a mode, never how much. A card has one for each mode that it leads to.</summary>
+    /// <param name="dot">Made where there is none yet.</param>
+    /// <param name="onUpdateGreenDot">None as long as nobody can enter.</param>
+    protected static void SetupGreenDot(Component container, ref ImprovementWidget? dot, Func<ImprovementState>? onUpdateGreenDot, float x = 16, float y = 16)
+    {
+        dot ??= ImprovementWidget.SetUp(container, null, showNumber: false, x: x, y: y).AsNews();
+        dot.SetState(onUpdateGreenDot?.Invoke() ?? default);
+        dot.OnUpdateGreenDot = onUpdateGreenDot;
     }
 
     private void ShowSeason(SeasonLook? season)
@@ -326,8 +330,8 @@ public abstract class AGameModeButton : PoolableWidget
         _title = Line("heading", 46, 50);
         _below = Line("caption", 12, BelowHeight);
         _lock = Sign("lock", "muted+20", this, Align.UpperRight, -16, -14, 48);
-        _improvements = ImprovementWidget.SetUp(this, null, showNumber: false, x: -4, y: -4).AsNews();
-        _improvements.SayAtRest("UI/GameModes_SomethingWaits");
+        SetupGreenDot(this, ref _improvements, null, x: -4, y: -4);
+        _improvements!.SayAtRest("UI/GameModes_SomethingWaits");
         BuildMore();
 
         TextLabel Line(string style, float low, float height)

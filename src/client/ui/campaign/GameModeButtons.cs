@@ -3,6 +3,7 @@ using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.KalnGameModes;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
@@ -17,7 +18,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
 
     private IPvpProgression Arena => Player.pvpProgression;
 
-    protected override GuiElement GuiElementId => GuiElement.Pvp;
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.Pvp;
     protected internal override int Order => 10;
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
     protected override string Below => !Arena.HasLeagueData() || Arena.GetCurrentSeason() is not { } season ? WithoutSeason() : Arena.GetSeasonCycleStep() switch
@@ -69,7 +70,7 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
 {
     private IWavesProgression Waves => Player.WavesProgression;
 
-    protected override GuiElement GuiElementId => GuiElement.Waves;
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.Waves;
     protected internal override int Order => 20;
     protected override string Title => "UI/GameMode_Screen_Waves_Title";
     protected override string Below => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable) is { } tier
@@ -94,7 +95,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
         .FirstOrDefault(track => Beach.GetCurrentTier(track).Status == TreasureBeachStatus.Open, Beach.GetLastSelectedTrackIndex());
     private ITreasureBeachTierModel Tier => Beach.GetCurrentTier(Track);
 
-    protected override GuiElement GuiElementId => GuiElement.TreasureBeach;
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.TreasureBeach;
     protected internal override int Order => 30;
     protected override string Title => "UI/GameMode_Screen_TreasureBeach_Title";
     protected override string Below => Tier switch
@@ -127,7 +128,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 {
     private IGuildBossProgression Boss => Player.guildBossProgression;
 
-    protected override GuiElement GuiElementId => GuiElement.GuildBoss;
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.GuildBoss;
     protected internal override int Order => 40;
     protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
     protected override string Below => Boss.GetCurrentState() switch
@@ -193,7 +194,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 /// <summary>Live matches outside any event, for accounts that a server lets try them.</summary>
 public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
 {
-    protected override GuiElement GuiElementId => GuiElement.SyncPvp;
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.SyncPvp;
     protected internal override int Order => 60;
     protected internal override bool IsThere => (BuildSettings.Current.showSandboxGamemodeButton || Player.SyncPvpProgression.IsSandboxActive()) && FeatureUnlocker.CanDownloadDLC();
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
@@ -214,14 +215,14 @@ public class GameModeCampaignSection : AGameModeButton
     private HorizontalLayout _elite = null!, _top = null!;
     private Image _lock = null!, _done = null!, _eliteDone = null!;
     private TextLabel _stars = null!;
-    private ImprovementWidget _eliteImprovements = null!;
+    private ImprovementWidget? _eliteImprovements;
 
     /// <summary>Set before it is shown.</summary>
     internal (CampaignType Type, string Id) Shown { get; set; }
     private ICampaignProgression Campaign => Player.campaignProgressions.GetCampaign(Shown.Type, Shown.Id)!;
     private ICampaignProgression? Elite => Player.campaignProgressions.GetLinkedCampaign(Campaign.CampaignType, Campaign.CampaignId);
 
-    protected override GuiElement GuiElementId => GuiElement.Campaign;
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.Campaign;
     protected override string Title => Campaign.IsLocked() ? KalnLocalization.Ui.LockedCampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType)
         : KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
     protected override string Below => Campaign.IsLocked() ? LockedChapterWidget.GetReason(Campaign) : HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
@@ -255,8 +256,8 @@ public class GameModeCampaignSection : AGameModeButton
         _stars = Text("", "number", _elite);
         _eliteDone = Sign("check", "gold", _elite, 34);
         _elite.Tap(HandleOnEliteClicked).NameAtRest("UI/CampaignScreen_Elite", "UI/CampaignScreen_Elite_Stars");
-        _eliteImprovements = ImprovementWidget.SetUp(_elite, null, showNumber: false).AsNews();
-        _eliteImprovements.SceneObject.Add<LayoutElement>().Ignore = true;
+        SetupGreenDot(_elite, ref _eliteImprovements, null);
+        _eliteImprovements!.SceneObject.Add<LayoutElement>().Ignore = true;
     }
 
     protected override void ShowMore()
@@ -274,8 +275,7 @@ public class GameModeCampaignSection : AGameModeButton
         _lock.SceneObject.SetActive(isLocked);
         _stars.SceneObject.SetActive(!isLocked);
         _stars.Text = $"{Numbers.Write(elite.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())}/{Numbers.Write(elite.GetMaxAmountOfStars())}";
-        _eliteImprovements.SetState(GetEliteNews());
-        _eliteImprovements.OnUpdateGreenDot = GetEliteNews;
+        SetupGreenDot(_elite, ref _eliteImprovements, GetEliteNews);
         if (LinkedCampaignWidget.TakeUnlock(Campaign, elite)) _elite.Pop(Motion.Slow);
     }
 

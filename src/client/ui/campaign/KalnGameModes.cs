@@ -19,6 +19,13 @@ public sealed partial class MenuSystems
 [Route(ScreenType.BattleGameModes)]
 public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, IGuildWarsStateChangedListener
 {
+    /// <summary>By which servers know what was tapped.</summary>
+    public enum GameModeGuiElementId
+    {
+        Screen = 0, Pvp = 1, Campaign = 2, GuildBoss = 3, LHE = 4, HRE = 5, Waves = 6, TreasureBeach = 7, SyncPvp = 8, Sandbox = 9, BattlePass = 10, GuildWars = 11, MachinesOfWar = 12,
+        CampaignEvent = 13,
+    }
+
     private const float ListHeight = 1070, EventHeight = 216;
 
     private static readonly Type[] _modes = [.. typeof(AGameModeButton).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(AGameModeButton)) && !type.IsAbstract && !type.IsAssignableTo(typeof(GameModeCampaignSection)))];

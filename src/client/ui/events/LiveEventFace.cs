@@ -3,6 +3,7 @@ using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.KalnGameModes;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -102,10 +103,10 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 {
     protected LiveEventProgressionData? LiveEvent => face.GetLiveEvent(Player);
 
-    protected sealed override GuiElement GuiElementId => face.Module switch
+    protected sealed override GameModeGuiElementId GuiElementId => face.Module switch
     {
-        LiveEventModuleType.LinearHeroEvent => GuiElement.LinearHero, LiveEventModuleType.SyncPvpEvent => GuiElement.SyncPvp, LiveEventModuleType.CampaignEvent => GuiElement.CampaignEvent,
-        LiveEventModuleType.MowEvent => GuiElement.MachinesOfWar, _ => GuiElement.HeroEvent,
+        LiveEventModuleType.LinearHeroEvent => GameModeGuiElementId.LHE, LiveEventModuleType.SyncPvpEvent => GameModeGuiElementId.SyncPvp, LiveEventModuleType.CampaignEvent => GameModeGuiElementId.CampaignEvent,
+        LiveEventModuleType.MowEvent => GameModeGuiElementId.MachinesOfWar, _ => GameModeGuiElementId.HRE,
     };
 
     protected internal override bool IsThere => FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(face.Screen)

@@ -47,7 +47,7 @@ public sealed class SmallWidgetTests : IDisposable
         it.Show(new(At(0, 90, 0, 90), null, "", null, new(), null), new(At(1, 0, 2, 30), null, ""));
         it.Animate();
         _world.Wait(5);
-        Assert.Equal(("2", 30, 300), (it.ProgressBar.Level.Text, it.ProgressBar.ProgressBar.CurrentProgress, it.ProgressBar.ProgressBar.MaxValue));
+        Assert.Equal(("2", 30, 300), (it.ProgressBar.ProgressBar.LevelText, it.ProgressBar.ProgressBar.Bar.CurrentProgress, it.ProgressBar.ProgressBar.Bar.MaxValue));
 
         static TieredProgressRewardsProgress At(int level, int points, int uncappedLevel, int uncappedPoints) => new()
         {

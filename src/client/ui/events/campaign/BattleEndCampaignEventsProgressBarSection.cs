@@ -6,56 +6,42 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>A track of rewards with the tier that the player is on.</summary>
-public sealed partial class TieredProgressRewardsProgressBar : Behaviour
+public sealed class TieredProgressRewardsProgressBar : Behaviour
 {
-    internal RectProgressBar ProgressBar = null!;
-    internal TextLabel Level = null!;
+    internal TieredProgressRewardsProgressBarWithoutRewardPreviews ProgressBar = null!;
     internal RectTransform NextReward = null!;
     /// <summary>The last reward comes again and again.</summary>
     internal SceneObject EndlessMilestone = null!;
     private RewardWidget _rewardTemplate = null!;
     private IWidgetPool? _widgetPool;
-    private int _shownLevel = -1;
 
     public void Init(IWidgetPool? widgetPool) => _widgetPool = widgetPool;
 
-    /// <summary>Shown again with more progress, it grows from what it shows.</summary>
-    /// <param name="passesRewards">Where nothing is claimed, it does not stop at the first reward that waits.</param>
-    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId, bool passesRewards = false)
+    /// <summary>Shown again with more progress, it grows from what it shows, up to a reward that waits.</summary>
+    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId, bool stopsAtReward = true)
     {
-        var now = passesRewards ? progress.UncappedProgression : progress.CurrentProgression;
-        var (level, points) = (now.level, now.progressOnLevel);
-        if (_shownLevel < 0 || level < _shownLevel) Begin(level, points);
-        else GoOn();
+        ShowNextReward(progress, nextReward, guiId);
+        ProgressBar.Show(progress, stopsAtReward);
+    }
+
+    /// <summary>All points at once, those beyond a reward that waits as well.</summary>
+    public void ShowStatic(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId)
+    {
+        ShowNextReward(progress, nextReward, guiId);
+        ProgressBar.ShowStatic(progress);
+    }
+
+    private void ShowNextReward(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId)
+    {
         EndlessMilestone.SetActive(progress.UncappedProgressionIsEndless);
         _widgetPool?.ReturnAllTrackedInstances(this);
         if (!progress.HasGivenAll() && _widgetPool != null && nextReward is PossibleChestReward or PossibleDropTableReward { PossibleReward.Reward: not null })
             _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(nextReward, default);
-
-        // Each tier on the way fills before the player's eyes.
-        void GoOn()
-        {
-            if (_shownLevel >= level) ProgressBar.AnimateToValue(points);
-            else ProgressBar.AnimateToValue(ProgressBar.MaxValue, () =>
-            {
-                Begin(_shownLevel + 1, 0);
-                GoOn();
-            });
-        }
-
-        void Begin(int tier, int value)
-        {
-            _shownLevel = tier;
-            // A round more or less of what comes again and again says nothing.
-            Level.Say(progress.UncappedProgressionIsEndless && tier >= progress.RatingDeltas.Count - 1 ? "UI/TieredRewardProgression_Endless_Number" : Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(tier)));
-            ProgressBar.Init(progress.GetPointsOf(tier), updateText: true);
-            ProgressBar.ImmediatelySetValue(value);
-        }
     }
 
     public void Hide()
     {
-        _shownLevel = -1;
+        ProgressBar.Forget();
         _widgetPool?.ReturnAllTrackedInstances(this);
     }
 
@@ -63,12 +49,11 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
     {
         var place = Shape.New<RectTransform>("Track", "", parent).Size(width, 130);
         var it = place.SceneObject.Add<TieredProgressRewardsProgressBar>();
-        it.ProgressBar = RectProgressBar.Create(place, Align.MiddleLeft, 60, 0, width - 210, 46, "bar.fill.gold");
-        it.ProgressBar.LightsUpWhenFull = it.ProgressBar.IsHeard = true;
+        var bar = RectProgressBar.Create(place, Align.MiddleLeft, 60, 0, width - 210, 46, "bar.fill.gold");
         // What flies there after a battle.
-        Sign("trophy", "gold", it.ProgressBar, Align.MiddleLeft, 42, 0, 40);
-        it.Level = Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter);
-        (it.Level.MinSize, it.Level.MaxSize) = (16, it.Level.FontSize);
+        Sign("trophy", "gold", bar, Align.MiddleLeft, 42, 0, 40);
+        it.ProgressBar = TieredProgressRewardsProgressBarWithoutRewardPreviews.On(
+            place, bar, Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter));
         it.NextReward = Slot("Next", place, Align.MiddleRight, 0, 0, 122, 130);
         it.EndlessMilestone = Sign("turn", "gold", place, Align.MiddleRight, -96, 44, 40).SceneObject;
         it._rewardTemplate = PoolableWidget.CreateTemplate<RewardWidget>(it, 122, 130);
@@ -106,8 +91,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
     public void Show(ShowViewData viewData, AnimateProgressBarViewData? animateViewData)
     {
         (_viewData, _animateViewData) = (viewData, animateViewData!);
-        ProgressBar.Hide();
-        ProgressBar.Show(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId, passesRewards: true);
+        ProgressBar.ShowStatic(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId);
         ProgressGainedText.Say(KalnLocalization.Ui.LinearHeroEvent_EventScore, viewData.scoreBreakdown.Sum(excludeBonus: true));
         BonusProgressGainedText.Text = $"+{viewData.scoreBreakdown.bonus}";
         BonusProgressContainer.SetActive(viewData.scoreBreakdown.bonus > 0);
@@ -120,7 +104,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
         var passed = _animateViewData.tieredProgressRewardsProgress.CurrentProgression.level > _viewData.tieredProgressRewardsProgress.CurrentProgression.level;
         ProgressBar.Show(
             _animateViewData.tieredProgressRewardsProgress, (passed ? _animateViewData.possibleChestOrDroptableReward : null) ?? _viewData.possibleChestOrDroptableReward,
-            _guiId, passesRewards: true);
+            _guiId, stopsAtReward: false);
     }
 
     public void Hide()

@@ -409,10 +409,10 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (ShowCampaignEventBattlePreviewPopupCommand.GetVisibleUnlockOffer(Menus) is { } offer) ViewCommandExecutor.ShowSingleOfferInterstitialPopup(offer, () => { });
     }
 
-    /// <summary>Rewards that the points have opened are handed over one after the other, while nothing lies over the page.</summary>
+    /// <summary>Rewards that the points have opened are handed over one after the other, once the bar has come to them and while nothing lies over the page.</summary>
     protected override void OnFrame()
     {
-        if (!_isDue || _sequence != null || !IsOnTop || _content == Content.CampaignSelection) return;
+        if (!_isDue || _sequence != null || !IsOnTop || _content == Content.CampaignSelection || _progress.ProgressBar.HasPendingAnimation()) return;
         _isDue = false;
         if (Event.GetTieredRewardsProgress() is not { HasClaimableReward: true } progress || Event.GetTieredRewardEventModuleDataComponent() is not { } track || _triedLevel == progress.CurrentProgression.level) return;
         _triedLevel = progress.CurrentProgression.level;

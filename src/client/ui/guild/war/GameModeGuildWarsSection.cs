@@ -1,6 +1,7 @@
 using Engine;
 using KalnBattle;
 using KalnMeta;
+using static KalnClient.KalnGameModes;
 
 namespace KalnClient;
 
@@ -9,7 +10,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
 {
     private IGuildWarsSharedState? War => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
 
-    protected override GuiElement GuiElementId => GuiElement.GuildWars;
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.GuildWars;
     protected internal override int Order => 50;
     protected internal override bool IsThere => FeatureUnlocker.IsGuildWarEnabled();
 
