@@ -157,13 +157,11 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             return;
         }
         var isChosen = IsChosen;
-        _event.SceneObject.SetActive(!isChosen);
-        _start.SceneObject.SetActive(!isChosen);
-        Scrolling.SceneObject.SetActive(isChosen);
-        if (!isChosen) _start.Show();
+        if (isChosen) ShowTierScreen();
+        else ShowStartScreen();
         ShowEvent(liveEvent, Machine, UnitArt.Look(Event.GetVisualId(null) ?? Machine ?? "").Faction.Id);
-        ShowFacts(module);
-        _progress.SceneObject.SetActive(isChosen);
+        UpdateStaminaTokenWidget();
+        UpdateEcBonus(module);
         _days.Show(liveEvent);
         if (Machine is not { } machine) return;
         Name.Say(KalnLocalization.Units.UnitNameTerm(machine));
@@ -171,7 +169,27 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _factionSign.Sprite = KalnVisuals.FactionSprite(FactionId);
         _faction.Say(KalnLocalization.Units.FactionNameTerm(FactionId));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetAvailableUnits(machine, null).Count));
-        if (isChosen) ShowTiers();
+    }
+
+    private void ShowStartScreen()
+    {
+        ShowPartsOf(isChosen: false);
+        _start.Show();
+    }
+
+    private void ShowTierScreen()
+    {
+        ShowPartsOf(isChosen: true);
+        _progress.Show();
+        ShowTiers();
+    }
+
+    private void ShowPartsOf(bool isChosen)
+    {
+        _event.SceneObject.SetActive(!isChosen);
+        _start.SceneObject.SetActive(!isChosen);
+        Scrolling.SceneObject.SetActive(isChosen);
+        _progress.SceneObject.SetActive(isChosen);
     }
 
     /// <summary>Chosen, or looked at until then; none without machines.</summary>
@@ -179,18 +197,21 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private string FactionId => Player.UnitProgression.GetPropertiesForUnit(Machine ?? "")?.FactionId ?? "";
 
-    private void ShowFacts(MachinesOfWarEventModuleData module)
+    private void UpdateStaminaTokenWidget()
     {
         _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
         _tokens.SceneObject.SetActive(!IsOver);
+    }
+
+    private void UpdateEcBonus(MachinesOfWarEventModuleData module)
+    {
         _bonus.SceneObject.SetActive(module.ecBonus?.IsActive(Player.TimeSource) == true);
         _bonus.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, module.ecBonus?.amount ?? 0));
     }
 
     private void ShowTiers()
     {
-        _progress.Show();
         var tiers = Event.GetTiers();
         // Whoever has won all of them goes on in the last one.
         var reached = Math.Min(Event.GetHighestReachedTierForChosenUnit(), tiers.Count - 1);

@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -45,13 +46,25 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         SceneObject.SetActive(player.MachinesOfWarEventProgression.GetChosenUnit() != null);
         if (player.MachinesOfWarEventProgression.GetChosenUnit() is not { } machine) return;
         _portrait.Sprite = RewardWidget.PictureOf(machine);
-        var (costs, current) = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(player.UnitProgression.GetUnit(machine), player.resourceProgression);
-        _unlocked.SetActive(costs == null);
-        _missing.SetActive(costs != null);
-        if (costs is not { } needed) return;
-        KalnLocalization.MachinesOfWar.CampaignViewUnitUnlockAtRarity(_aim, player.UnitProgression.GetUnit(machine).GetRarity() ?? default);
-        _parts.Init(needed.Amount, updateText: true);
-        _parts.ImmediatelySetValue(shards ?? current);
+        var unit = player.UnitProgression.GetUnit(machine);
+        var (costs, current) = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(unit, player.resourceProgression);
+        if (costs is not { } needed) ShowUnitAsUnlocked();
+        else ShowUnitUnlockProgress(needed, shards ?? current, unit.GetRarity() ?? default);
+    }
+
+    private void ShowUnitUnlockProgress(ResourceAmount unitUnlockCosts, int currentUnlockResourceAmount, UnitRarity rarity)
+    {
+        _unlocked.SetActive(false);
+        _missing.SetActive(true);
+        KalnLocalization.MachinesOfWar.CampaignViewUnitUnlockAtRarity(_aim, rarity);
+        _parts.Init(unitUnlockCosts.Amount, updateText: true);
+        _parts.ImmediatelySetValue(currentUnlockResourceAmount);
+    }
+
+    private void ShowUnitAsUnlocked()
+    {
+        _unlocked.SetActive(true);
+        _missing.SetActive(false);
     }
 
     /// <summary>Counts up after a battle.</summary>

@@ -72,8 +72,11 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         ShowPick();
     }
 
+    public void ShowHealEffect(List<UnitModelWithHealth> units) => ShowRecovery(units, isResurrecting: false);
+    public void ShowResurrectEffect(List<UnitModelWithHealth> units) => ShowRecovery(units, isResurrecting: true);
+
     /// <summary>Who was chosen is seen to recover.</summary>
-    public IEnumerator ShowRecovery(List<UnitModelWithHealth> units, float seconds)
+    private void ShowRecovery(List<UnitModelWithHealth> units, bool isResurrecting)
     {
         SoundPlayer.Instance?.OnUpgradeApplied();
         foreach (var unit in units)
@@ -82,10 +85,8 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
                 card.UpdateHealth(unit.RemainingHealth, animate: true, updateDeathState: true);
                 if (card.Widget == null) continue;
                 card.Widget.Pop(from: 1.2f);
-                card.Widget.ShowHealEffect(isResurrecting: _data.Config.Type == MachineOfWarEventEnhancementType.Resurrect);
+                card.Widget.ShowHealEffect(isResurrecting);
             }
-        yield return new WaitSeconds(seconds);
-        AnimateHide();
     }
 
     protected override void Build()
@@ -289,12 +290,17 @@ public sealed class ShowMachinesOfWarApplyEnhancementPopupCommand(MenuSystems me
         popup.SubscribeOneShotToFinishedHiding(_ => onConfirmed(tier, node, from));
         switch (gift.Type)
         {
-            case MachineOfWarEventEnhancementType.Heal: popup.Run(popup.ShowRecovery(Event.ApplyHealEnhancement(units, tier, node), SecondsToRecover)); break;
-            case MachineOfWarEventEnhancementType.Resurrect: popup.Run(popup.ShowRecovery(Event.ApplyResurrectEnhancement(units, tier, node), units.Count > 0 ? SecondsToRecover : 0)); break;
-            default:
-                Event.ApplyGenericEnhancement(units, tier, node);
-                popup.AnimateHide();
-                break;
+            case MachineOfWarEventEnhancementType.Heal: popup.ShowHealEffect(Event.ApplyHealEnhancement(units, tier, node)); break;
+            case MachineOfWarEventEnhancementType.Resurrect: popup.ShowResurrectEffect(Event.ApplyResurrectEnhancement(units, tier, node)); break;
+            default: Event.ApplyGenericEnhancement(units, tier, node); break;
+        }
+        if (units.Count > 0 && gift.Type is MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) popup.Run(HideSoon());
+        else popup.AnimateHide();
+
+        IEnumerator HideSoon()
+        {
+            yield return new WaitSeconds(SecondsToRecover);
+            popup.AnimateHide();
         }
     }
 }

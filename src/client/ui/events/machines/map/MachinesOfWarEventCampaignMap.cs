@@ -52,13 +52,15 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
             if (i < stops.Count) _buttons[i].Show(stops[i]);
         }
         BuildLand(tier, machineId);
-        if (_land != null)
-        {
-            foreach (var (from, to) in GetWays()) ShowRoad(from, to);
-            PlaceMachine(0);
-        }
+        if (_land != null) UpdateSplinePaths();
         ShowOpenWays();
         Place();
+    }
+
+    private void UpdateSplinePaths()
+    {
+        foreach (var (from, to) in GetWays()) ShowRoad(from, to);
+        PlaceMachine(0);
     }
 
     /// <summary>Arrows run along the ways that can be taken now.</summary>
@@ -86,6 +88,11 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         foreach (var stop in changed.Except(opened)) GetButton(stop.Index)?.ShowChange(stop);
         if (changed.Count == 0) yield break;
         yield return new WaitSeconds(Motion.Usual);
+        yield return ShowUnlockAnimation(opened);
+    }
+
+    private IEnumerator ShowUnlockAnimation(List<MachinesOfWarStop> opened)
+    {
         List<(MachinesOfWarStop From, MachinesOfWarStop To)> ways = [.. GetWays().Where(it => opened.Contains(it.To) && it.From.State == MachineOfWarMapNodeState.Completed)];
         foreach (var (from, to) in GetWays().Except(ways)) ShowRoad(from, to);
         for (var step = 1; step <= StepsToLight && ways.Count > 0; step++)
@@ -138,8 +145,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         var turn = _shown.IsWide ? -90 : 0;
         if (_shown.BossId is { } boss && _stops.Find(it => it.IsBoss) is { } last) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(last), BossSize, 180 + turn);
         if (_shown.MachineId is { } machine) CampaignLand.Stand(_machine = UnitArt.Model(UnitArt.Look(machine)), _land, default, MachineSize, 200 + turn);
-        foreach (var (from, to) in GetWays()) ShowRoad(from, to);
-        PlaceMachine(0);
+        UpdateSplinePaths();
     }
 
     /// <param name="share">How far it has become light.</param>

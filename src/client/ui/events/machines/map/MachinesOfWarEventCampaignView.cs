@@ -212,7 +212,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         ShowStars(_before?.CurrentTotalStars);
         _alive.Say("UI/MoW_Map_Alive", ("AMOUNT", Event.GetAvailableUnits(_tier, null).Count(it => it.RemainingHealth > 0)));
         _machine.Show(_before?.CurrentAmountOfUnitShards ?? _partsBefore);
-        ShowGifts();
+        ShowActiveEnhancements();
         var isRun = Event.IsRunStarted(_tier);
         _end.SceneObject.SetActive(isRun);
         _map.Show(MachinesOfWarWay.Read(Event, _tier, GetNodeToCome()), _tier, Event.GetChosenUnit(), Player.UnitProgression);
@@ -226,7 +226,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _stars.Say("UI/MoW_Map_Stars", ("STARS", stars ?? won ?? 0), ("MOST", most));
     }
 
-    private void ShowGifts()
+    private void ShowActiveEnhancements()
     {
         foreach (var gift in Event.GetActiveEnhancements().Values) _gifts.Add().Show(gift, HandleOnActiveEnhancementTapped);
     }
@@ -472,7 +472,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             ShowEnhancementParticles(gift.Type, from, () => hasArrived = true);
             while (!hasArrived) yield return null;
             GiveBack<MachinesOfWarEventEnhancementWidget>(_giftColumn);
-            ShowGifts();
+            ShowActiveEnhancements();
         }
         if (gift != null)
         {
