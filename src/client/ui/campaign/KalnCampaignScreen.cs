@@ -57,11 +57,23 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     public void OpenAt(CampaignPlace place)
     {
-        // Events have a page of their own.
-        _type = Campaigns.GetCampaigns(place.Type) == null ? CampaignType.Standard : place.Type;
         _isPartChosen = place.Battle != null;
-        if (place.Battle is { } battle) _battleToShow = battle;
-        else if (place.CampaignId is { } id && Campaigns.GetCampaign(place.Type, id) is { } campaign) _battleToShow = LastReached(campaign);
+        if (place.Battle is { } battle) SetBattleToShow(battle);
+        else SetCampaignToShow(place.Type, place.CampaignId);
+    }
+
+    /// <param name="campaignId">None for that in which the player looked or fought last.</param>
+    private void SetCampaignToShow(CampaignType type, string? campaignId)
+    {
+        // Events have a page of their own.
+        _type = Campaigns.GetCampaigns(type) == null ? CampaignType.Standard : type;
+        if (campaignId != null && Campaigns.GetCampaign(type, campaignId) is { } campaign) _battleToShow = LastReached(campaign);
+    }
+
+    private void SetBattleToShow(CampaignAddress battle)
+    {
+        SetCampaignToShow(battle.CampaignType, null);
+        _battleToShow = battle;
     }
 
     /// <summary>Each campaign has its own.</summary>

@@ -128,33 +128,38 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         {
             var widget = _top3.Add();
             var player = players.Find(it => it.position == position);
-            widget.Show(position, player, GetPayout(position), _words, _menus);
+            widget.Show(position, player, GetDailyPayout(position), _words, _menus);
             if (player?.isPlayer == true) _currentPlayerElement = widget.RectTransform;
         }
         LeaderboardPeriodRewardConfigDto? tier = null;
         var last = Top - 1;
         foreach (var player in players.Where(it => it.position >= Top))
         {
-            if (_leaderboardProgression.GetPeriodRewardForPosition(player.position) is { } paid && paid != tier) _tiers.Add().Show((tier = paid).positionTierVisual, GetPayout(player.position), _words.DailyPayout);
+            if (_leaderboardProgression.GetPeriodRewardForPosition(player.position) is { } paid && paid != tier) _tiers.Add().Show((tier = paid).positionTierVisual, GetDailyPayout(player.position), _words.DailyPayout);
             else if (player.position > last + 1) _gaps.Add().ShowGap();
             last = player.position;
             var row = _rows.Add();
             row.Show(player, _menus, _words.Points);
             if (player.isPlayer) _currentPlayerElement = row.RectTransform;
         }
-        var (products, chest) = (_menus.Player.productsProgression, _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId);
-        // After the last week no place brings anything more.
-        _tierReward.SceneObject.SetActive(_leaderboardProgression.GetTierRewards().Count > 0);
-        _tierReward.Show(chest, products, _words.Chest);
+        ShowTierRewardForPosition();
         _scoreSign.Transform.Parent!.SceneObject.SetActive(_currentPlayerEntry != null);
         _playerScore.Text = Numbers.Write(_currentPlayerEntry?.rating ?? 0);
-        _chestName.Say(chest is { } won ? products.GetChestNameLocalizationTerm(won) : "");
         // Later the player looks where they want.
         if (_isNew) NavigateToPosition();
         _isNew = false;
     }
 
-    private Reward? GetPayout(int position) => _leaderboardProgression.GetPossiblePeriodRewardForPosition(position)?.Reward;
+    private void ShowTierRewardForPosition()
+    {
+        var (products, chest) = (_menus.Player.productsProgression, _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId);
+        // After the last week no place brings anything more.
+        _tierReward.SceneObject.SetActive(_leaderboardProgression.GetTierRewards().Count > 0);
+        _tierReward.Show(chest, products, _words.Chest);
+        _chestName.Say(chest is { } won ? products.GetChestNameLocalizationTerm(won) : "");
+    }
+
+    private Reward? GetDailyPayout(int position) => _leaderboardProgression.GetPossiblePeriodRewardForPosition(position)?.Reward;
 
     /// <summary>Whoever is among the best needs no second list, and whoever has no place has none.</summary>
     private static IEnumerable<PvpLeaderboardPlayerDto> GetPlayers(PvpLeaderboardDto table) =>

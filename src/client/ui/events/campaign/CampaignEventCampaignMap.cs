@@ -58,7 +58,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 
     /// <summary>What the last fight has brought comes one after the other.</summary>
     /// <returns>How long that takes.</returns>
-    public float ShowImprovement(ShowCampaignEventCampaignViewCommand.BeforeBattleData before)
+    public float ShowBattleImprovedAnimation(ShowCampaignEventCampaignViewCommand.BeforeBattleData before)
     {
         var (now, seconds) = (_battle.State, 0f);
         if (now.Stars > before.Stars)
@@ -137,6 +137,11 @@ public sealed class CampaignEventCampaignMap : Behaviour
 
     /// <summary>None for a battle that is not on the map.</summary>
     public CampaignEventCampaignMapLevelButton? GetButton(string? battleId) => battleId == null ? null : _buttons.GetValueOrDefault(battleId);
+
+    public void ShowUnlockAnimation(List<CampaignEventBattleData> battlesUnlocked)
+    {
+        foreach (var battle in battlesUnlocked) GetButton(battle.Config.BattleId)?.ShowUnlockSequence();
+    }
 
     /// <param name="eventCampaignId">None means the chosen one.</param>
     /// <param name="heroId">Who stands at the next battle.</param>

@@ -63,7 +63,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private UserProgression Player => Menus.Player;
     private ICampaignEventProgression Event => Player.CampaignEventProgression;
-    private CampaignEventDifficultyMode Mode => _content == Content.CampaignExtremis ? CampaignEventDifficultyMode.Extremis : CampaignEventDifficultyMode.Standard;
+    private CampaignEventDifficultyMode Mode => _content.ToDifficultyMode();
 
     /// <summary>Afterwards only whoever has chosen a campaign still has something to look for here.</summary>
     private bool IsOver => !Event.IsLiveEventActive() && (!Event.IsLiveEventVisible() || !Event.HasSelectedCampaign());
@@ -85,8 +85,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         (_before, _previewed, _triedLevel, _isOpening) = (Menus.CampaignEventMap.GetBeforeBattleData(), null, -1, true);
         Menus.CampaignEventMap.ResetBeforeBattleData();
         if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [id.GetStringValue()!]);
-        _content = !Event.HasSelectedCampaign() ? Content.CampaignSelection
-            : (_before?.Config.Location.DifficultyMode ?? _asked) == CampaignEventDifficultyMode.Extremis ? Content.CampaignExtremis : Content.Campaign;
+        _content = !Event.HasSelectedCampaign() ? Content.CampaignSelection : (_before?.Config.Location.DifficultyMode ?? _asked ?? CampaignEventDifficultyMode.Standard).ToContent();
         if (_content != Content.CampaignSelection) _tabs.SetActiveTab((int)_content);
         Event.OnStateUpdated -= HandleOnStateUpdated;
         Event.OnStateUpdated += HandleOnStateUpdated;
@@ -244,13 +243,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         }
         _isDue = true;
         var (isSelected, isMap) = (Event.HasSelectedCampaign(), _content is Content.Campaign or Content.CampaignExtremis);
-        var campaign = _previewed ?? Event.GetEventCampaignId();
-        _name.Say(campaign == null ? "CampaignEvents/Ce_GameModeButton_CTA_select" : KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
-        _time.Show(liveEvent, Player.TimeSource, Refresh, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
-        // Elsewhere somebody stands there.
-        _days.Show(isMap ? liveEvent : null);
-        _heroes.SceneObject.SetActive(isMap);
-        _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
+        UpdateHeader(liveEvent, isMap);
 
         // Whoever looks at the hard road knows that it is open.
         if (_content == Content.CampaignExtremis && Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign().amount > 0 && Event.GetEventCampaignId() is { } own)
@@ -270,6 +263,16 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (_content == Content.CampaignSelection) _selection.Show();
         else if (_content == Content.Offer) ShowOffers();
         ShowMap(_content == Content.CampaignSelection ? _selection.Chosen : _previewed, isNear: !isMap);
+    }
+
+    private void UpdateHeader(LiveEventProgressionData liveEvent, bool isMap)
+    {
+        _name.Say((_previewed ?? Event.GetEventCampaignId()) is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign) : "CampaignEvents/Ce_GameModeButton_CTA_select");
+        _time.Show(liveEvent, Player.TimeSource, Refresh, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
+        // Elsewhere somebody stands there.
+        _days.Show(isMap ? liveEvent : null);
+        _heroes.SceneObject.SetActive(isMap);
+        _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
     }
 
     private void ShowMap(string? campaign, bool isNear) => _map.Show(
@@ -361,7 +364,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             if (!before.WasRaiding && button != null)
             {
                 LogStep("CampaignEventCampaignViewStarSequence(4) GoToSequenceState_BattleImproved");
-                yield return new WaitSeconds(button.ShowImprovement(before));
+                yield return new WaitSeconds(button.ShowBattleImprovedAnimation(before));
             }
             if (button != null && GetGainedPoints(before) is > 0 and var gained)
             {
@@ -372,8 +375,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             _before = null;
             ShowTrack(null);
             if (!before.WasRaiding) LogStep("CampaignEventCampaignViewStarSequence(6) GoToSequenceState_UnlockNextLevels");
-            foreach (var opened in ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, Event.GetBattles(before.Config.Location.DifficultyMode, null)))
-                _map.GetButton(opened.Config.BattleId)?.ShowUnlockSequence();
+            _map.ShowUnlockAnimation(ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, Event.GetBattles(before.Config.Location.DifficultyMode, null)));
             yield return new WaitSeconds(Motion.Slow);
             ShowMap(_previewed, isNear: false);
         }
@@ -422,4 +424,14 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
                 if (!IsHidden()) Menus.Refresh();
             }, "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong", "UI/RovarUzaRudido_ConnectingToServer_Error");
     }
+}
+
+/// <summary>Each road of the campaign has a tab.</summary>
+internal static class CampaignEventContentExtensions
+{
+    public static CampaignEventDifficultyMode ToDifficultyMode(this CampaignEventScreen.Content content) =>
+        content == CampaignEventScreen.Content.CampaignExtremis ? CampaignEventDifficultyMode.Extremis : CampaignEventDifficultyMode.Standard;
+
+    public static CampaignEventScreen.Content ToContent(this CampaignEventDifficultyMode mode) =>
+        mode == CampaignEventDifficultyMode.Extremis ? CampaignEventScreen.Content.CampaignExtremis : CampaignEventScreen.Content.Campaign;
 }

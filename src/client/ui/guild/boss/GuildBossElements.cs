@@ -139,7 +139,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
         _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId), 256, clear: true);
         GuildBossLook.SayBattle(_name, encounter);
         _health.Show(encounter);
-        ShowState();
+        GuildBossLook.ShowDead(_portrait, _encounter);
         GuildBossLook.ShowFighters(_fighters, _moreFighters, [.. Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index)], MostFighters);
         _shownModifiers.Clear();
         foreach (var _ in encounter.GetModifiers()) _shownModifiers.Add(_modifiers.Add());
@@ -148,7 +148,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
 
     public void UpdateHealth() => _health.UpdateHealth(() =>
     {
-        ShowState();
+        GuildBossLook.ShowDead(_portrait, _encounter);
         ShowModifiers();
     });
 
@@ -173,8 +173,6 @@ public sealed class GuildBossGuardWidget : PoolableWidget
     {
         foreach (var (widget, modifier) in _shownModifiers.Zip(_encounter.GetModifiers())) widget.Show(modifier, HandleOnInfoTapped);
     }
-
-    private void ShowState() => _portrait.Color = _encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
 }
 
 /// <summary>What somebody did to the boss or a guard, and when.</summary>

@@ -95,8 +95,8 @@ public sealed class GuildBossPage : MenuPage
             var page = menus.guildBossScreen.Get()!;
             page.ResetForStateSwitch();
             page.SetLeaderboardButtonVisibility(true);
-            page.SetStateTitle(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonEnding(title, menus.Player.guildBossProgression.GetSeasonId() ?? 0));
-            page.SetStateSubtitle(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_SeasonEnding);
+            page.SetStateTitleVisibility(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonEnding(title, menus.Player.guildBossProgression.GetSeasonId() ?? 0));
+            page.SetStateSubtitleVisibility(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_SeasonEnding);
         }),
         (Later, menus =>
         {

@@ -87,7 +87,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         var unit = CreateUnit();
         SayName(_name, unit);
         _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounterModel.BossUnitId) with { IsBoss = true }, 512, clear: true);
-        ShowPortrait();
+        GuildBossLook.ShowDead(_portrait, Encounter);
         _traits.Add().Show(unit);
         ShowAbilities(_abilities, unit, TooltipManager);
         _stars.Show(unit.GetCurrentStarLevel());
@@ -125,7 +125,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     public virtual void HandleOnGuildBossHealthUpdated()
     {
         UpdateHealth();
-        ShowPortrait();
+        GuildBossLook.ShowDead(_portrait, Encounter);
         _tokens.Show();
         _bombs.Show();
         _buttons.ShowTokens();
@@ -228,7 +228,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
-        _buttons = GuildBossAttackButtons.Create(Body, Menus, ShowBomb);
+        _buttons = GuildBossAttackButtons.Create(Body, Menus, HandleOnBombPressedFX);
         var cheats = Row(Body, 16);
         _cheats = cheats.SceneObject;
         foreach (var damage in CheatDamages)
@@ -281,13 +281,11 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         }
     }
 
-    private void ShowBomb()
+    private void HandleOnBombPressedFX()
     {
         _punch.Trigger();
         EffectArt.OnCanvas("burst", Element.Fire, Portrait).Transform.SetParent(_portrait.Transform.Parent, false);
     }
-
-    private void ShowPortrait() => _portrait.Color = Encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
 
     /// <summary>What a boss can do, with a tooltip for each.</summary>
     internal static void ShowAbilities(WidgetList<AbilityWidget> widgets, IUnitModel unit, ITooltipManager? tooltips)
@@ -517,6 +515,9 @@ internal static class GuildBossLook
         others.Text = $"+{fighters.Count - shown}";
         others.Transform.SiblingIndex = int.MaxValue;
     }
+
+    /// <summary>Whoever has fallen is dark.</summary>
+    public static void ShowDead(Image portrait, GuildBossEncounterModel encounter) => portrait.Color = encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
 
     /// <summary>The greatest of them have the colour of their tier.</summary>
     public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss, bool isShort = false)

@@ -115,14 +115,14 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     public void SetLeaderboardButtonVisibility(bool isVisible) => Switch(_ranking, isVisible);
     public void SetGuildIconVisibility(bool isVisible) => Switch(_icon, isVisible);
 
-    public void SetStateTitle(KalnLocalization.LocalizeCallback? fill)
+    public void SetStateTitleVisibility(KalnLocalization.LocalizeCallback? fill)
     {
         _hasTitle = fill != null;
         fill?.Invoke(_title.Get<Localize>()!);
         Arrange();
     }
 
-    public void SetStateSubtitle(KalnLocalization.LocalizeCallback? fill)
+    public void SetStateSubtitleVisibility(KalnLocalization.LocalizeCallback? fill)
     {
         _nextSeason.Hide();
         _hasSubtitle = fill != null;

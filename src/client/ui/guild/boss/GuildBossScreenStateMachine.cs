@@ -16,10 +16,10 @@ public interface IGuildBossScreen
     void SetGuildIconVisibility(bool isVisible);
 
     /// <param name="fill">None hides it.</param>
-    void SetStateTitle(KalnLocalization.LocalizeCallback? fill);
+    void SetStateTitleVisibility(KalnLocalization.LocalizeCallback? fill);
 
-    /// <inheritdoc cref="SetStateTitle"/>
-    void SetStateSubtitle(KalnLocalization.LocalizeCallback? fill);
+    /// <inheritdoc cref="SetStateTitleVisibility"/>
+    void SetStateSubtitleVisibility(KalnLocalization.LocalizeCallback? fill);
 
     /// <summary>Instead of a subtitle: how long it is until the next season.</summary>
     void SetStateSubtitleTimerVisibility(bool isVisible);
@@ -60,7 +60,7 @@ public sealed class GuildBossScreenStateMachine(
     IGuildBossProgression guildBossProgression, IViewCommandExecutor viewCommandExecutor, IGuildBossScreen screen, IFeatureUnlocker featureUnlocker,
     IMetaGameTutorialStarter tutorialStarter) : IGuildBossStateChangedListener, IGuildBossScreenStateMachine
 {
-    private GuildBossScreenState? _currentState;
+    private AGuildBossScreenBaseState? _currentState;
     private bool _isRendering = true, _isLookingAtBattleBriefing, _forceAllowSwitchToSameState;
 
     // What has happened during the briefing.
@@ -73,7 +73,7 @@ public sealed class GuildBossScreenStateMachine(
         guildBossProgression.AddGuildBossStateChangeListener(this);
         _hasPendingStateChange = _hasPendingHealthUpdate = _hasPendingEncountersUpdate = _hasPendingStart = _hasPendingCompletion = _hasPendingKill = false;
         screen.ShowBattlesPanel();
-        SwitchTo<GuildBossLoadingState>();
+        SwitchTo<Loading_State>();
         DetermineCurrentStateFromProgression();
         if (featureUnlocker.HasUnlockedGuildBoss() && !featureUnlocker.Has(Seen.GuildBossScreen)) featureUnlocker.TryMark(Seen.GuildBossScreen);
     }
@@ -115,13 +115,13 @@ public sealed class GuildBossScreenStateMachine(
         _hasPendingCompletion = false;
     }
 
-    private void TellOrKeep(ref bool isPending, Action<GuildBossScreenState> tell)
+    private void TellOrKeep(ref bool isPending, Action<AGuildBossScreenBaseState> tell)
     {
         if (_isLookingAtBattleBriefing) isPending = true;
         else if (_currentState != null) tell(_currentState);
     }
 
-    private void Replay(ref bool isPending, Action<GuildBossScreenState> tell)
+    private void Replay(ref bool isPending, Action<AGuildBossScreenBaseState> tell)
     {
         if (!isPending) return;
         isPending = false;
@@ -136,24 +136,24 @@ public sealed class GuildBossScreenStateMachine(
         if (!_isRendering) return;
         switch (guildBossProgression.GetCurrentState())
         {
-            case GuildBossLogicState.NoGuild: SwitchTo<GuildBossNotInGuildState>(); break;
-            case GuildBossLogicState.SeasonRunning: SwitchTo<GuildBossAliveState>(); break;
-            case GuildBossLogicState.BossRewardPending: SwitchTo<GuildBossRewardState>(); break;
-            case GuildBossLogicState.LoadingAfterClaimingBossReward: SwitchTo<GuildBossLoadingAfterRewardState>(); break;
-            case GuildBossLogicState.SeasonEnding: SwitchTo<GuildBossSeasonEndingState>(); break;
-            case GuildBossLogicState.SeasonRewardPending: SwitchTo<GuildBossSeasonRewardState>(); break;
-            case GuildBossLogicState.LoadingAfterClaimingSeasonReward: SwitchTo<GuildBossLoadingAfterSeasonRewardState>(); break;
-            case GuildBossLogicState.NextSeasonDidNotStartYet: SwitchTo<GuildBossSeasonDidNotStartState>(); break;
-            default: SwitchTo<GuildBossLoadingState>(); break;
+            case GuildBossLogicState.NoGuild: SwitchTo<NotInGuild_State>(); break;
+            case GuildBossLogicState.SeasonRunning: SwitchTo<SeasonRunning_BossAlive_State>(); break;
+            case GuildBossLogicState.BossRewardPending: SwitchTo<SeasonRunning_BossReward_State>(); break;
+            case GuildBossLogicState.LoadingAfterClaimingBossReward: SwitchTo<LoadAfterClaimingGuildBossReward_State>(); break;
+            case GuildBossLogicState.SeasonEnding: SwitchTo<SeasonEnding_State>(); break;
+            case GuildBossLogicState.SeasonRewardPending: SwitchTo<SeasonEndRewardPending_State>(); break;
+            case GuildBossLogicState.LoadingAfterClaimingSeasonReward: SwitchTo<LoadingAfterClaimingSeasonReward_State>(); break;
+            case GuildBossLogicState.NextSeasonDidNotStartYet: SwitchTo<SeasonDidNotStartYet_State>(); break;
+            default: SwitchTo<Loading_State>(); break;
         }
     }
 
-    private void SwitchTo<T>() where T : GuildBossScreenState, new()
+    private void SwitchTo<T>() where T : AGuildBossScreenBaseState, new()
     {
         if (_currentState is T && !_forceAllowSwitchToSameState)
         {
             // Another boss may stand there now.
-            if (_currentState is GuildBossAliveState) _currentState.Enter();
+            if (_currentState is SeasonRunning_BossAlive_State) _currentState.Enter();
             return;
         }
         _forceAllowSwitchToSameState = false;

@@ -3,7 +3,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>What the page of the guild's boss does in one part of the season. Each time one begins, it is made anew.</summary>
-public abstract class GuildBossScreenState
+public abstract class AGuildBossScreenBaseState
 {
     protected IGuildBossScreen Screen { get; private set; } = null!;
     protected IGuildBossProgression Boss { get; private set; } = null!;
@@ -38,14 +38,14 @@ public abstract class GuildBossScreenState
     public virtual void HandleOnGuildBossEncounterStarted() { }
 }
 
-public class GuildBossLoadingState : GuildBossScreenState
+public class Loading_State : AGuildBossScreenBaseState
 {
     public override void Enter() => Screen.SetLoadingContainerVisibility(true);
     protected override void ExitInternal() => Screen.SetLoadingContainerVisibility(false);
 }
 
 /// <summary>The next boss comes, and wants to be seen.</summary>
-public class GuildBossLoadingAfterRewardState : GuildBossScreenState
+public class LoadAfterClaimingGuildBossReward_State : AGuildBossScreenBaseState
 {
     public override void Enter() => Screen.SetLoadingContainerVisibility(true);
 
@@ -56,9 +56,9 @@ public class GuildBossLoadingAfterRewardState : GuildBossScreenState
     }
 }
 
-public sealed class GuildBossLoadingAfterSeasonRewardState : GuildBossLoadingAfterRewardState;
+public sealed class LoadingAfterClaimingSeasonReward_State : LoadAfterClaimingGuildBossReward_State;
 
-public sealed class GuildBossNotInGuildState : GuildBossScreenState
+public sealed class NotInGuild_State : AGuildBossScreenBaseState
 {
     public override void Enter()
     {
@@ -67,41 +67,41 @@ public sealed class GuildBossNotInGuildState : GuildBossScreenState
         Screen.HideCurrentSeasonInfo();
         Screen.SetFindGuildButtonVisibility(true);
         Screen.SetGuildIconVisibility(true);
-        Screen.SetStateTitle(KalnLocalization.Ui.GuildBossScreen_StateTitle_NoGuild);
-        Screen.SetStateSubtitle(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_NoGuild);
+        Screen.SetStateTitleVisibility(KalnLocalization.Ui.GuildBossScreen_StateTitle_NoGuild);
+        Screen.SetStateSubtitleVisibility(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_NoGuild);
     }
 
     protected override void ExitInternal()
     {
         Screen.SetFindGuildButtonVisibility(false);
         Screen.SetGuildIconVisibility(false);
-        Screen.SetStateTitle(null);
-        Screen.SetStateSubtitle(null);
+        Screen.SetStateTitleVisibility(null);
+        Screen.SetStateSubtitleVisibility(null);
     }
 
     public override void HandleOnFindGuildButtonPressed() => ViewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat, null, null);
 }
 
-public sealed class GuildBossSeasonDidNotStartState : GuildBossScreenState
+public sealed class SeasonDidNotStartYet_State : AGuildBossScreenBaseState
 {
     public override void Enter()
     {
         Screen.SetLeaderboardButtonVisibility(true);
         Screen.ShowNextSeasonStartsInfo();
-        if (Boss.GetSeasonId() is { } season) Screen.SetStateTitle(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonDidNotStartYet_State(title, season));
+        if (Boss.GetSeasonId() is { } season) Screen.SetStateTitleVisibility(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonDidNotStartYet_State(title, season));
         Screen.SetStateSubtitleTimerVisibility(true);
     }
 
     protected override void ExitInternal()
     {
         Screen.SetLeaderboardButtonVisibility(false);
-        Screen.SetStateTitle(null);
+        Screen.SetStateTitleVisibility(null);
         Screen.SetStateSubtitleTimerVisibility(false);
     }
 }
 
 /// <summary>The guild fights.</summary>
-public sealed class GuildBossAliveState : GuildBossScreenState
+public sealed class SeasonRunning_BossAlive_State : AGuildBossScreenBaseState
 {
     public override void Enter()
     {
@@ -131,7 +131,7 @@ public sealed class GuildBossAliveState : GuildBossScreenState
 }
 
 /// <summary>A boss has fallen: nothing else is shown until the player has what it leaves.</summary>
-public sealed class GuildBossRewardState : GuildBossScreenState
+public sealed class SeasonRunning_BossReward_State : AGuildBossScreenBaseState
 {
     public override void Enter()
     {
@@ -143,27 +143,27 @@ public sealed class GuildBossRewardState : GuildBossScreenState
     public override void HandleOnGuildBossStateChanged() { }
 }
 
-public sealed class GuildBossSeasonEndingState : GuildBossScreenState
+public sealed class SeasonEnding_State : AGuildBossScreenBaseState
 {
     public override void Enter()
     {
         Screen.ShowCurrentSeasonInfo();
         Screen.ShowPanel(Screen.CurrentPanel);
         Screen.SetLeaderboardButtonVisibility(true);
-        if (Boss.GetSeasonId() is { } season) Screen.SetStateTitle(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonEnding(title, season));
-        Screen.SetStateSubtitle(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_SeasonEnding);
+        if (Boss.GetSeasonId() is { } season) Screen.SetStateTitleVisibility(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonEnding(title, season));
+        Screen.SetStateSubtitleVisibility(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_SeasonEnding);
     }
 
     protected override void ExitInternal()
     {
         Screen.SetLeaderboardButtonVisibility(false);
-        Screen.SetStateTitle(null);
-        Screen.SetStateSubtitle(null);
+        Screen.SetStateTitleVisibility(null);
+        Screen.SetStateSubtitleVisibility(null);
     }
 }
 
-/// <inheritdoc cref="GuildBossRewardState"/>
-public sealed class GuildBossSeasonRewardState : GuildBossScreenState
+/// <inheritdoc cref="SeasonRunning_BossReward_State"/>
+public sealed class SeasonEndRewardPending_State : AGuildBossScreenBaseState
 {
     public override void Enter()
     {
