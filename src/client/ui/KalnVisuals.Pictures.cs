@@ -194,7 +194,7 @@ public static partial class KalnVisuals
     }
 
     /// <summary>All frames for players' pictures, in their order.</summary>
-    public static List<string> PlayerAvatarFrameIds => _configuration?.PlayerAvatarFrames is { Length: > 0 } frames ? [.. frames.Select(frame => frame.Id)] : [.. PlayerAvatarFrameView.Ids];
+    public static List<string> GetAllFrameIds() => _configuration?.PlayerAvatarFrames is { Length: > 0 } frames ? [.. frames.Select(frame => frame.Id)] : [.. PlayerAvatarFrameView.Ids];
 
     /// <summary>The frame around a player's picture.</summary>
     public static PlayerAvatarFrame GetFrame(string? frameId)

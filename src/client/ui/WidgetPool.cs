@@ -48,7 +48,7 @@ public sealed partial class WidgetPool : IWidgetPool
 
     public T GetInstance<T>(GuiId guiId, T template, Transform? parent) where T : PoolableWidget
     {
-        if (_scene != Scenes.Active) ForgetLostTemplates();
+        if (_scene != Scenes.Active) DisposeUnloadedPools();
         _scene = Scenes.Active;
         var free = _free.TryGetValue(template, out var known) ? known : _free[template] = [];
         T? instance = null;
@@ -93,8 +93,9 @@ public sealed partial class WidgetPool : IWidgetPool
     }
 
     /// <summary>Nobody can ask any more for what was copied from a template that went with its scene.</summary>
-    private void ForgetLostTemplates()
+    public void DisposeUnloadedPools()
     {
+        if (!MemoryGameConfigToggles.disposeUnloadedPools) return;
         foreach (var (template, free) in _free.Where(it => it.Key == null).ToArray())
         {
             foreach (var widget in free)
@@ -131,7 +132,7 @@ public sealed partial class WidgetPool : IWidgetPool
     /// <param name="all">Also what could still be used.</param>
     public void CleanupPools(bool all = false)
     {
-        if (MemoryGameConfigToggles.disposeUnloadedPools) ForgetLostTemplates();
+        DisposeUnloadedPools();
         if (!all) return;
         foreach (var free in _free.Values)
             while (free.TryPop(out var widget)) EngineObject.Destroy(widget?.SceneObject);

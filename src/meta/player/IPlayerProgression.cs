@@ -64,6 +64,7 @@ public interface IPlayerProgression
     bool IsPlayerProfileAssetUnlocked(PlayerProfileAssetType type, string? assetId);
     void UnlockPlayerProfileThemeLocally(string themeId);
     void UnlockPlayerProfileOrnamentLocally(string ornamentId);
+    void CHEAT_UnlockProfileAsset(PlayerProfileAssetType type, string id);
     List<PlayerProfileAssetConfigDto> GetPlayerProfileAssetConfigs();
     PlayerProfileAssetConfigDto? GetPlayerProfileAssetConfig(PlayerProfileAssetType type, string id);
     (string? NameTerm, string? UnlockInfoTerm) GetPlayerProfileAssetTerms(PlayerProfileAssetType type, string id);

@@ -241,6 +241,12 @@ public class PlayerProgression(
         Save();
     }
 
+    public void CHEAT_UnlockProfileAsset(PlayerProfileAssetType type, string id)
+    {
+        if (type == PlayerProfileAssetType.Theme) UnlockPlayerProfileThemeLocally(id);
+        else UnlockPlayerProfileOrnamentLocally(id);
+    }
+
     public List<PlayerProfileAssetConfigDto> GetPlayerProfileAssetConfigs() => _playerConfig.playerProfileAssets?.FindAll(asset => IsRevealed(asset.revealTimestamp)) ?? [];
     public PlayerProfileAssetConfigDto? GetPlayerProfileAssetConfig(PlayerProfileAssetType type, string id) =>
         GetPlayerProfileAssetConfigs().Find(asset => asset.type == type && asset.id == id);

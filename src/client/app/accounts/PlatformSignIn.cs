@@ -26,18 +26,23 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
     public bool IsDisconnecting() => _isDisconnecting;
 
     /// <summary>Asks the phone who plays, then has the server link the account with that.</summary>
-    public void Connect(Action<ConnectOutcome> onDone)
+    public void Connect(Action<ConnectOutcome> onDone) => Connect(IsAvailable ? SignIn : null, onDone);
+
+    /// <summary>For developers: as if somebody of that name played on a phone.</summary>
+    public void Cheat_Connect(string username, Action<ConnectOutcome> onDone) => Connect(then => LinkByName(username, then), onDone);
+
+    private void Connect(Action<Action<ConnectOutcome>>? signIn, Action<ConnectOutcome> onDone)
     {
         if (_isConnecting) Abort(Busy, new(ConnectResult.ErrorConnecting, Error: Busy));
         else if (IsConnected()) Abort("Already connected!", new(ConnectResult.SuccessAlreadyConnected, GetUsername()));
-        else if (!IsAvailable) Abort(NotAvailable, new(ConnectResult.ErrorAuthenticationFailed, Error: NotAvailable));
+        else if (signIn == null) Abort(NotAvailable, new(ConnectResult.ErrorAuthenticationFailed, Error: NotAvailable));
         else
         {
             _isConnecting = true;
             MarkAsTried(User);
             Services.Account.Save();
             Log(nameof(Connect), "Start authenticating");
-            SignIn(outcome =>
+            signIn(outcome =>
             {
                 _isConnecting = false;
                 onDone(outcome);
@@ -83,6 +88,7 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
 
     protected abstract void MarkAsTried(UserData user);
     protected abstract void SignIn(Action<ConnectOutcome> onDone);
+    protected abstract void LinkByName(string username, Action<ConnectOutcome> onDone);
     protected abstract void SendDisconnect(string id, EventCallback callback);
     protected abstract void Forget(UserData user);
 }
@@ -113,13 +119,17 @@ public sealed class GooglePlayService(AccountServices services, IPlatformGames? 
         Services.Social.GraphAction(GraphTrackingEvent.GoogleAuthenticated, player.Id);
         Services.Social.GraphAction(player.AuthCode == "" ? GraphTrackingEvent.GoogleAuthCodeFailed : GraphTrackingEvent.GoogleAuthCode, player.Id);
         if (player.AuthCode == "") onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: "No code for the server"));
-        else
-        {
-            LogStart();
-            Services.Server.GoogleConnect(player.Id, player.AuthCode, User.clientSecret, Device, false, (answer, refusal) => onDone(
-                Take(answer, refusal, player.Id, player.Name, user => (user.googleUserId, user.googleUsername) = (player.Id, player.Name))));
-        }
+        else GoogleConnect(player, onDone, isCheat: false);
     });
+
+    protected override void LinkByName(string username, Action<ConnectOutcome> onDone) => GoogleConnect(new(username, username, ""), onDone, isCheat: true);
+
+    private void GoogleConnect(PlatformPlayer player, Action<ConnectOutcome> onDone, bool isCheat)
+    {
+        LogStart();
+        Services.Server.GoogleConnect(player.Id, player.AuthCode, User.clientSecret, Device, isCheat, (answer, refusal) => onDone(
+            Take(answer, refusal, player.Id, player.Name, user => (user.googleUserId, user.googleUsername) = (player.Id, player.Name))));
+    }
 }
 
 public sealed class GameCenterService : APlatformConnectService
@@ -172,8 +182,15 @@ public sealed class GameCenterService : APlatformConnectService
         }
         Log(nameof(OnAuthenticate), $"All good, connecting now! playerId {proof.playerId}");
         Services.Social.GraphAction(GraphTrackingEvent.GameCenterAuthenticated, proof.playerId);
+        GameCenterConnect(proof, onDone, isCheat: false);
+    }
+
+    protected override void LinkByName(string username, Action<ConnectOutcome> onDone) => GameCenterConnect(new() { displayName = username, playerId = username }, onDone, isCheat: true);
+
+    private void GameCenterConnect(GameCenterAuthenticationDto proof, Action<ConnectOutcome> onDone, bool isCheat)
+    {
         LogStart();
-        Services.Server.GameCenterConnect(User.clientSecret, proof, Device, false, (answer, refusal) => onDone(Take(
+        Services.Server.GameCenterConnect(User.clientSecret, proof, Device, isCheat, (answer, refusal) => onDone(Take(
             answer, refusal, proof.playerId, proof.displayName, user => user.SetGameCenterUser(proof.playerId, proof.gamePlayerId, proof.teamPlayerId, proof.displayName))));
     }
 }

@@ -20,7 +20,7 @@ public sealed class GameHudTurnsLeftCounter : Behaviour
         _left = -1;
     }
 
-    public void Show(int left)
+    public void UpdateYo(int left)
     {
         // One less is a moment to notice.
         if (_left >= 0 && left != _left)

@@ -380,7 +380,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (left > 0 || _isPastLightningVictoryTurns)
         {
             _lightningVictory.TurnsLeft.Text = left.ToString();
-            _lightningVictory.Turns.Show(left);
+            _lightningVictory.Turns.UpdateYo(left);
             return;
         }
         _lightningVictory.ExitAnimation.Play();

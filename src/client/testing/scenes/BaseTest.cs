@@ -71,7 +71,7 @@ public abstract class BaseTest : GalleryPage
 
     public string SomeRandomChestIdWithValidChestType() => Some([.. GameConfig.loot.chests.Where(it => it.Value.TrueForAll(chest => !string.IsNullOrEmpty(chest.type))).Select(it => it.Key)]);
 
-    protected static AvatarData SomeRandomAvatar() => new(Some(GameConfig.avatars).avatarId, Some(KalnVisuals.PlayerAvatarFrameIds));
+    protected static AvatarData SomeRandomAvatar() => new(Some(GameConfig.avatars).avatarId, Some(KalnVisuals.GetAllFrameIds()));
     protected static Rarity SomeRandomRarity() => Some(Enum.GetValues<Rarity>());
     protected static T Some<T>(IReadOnlyList<T> all) => all[Rng.Range(0, all.Count)];
 

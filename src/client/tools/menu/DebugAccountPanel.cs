@@ -49,6 +49,8 @@ public sealed class DebugAccountPanel : DebugPanel
             QMLogger.LogDebug("SettingsMenu::FBLogin pressed");
             Local.Services.FacebookConnect();
         }),
+        new DebugButton("Link as on an Android phone", () => Menus.viewCommandExecutor.ConnectToGooglePlay(_ => ShowAnew(), automatic: false, null!, fake: true)) { Note = "With a made-up player; a second user who does so is offered the first one's game." },
+        new DebugButton("Link as on an iPhone", () => Menus.viewCommandExecutor.ConnectToGameCenter(_ => ShowAnew(), automatic: false, null!, fake: true)),
         .. PlayerTemplateService.IsAvailable ? Templates : [],
         new DebugHeading("Players for tests"),
         new DebugInput("Days, such as 2027-03-01 2027-03-08", () => _days, text => _days = text), new DebugInput("Segments, such as group=lock", () => _segments, text => _segments = text),

@@ -72,7 +72,8 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Request Transfer Code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
         new DebugButton("Reset Transfer Code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
         .. Services.vellIdService is { } accounts ? [new DebugButton("Quillmark ID: Expire session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
-        .. Services.googlePlayService.IsAvailable ? [new DebugButton("Forget the phone's account", Services.googlePlayService.DevDisconnect) { Note = "The server still knows of it." }] : Array.Empty<DebugElement>(),
+        .. ((APlatformConnectService[])[Services.googlePlayService, Services.gameCenterService]).Where(it => it.IsConnected())
+            .Select(it => new DebugButton("Forget the phone's account", it.DevDisconnect) { Note = "The server still knows of it." }),
     ];
 
     private DebugToggle RulesOfThisBuild(ContentServices content) => new("Bundled Config", () => Menus.Settings.GetGameConfigOverride() is { Count: 0 }, isOn =>

@@ -59,12 +59,8 @@ public sealed class DebugPlayerPanel : DebugPanel
     {
         var player = Menus.Player.playerProgression;
         foreach (var avatar in player.GetAllAvatars()) player.UnlockPlayerAvatarLocally(avatar.avatarId);
-        foreach (var frame in KalnVisuals.PlayerAvatarFrameIds) player.UnlockPlayerAvatarFrameLocally(frame);
-        foreach (var asset in player.GetPlayerProfileAssetConfigs())
-        {
-            if (asset.type == PlayerProfileAssetType.Theme) player.UnlockPlayerProfileThemeLocally(asset.id);
-            else player.UnlockPlayerProfileOrnamentLocally(asset.id);
-        }
+        foreach (var frame in KalnVisuals.GetAllFrameIds()) player.UnlockPlayerAvatarFrameLocally(frame);
+        foreach (var asset in player.GetPlayerProfileAssetConfigs()) player.CHEAT_UnlockProfileAsset(asset.type, asset.id);
         Menus.Refresh();
     }
 

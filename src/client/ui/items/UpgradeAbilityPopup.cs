@@ -75,6 +75,12 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _currentLevel.Pop(0.15f, 1.7f);
     }
 
+    /// <summary>Why its next level cannot be had now. Nothing is said where it can.</summary>
+    public void ShowUpgradeFlyout()
+    {
+        if (WhyNot() is { } reason) FlyoutManager.ShowGenericMessage(reason, _upgrade.SceneObject);
+    }
+
     protected override void Build()
     {
         var head = Row(Body);
@@ -180,7 +186,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
 
     private void OnUpgradeTapped()
     {
-        if (WhyNot() is { } reason) FlyoutManager.ShowGenericMessage(reason, _upgrade.SceneObject);
+        if (WhyNot() != null) ShowUpgradeFlyout();
         else _onUpgrade?.Invoke();
     }
 }

@@ -70,7 +70,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         }
         else
         {
-            foreach (var frame in KalnVisuals.PlayerAvatarFrameIds.OrderByDescending(Progression.IsFrameUnlocked)) LoadFrame(frame);
+            foreach (var frame in KalnVisuals.GetAllFrameIds().OrderByDescending(Progression.IsFrameUnlocked)) LoadFrame(frame);
             ShowPreviewAvatarFrame();
         }
     }
@@ -80,7 +80,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
     protected override void MarkAsSeen(int tab)
     {
         if (tab == AvatarTabIndex) Progression.TryMarkAvatarsAsSeen();
-        else Progression.TryMarkAvatarFramesAsSeen(KalnVisuals.PlayerAvatarFrameIds);
+        else Progression.TryMarkAvatarFramesAsSeen(KalnVisuals.GetAllFrameIds());
     }
 
     protected override void CountNews()

@@ -80,8 +80,7 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
 
     private void CheatUnlockAsset(PlayerProfileAssetConfigDto asset)
     {
-        if (asset.type == PlayerProfileAssetType.Theme) Progression.UnlockPlayerProfileThemeLocally(asset.id);
-        else Progression.UnlockPlayerProfileOrnamentLocally(asset.id);
+        Progression.CHEAT_UnlockProfileAsset(asset.type, asset.id);
         Reload();
     }
 

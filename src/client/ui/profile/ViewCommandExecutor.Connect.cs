@@ -27,16 +27,17 @@ public sealed partial class ViewCommandExecutor
     }
 
     private const float SecondsToWaitForCode = 10;
+    private const string TestPlayerName = "TestPlayer";
 
     private bool _isWaitingForCode;
 
     private GameServices? Services => menus.Services;
 
     public void ConnectToGooglePlay(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) =>
-        ConnectToPlatform(Services?.googlePlayService, ConnectTexts.GooglePlay, LocalPlayer.Tracking.OnGooglePlayConnected, automatic, onFinished);
+        ConnectToPlatform(Services?.googlePlayService, ConnectTexts.GooglePlay, LocalPlayer.Tracking.OnGooglePlayConnected, automatic, onFinished, fake);
 
     public void ConnectToGameCenter(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) =>
-        ConnectToPlatform(Services?.gameCenterService, ConnectTexts.GameCenter, LocalPlayer.Tracking.OnGameCenterConnected, automatic, onFinished);
+        ConnectToPlatform(Services?.gameCenterService, ConnectTexts.GameCenter, LocalPlayer.Tracking.OnGameCenterConnected, automatic, onFinished, fake);
 
     public void ConnectWithVellIdIfNotConnected(Action<MultiDeviceFlowResult> onFinished, Transform messagePopupParent)
     {
@@ -162,10 +163,10 @@ public sealed partial class ViewCommandExecutor
 
     private static KalnLocalization.LocalizeCallback Term(string term) => label => label.Show(term);
 
-    private void ConnectToPlatform(APlatformConnectService? service, ConnectTexts texts, Action onLinked, bool automatic, Action<MultiDeviceFlowResult>? onFinished)
+    private void ConnectToPlatform(APlatformConnectService? service, ConnectTexts texts, Action onLinked, bool automatic, Action<MultiDeviceFlowResult>? onFinished, bool fake)
     {
-        if (service?.IsAvailable != true) TellNotAvailable(automatic, onFinished);
-        else Connect(service.Connect, texts, onLinked, automatic, onFinished);
+        if (service == null || !fake && !service.IsAvailable) TellNotAvailable(automatic, onFinished);
+        else Connect(fake ? onDone => service.Cheat_Connect(TestPlayerName, onDone) : service.Connect, texts, onLinked, automatic, onFinished);
     }
 
     /// <summary>Whoever asked by a tap is told.</summary>

@@ -101,8 +101,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
     {
         Begin(null, 0, upgradeModel, null, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
-        ShowWays(true);
-        _sources.Show(null, upgradeModel, 0, null, HidePopup);
+        ShowFindLocationPanel(0, null);
         Open();
     }
 
@@ -248,7 +247,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _amount.SceneObject.SetActive(unitModel != null && upgradeModel.GetAmount() > 0);
         _amount.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgradeModel.GetAmount());
         _reason.SceneObject.SetActive(false);
-        ShowWays(false);
+        ShowMainPanel();
         _guild.SetActive(false);
         _cheatApply.SetActive(onCheatApply != null && Menus.Settings.IsCheatModeEnabled());
         _users.Hide();
@@ -270,16 +269,24 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     private void ShowWaysToIt(int missing, CraftableUpgradeIngredientPath? path)
     {
-        ShowWays(true);
-        _sources.Show(_unitModel, _upgradeModel!, missing, path, HidePopup);
+        ShowFindLocationPanel(missing, path);
         _guild.SetActive(true);
         ShowGuild();
     }
 
-    private void ShowWays(bool areThere)
+    /// <summary>The upgrade alone.</summary>
+    private void ShowMainPanel()
     {
-        _ways.SetActive(areThere);
-        UpgradeSources.Fit(Body, areThere);
+        _ways.SetActive(false);
+        Fit();
+    }
+
+    /// <summary>It stands beside the upgrade, so that nobody has to go there and back.</summary>
+    private void ShowFindLocationPanel(int missing, CraftableUpgradeIngredientPath? path)
+    {
+        _ways.SetActive(true);
+        Fit();
+        _sources.Show(_unitModel, _upgradeModel!, missing, path, HidePopup);
     }
 
     protected override void Fit() => UpgradeSources.Fit(Body, _ways.ActiveSelf);

@@ -99,7 +99,7 @@ internal sealed class AccountServer : IServerTransport
             {
                 "REGISTER_USER" => new { data = new { userId = $"user-{++_users}" } }, "LOGIN" when HasLostPlayers => new { error = new { errorCode = "no_such_user" } },
                 "LOGIN" => new { data = new { sessionId = Secret("session") } },
-                "VELLID_CONNECT" or "VELLID_LOGIN" or "TRANSFER_CODE_CONNECT" or "GOOGLE_CONNECT" => Link, _ => new { data = new { } },
+                "VELLID_CONNECT" or "VELLID_LOGIN" or "TRANSFER_CODE_CONNECT" or "GOOGLE_CONNECT" or "GAME_CENTER_CONNECT" => Link, _ => new { data = new { } },
             });
         }
         Events.AddRange(sent["events"]!.Cast<JObject>());

@@ -147,6 +147,21 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Assert.Equal((true, null, false), (answer.IsThere, answer.Error, _game.googlePlayService.IsConnected()));
     }
 
+    /// <summary>Where no phone is at hand, developers meet the server with a made-up player, who can be forgotten again.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void DevelopersLinkTheAccountWithoutAPhone(bool isGoogle)
+    {
+        Start();
+        APlatformConnectService service = isGoogle ? _game.googlePlayService : _game.gameCenterService;
+        service.Connect(_outcomes.Add);
+        service.Cheat_Connect("Ann", _outcomes.Add);
+        Step();
+        Assert.Equal([ConnectResult.ErrorAuthenticationFailed, ConnectResult.Success], _outcomes.Select(it => it.Result));
+        Assert.Equal((true, "Ann"), ((bool)_server.Events.Single(it => (string)it["type"]! == (isGoogle ? "GOOGLE_CONNECT" : "GAME_CENTER_CONNECT"))["isCheat"]!, service.GetUsername()));
+        service.DevDisconnect();
+        Assert.False(service.IsConnected());
+    }
+
     /// <summary>Mails have to be read and passwords found. But nobody waits for ever.</summary>
     [Theory, InlineData(20, ConnectResult.Success), InlineData(400, ConnectResult.ErrorConnecting)]
     public void APlayerMayTakeSomeTimeToLogIn(int steps, ConnectResult expected)
