@@ -70,7 +70,7 @@ internal sealed class ControlPage : GalleryPage
             Row(column, [.. row.Select(style =>
             {
                 var surface = Shape.New<Image>(style, style, column);
-                var wish = surface.Get<LayoutElement>() ?? surface.SceneObject.Add<LayoutElement>();
+                var wish = surface.GetOrAddComponent<LayoutElement>();
                 (wish.PreferredHeight, wish.MinHeight, wish.FlexibleWidth, wish.PreferredWidth) = (190, 190, 1, 200);
                 var label = Shape.New<TextLabel>("Label", "caption.center", surface).Stretch();
                 label.Text = style;

@@ -82,7 +82,7 @@ internal static class BoardMoments
 
         TutorialElement Mark(Transform? at, string? id)
         {
-            var element = at!.Get<TutorialElement>() ?? at.SceneObject.Add<TutorialElement>();
+            var element = at!.GetOrAddComponent<TutorialElement>();
             (element.TypeId, element.DynamicId) = (type, id);
             return element;
         }

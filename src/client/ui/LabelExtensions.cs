@@ -57,14 +57,14 @@ public static class LabelExtensions
     private static Localize Words(this TextLabel label)
     {
         if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
-        return label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
+        return label.GetOrAddComponent<Localize>();
     }
 
     /// <summary>For a text that code puts together: it is put together anew in every language.</summary>
     public static TextLabel Say(this TextLabel label, Func<string> compose)
     {
         if (label.Get<Localize>() is { } term) EngineObject.DestroyNow(term);
-        (label.Get<ComposedText>() ?? label.SceneObject.Add<ComposedText>()).Show(compose);
+        label.GetOrAddComponent<ComposedText>().Show(compose);
         return label;
     }
 

@@ -10,7 +10,7 @@ public static class LocalizeExtensions
     {
         if (parameters.Length > 0)
         {
-            var holder = label.Get<TermParameters>() ?? label.SceneObject.Add<TermParameters>();
+            var holder = label.GetOrAddComponent<TermParameters>();
             foreach (var (name, value) in parameters) holder.Set(name, Numbers.InText(value));
         }
         label.Term = term!;
@@ -19,7 +19,7 @@ public static class LocalizeExtensions
     /// <summary>Shows with the next term, or at once when asked to.</summary>
     public static Localize SetParameter(this Localize label, string key, string? value, bool relocalize = false)
     {
-        if (label != null) (label.Get<TermParameters>() ?? label.SceneObject.Add<TermParameters>()).Set(key, value, relocalize);
+        if (label != null) label.GetOrAddComponent<TermParameters>().Set(key, value, relocalize);
         return label!;
     }
 

@@ -9,6 +9,7 @@ public abstract class Component : EngineObject
     public RectTransform RectTransform => (SceneObject.Transform as RectTransform)!;
 
     public T? Get<T>() where T : class => SceneObject.Get<T>();
+    public T GetOrAddComponent<T>() where T : Component => SceneObject.GetOrAddComponent<T>();
     public T? GetInParents<T>(bool inactive = false) where T : class => SceneObject.GetInParents<T>(inactive);
     public T[] GetInChildren<T>(bool inactive = false) where T : class => SceneObject.GetInChildren<T>(inactive);
 

@@ -106,6 +106,8 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
+    public T GetOrAddComponent<T>() where T : Component => Get<T>() ?? Add<T>();
+
     /// <summary>Starts at the object itself.</summary>
     public T? GetInParents<T>(bool inactive = false) where T : class
     {

@@ -116,7 +116,7 @@ public static class Frames
     {
         var root = o.Add<RectTransform>();
         Elements.Stretch(root);
-        var canvas = o.Get<Canvas>() ?? o.Add<Canvas>();
+        var canvas = o.GetOrAddComponent<Canvas>();
         canvas.OverrideSorting = true;
         if (o.Get<Raycaster>() is null)
             o.Add<Raycaster>();

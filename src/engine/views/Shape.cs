@@ -27,7 +27,7 @@ public static class Shape
     {
         var rect = c.RectTransform;
         (rect.AnchorMin, rect.AnchorMax, rect.OffsetMin, rect.OffsetMax) = (default, Vector2.One, new(left, low), new(-right, -high));
-        if (rect.Parent?.SceneObject.Get<LayoutGroup>() is not null) (c.Get<LayoutElement>() ?? c.SceneObject.Add<LayoutElement>()).Ignore = true;
+        if (rect.Parent?.SceneObject.Get<LayoutGroup>() is not null) c.GetOrAddComponent<LayoutElement>().Ignore = true;
         if (c is Image { SceneObject.Style: "" } image) image.KeepAspect = false;
         return c;
     }
@@ -53,7 +53,7 @@ public static class Shape
     /// <summary>In canvas units, also for the layout around it.</summary>
     public static T Size<T>(this T c, float width, float height) where T : Component
     {
-        var wish = c.Get<LayoutElement>() ?? c.SceneObject.Add<LayoutElement>();
+        var wish = c.GetOrAddComponent<LayoutElement>();
         (wish.MinWidth, wish.PreferredWidth, wish.MinHeight, wish.PreferredHeight) = (width, width, height, height);
         (wish.FlexibleWidth, wish.FlexibleHeight) = (0, 0);
         c.RectTransform.SetSize(Axis.Horizontal, width);
@@ -64,7 +64,7 @@ public static class Shape
     /// <summary>Takes it out of the layout and hangs it on one of nine points of its parent, so far from there.</summary>
     public static T Place<T>(this T c, Align anchor, float x, float y) where T : Component
     {
-        (c.Get<LayoutElement>() ?? c.SceneObject.Add<LayoutElement>()).Ignore = true;
+        c.GetOrAddComponent<LayoutElement>().Ignore = true;
         var rect = c.RectTransform;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new((int)anchor % 3 * 0.5f, 1 - (int)anchor / 3 * 0.5f);
         rect.AnchoredPosition = new(x, y);
@@ -101,7 +101,7 @@ public static class Shape
     {
         if (c.Get<LayoutGroup>() is { } other and not L)
             EngineObject.DestroyNow(other);
-        var group = c.Get<L>() ?? c.SceneObject.Add<L>();
+        var group = c.GetOrAddComponent<L>();
         foreach (var child in children)
             child.Under(c);
         return group;

@@ -319,7 +319,7 @@ internal sealed class ThemeState : IPhased
                     Write(label, Sheet(s.Text), s.TextColor ?? Sheet(s.Text).Color);
         if ((s.Width ?? s.Height ?? s.MinWidth ?? s.MinHeight ?? s.Grow) is null)
             return;
-        var wish = o.Get<LayoutElement>() ?? o.Add<LayoutElement>();
+        var wish = o.GetOrAddComponent<LayoutElement>();
         (wish.PreferredWidth, wish.PreferredHeight) = (s.Width ?? wish.PreferredWidth, s.Height ?? wish.PreferredHeight);
         (wish.MinWidth, wish.MinHeight) = (s.MinWidth ?? wish.MinWidth, s.MinHeight ?? wish.MinHeight);
         wish.FlexibleWidth = s.Grow ?? wish.FlexibleWidth;

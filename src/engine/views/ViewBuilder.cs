@@ -570,7 +570,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
                     {
                         columns.Add(group[0].Place);
                         if (ReferenceEquals(group, middle))
-                            (group[0].Place.SceneObject.Get<LayoutElement>() ?? group[0].Place.SceneObject.Add<LayoutElement>()).FlexibleWidth ??= 1;
+                            group[0].Place.SceneObject.GetOrAddComponent<LayoutElement>().FlexibleWidth ??= 1;
                     }
                     else
                     {
@@ -617,7 +617,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         layer.Place.SetParent(place, false);
         layer.Place.SiblingIndex = Elements.HasWord(layer.Name, "Background") ? 0 : int.MaxValue;
         Elements.Stretch(layer.Place);
-        (layer.Place.SceneObject.Get<LayoutElement>() ?? layer.Place.SceneObject.Add<LayoutElement>()).Ignore = true;
+        layer.Place.SceneObject.GetOrAddComponent<LayoutElement>().Ignore = true;
         if (layer.Place.SceneObject.OwnGraphic is Image { Sprite: null } image)
         {
             image.KeepAspect = false;

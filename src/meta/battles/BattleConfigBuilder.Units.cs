@@ -92,13 +92,13 @@ public partial class BattleConfigBuilder
     {
         if (config == null) return;
         AbilityState state = new() { Level = level, VariableMultiplierPercentage = 100 };
-        if (config.Variables.ContainsKey(AbilityVariableType.unitToSpawn)) Add(config.GetStringVariableForLevel(AbilityVariableType.unitToSpawn, state));
+        if (config.Variables.ContainsKey(AbilityVariableType.unitToSpawn)) TryAddUnitFromAbility(config.GetStringVariableForLevel(AbilityVariableType.unitToSpawn, state));
         foreach (AbilityConstantType constant in _unitConstants)
         {
-            foreach (string id in config.GetStringArrayConstant(constant) ?? []) Add(id);
+            foreach (string id in config.GetStringArrayConstant(constant) ?? []) TryAddUnitFromAbility(id);
         }
 
-        void Add(string id)
+        void TryAddUnitFromAbility(string id)
         {
             if (!string.IsNullOrWhiteSpace(id) && addedUnits.Add(id)) unitConfigs.Add(GetUnitConfiguration(_unitProgression.GetUnitOfAnyKind(id, stripLevel: false)));
         }

@@ -221,11 +221,8 @@ public partial class BattleConfigBuilder(
         {
             if (player.PlayerId > last) last = player.PlayerId;
             configuration.Player.Players.Add(player.PlayerId, player.PlayerConfiguration);
-            if (player.PredefinedUnits is { Count: > 0 } units)
-            {
-                configuration.PredefinedUnits.Add(new() { Id = player.PlayerId, Units = [.. units.OfType<PredefinedUnit>().Where(unit => !string.IsNullOrWhiteSpace(unit.UnitId))] });
-            }
-            if (player.PredefinedMachineOfWar is { } machine) configuration.PredefinedMachines.Add(new() { Id = player.PlayerId, MachineOfWar = machine });
+            AddPlayerPredefinedUnits(configuration, player.PlayerId, player.PredefinedUnits);
+            AddPlayerPredefinedMachine(configuration, player.PlayerId, player.PredefinedMachineOfWar);
             configuration.Player.TurnOrder.Add(player.PlayerId);
         }
         foreach (AbilityPlayerRequirement requirement in GetAdditionalPlayersRequiredByEnvironmentAbilities(configuration))
@@ -238,6 +235,16 @@ public partial class BattleConfigBuilder(
         last++;
         configuration.Player.Players.Add(last, new() { Name = "Environment", PlayerType = PlayerType.Environment, TeamId = TeamId.Environment });
         configuration.Player.TurnOrder.Add(last);
+    }
+
+    private static void AddPlayerPredefinedUnits(BattleConfiguration battleConfig, PlayerId playerId, List<PredefinedUnit?>? predefinedUnits)
+    {
+        if (predefinedUnits is { Count: > 0 }) battleConfig.PredefinedUnits.Add(new() { Id = playerId, Units = [.. predefinedUnits.OfType<PredefinedUnit>().Where(unit => !string.IsNullOrWhiteSpace(unit.UnitId))] });
+    }
+
+    private static void AddPlayerPredefinedMachine(BattleConfiguration battleConfig, PlayerId playerId, PredefinedMachineOfWar? predefinedMachine)
+    {
+        if (predefinedMachine != null) battleConfig.PredefinedMachines.Add(new() { Id = playerId, MachineOfWar = predefinedMachine });
     }
 
     /// <summary>Boards also have places for players whom only some environment abilities bring.</summary>

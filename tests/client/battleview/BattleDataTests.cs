@@ -222,7 +222,7 @@ internal static class RectExtensions
 {
     public static RectTransform RectTransform(this SceneObject o, float width, float height)
     {
-        var rect = o.Get<RectTransform>() ?? o.Add<RectTransform>();
+        var rect = o.GetOrAddComponent<RectTransform>();
         rect.SizeDelta = new(width, height);
         return rect;
     }

@@ -28,7 +28,7 @@ public sealed class KalnClickablePreset : Behaviour
 
     public static KalnClickablePreset On(Component button, ButtonSoundType type)
     {
-        var it = button.Get<KalnClickablePreset>() ?? button.SceneObject.Add<KalnClickablePreset>();
+        var it = button.GetOrAddComponent<KalnClickablePreset>();
         (it.ButtonSoundType, it._chosen) = (type, null);
         return it;
     }

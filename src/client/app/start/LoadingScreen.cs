@@ -153,7 +153,7 @@ public sealed class LoadingScreen : Behaviour
         foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.Alignment = isWide ? Align.MiddleLeft : Align.MiddleCenter;
         (_words.AnchorMin, _words.AnchorMax, _words.Pivot) = (new(isWide ? 0 : 0.5f, 0), new(isWide ? 0 : 0.5f, 0), new(isWide ? 0 : 0.5f, 0));
         (_words.AnchoredPosition, _words.SizeDelta) = (new(isWide ? 90 : 0, 190), new(WordsWidth, 0));
-        (_words.Get<FitContent>() ?? _words.SceneObject.Add<FitContent>()).Height = true;
+        _words.GetOrAddComponent<FitContent>().Height = true;
         (_bar.AnchorMin, _bar.AnchorMax, _bar.Pivot) = (default, new(1, 0), new(0.5f, 0));
         (_bar.OffsetMin, _bar.OffsetMax) = (new(isWide ? 90 : Margin, 62), new(isWide ? -90 : -Margin, 122));
         _shown?.Fit(_picture);

@@ -124,7 +124,7 @@ public abstract partial class EndScreen
         lines.SceneObject.Name = name;
         (lines.Padding, lines.ChildAlignment, lines.ExpandWidth) = (style == "" ? new Edges(12, 12, 0, 0) : new Edges(12, 12, 12, 14), Align.UpperCenter, false);
         // However wide its rows would like to be.
-        var wish = lines.Get<LayoutElement>() ?? lines.SceneObject.Add<LayoutElement>();
+        var wish = lines.GetOrAddComponent<LayoutElement>();
         wish.MinWidth = wish.PreferredWidth = Inner + 24;
         if (titleTerm != null) Shape.New<Localize>("Title", "heading", lines).Size(Inner, 46).Show(titleTerm);
         return lines;

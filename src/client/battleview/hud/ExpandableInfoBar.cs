@@ -113,7 +113,7 @@ public abstract class ExpandableInfoBar : Behaviour
     {
         (_canvas, _raycaster, _summary) = (SceneObject.Add<Canvas>(), SceneObject.Add<Raycaster>(), summary);
         // Taps beside its parts are none on the board.
-        (Get<HitArea>() ?? SceneObject.Add<HitArea>()).RaycastTarget = true;
+        GetOrAddComponent<HitArea>().RaycastTarget = true;
         (RectTransform.AnchorMin, RectTransform.AnchorMax, RectTransform.Pivot) = (default, new(1, 0), new(0.5f, 0));
         var background = Shape.New<Image>("Background", "panel", this).Stretch();
         (background.Transform.SiblingIndex, background.RaycastTarget, _background) = (0, false, background.SceneObject);

@@ -18,7 +18,7 @@ public sealed partial class KalnGameHud
     public void SetChangeTurnReminderVisibility(bool isVisible)
     {
         var button = EndTurnButton.Button;
-        if (isVisible) (button.Get<UIPunchAnimation>() ?? button.Add<UIPunchAnimation>()).Trigger();
+        if (isVisible) button.GetOrAddComponent<UIPunchAnimation>().Trigger();
     }
 
     public void HandleOnZoneOfTerrorToggle(bool isActive)

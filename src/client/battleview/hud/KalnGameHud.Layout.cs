@@ -52,7 +52,7 @@ public sealed partial class KalnGameHud
     private void Build()
     {
         if (Get<Canvas>() == null) SceneObject.Add<Canvas>();
-        var scaler = Get<CanvasScaler>() ?? SceneObject.Add<CanvasScaler>();
+        var scaler = GetOrAddComponent<CanvasScaler>();
         scaler.Expand = true;
         BattleShape.Scale(scaler);
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
@@ -102,7 +102,7 @@ public sealed partial class KalnGameHud
         (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, Question("UI/BattleHUD_EndTurn_Confirm"));
         EndTurnButton.Indicator = Around(button, 6);
         var time = Shape.New<Image>("TimeLeft", "shade", button);
-        (time.Get<LayoutElement>() ?? time.SceneObject.Add<LayoutElement>()).Ignore = true;
+        time.GetOrAddComponent<LayoutElement>().Ignore = true;
         (time.RaycastTarget, time.Transform.SiblingIndex) = (false, 0);
         EndTurnButton.TimeLeft = time.Stretch(8, 8, 8, 8).RectTransform;
         button.Clicked.Add(EndTurnButton.OnTap);
@@ -168,7 +168,7 @@ public sealed partial class KalnGameHud
     private static SceneObject Around(Button button, float distance)
     {
         var frame = Shape.New<Image>("Indicator", "frame.highlight", button);
-        (frame.Get<LayoutElement>() ?? frame.SceneObject.Add<LayoutElement>()).Ignore = true;
+        frame.GetOrAddComponent<LayoutElement>().Ignore = true;
         frame.RaycastTarget = false;
         return frame.Stretch(-distance, -distance, -distance, -distance).SceneObject;
     }

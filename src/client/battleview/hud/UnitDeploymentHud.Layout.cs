@@ -202,7 +202,7 @@ public sealed partial class UnitDeploymentHud
         })];
         var toggle = _filterToggle = Shape.New<Button>("ToggleFilters", "button", ObjectivesRow);
         BattleShape.Follow(toggle, _ => ArrangeFilterToggle());
-        (toggle.Get<LayoutElement>() ?? toggle.SceneObject.Add<LayoutElement>()).Ignore = true;
+        toggle.GetOrAddComponent<LayoutElement>().Ignore = true;
         toggle.Clicked.Add(HandleOnToggleAllFiltersTapped);
         FilterButtonOn = Sign("left", "text", toggle, Align.MiddleCenter, 0, 2, 40).SceneObject;
         FilterButtonOff = Sign("right", "text", toggle, Align.MiddleCenter, 0, 2, 40).SceneObject;

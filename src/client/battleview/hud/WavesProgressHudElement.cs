@@ -26,7 +26,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
     public void ShowNotCurrentTurn(Sprite? sprite = null, bool isOver = false)
     {
         ShowTurn(FutureTurnImage, sprite, isCurrent: false);
-        (FutureTurnContainer.Get<CanvasGroup>() ?? FutureTurnContainer.Add<CanvasGroup>()).Alpha = isOver ? OverAlpha : 1;
+        FutureTurnContainer.GetOrAddComponent<CanvasGroup>().Alpha = isOver ? OverAlpha : 1;
     }
 
     public void ToggleEverything(bool upcomingWave, bool openWave, bool clearedWave, bool currentTurn, bool futureTurn, bool turnCounterText)

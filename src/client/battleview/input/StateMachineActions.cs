@@ -84,6 +84,8 @@ public sealed class StateMachineActions : IStateMachineActions
     public Action? OnEndTurnButtonTapped { get; set; }
 
     private bool AllowBattleFlyouts => !IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts);
+    private bool AllowDamageFlyouts => !IsOn(FeatureToggle.BattleUI_HideDamageFlyouts);
+    private bool AllowAdditionalDamageFlyouts => !IsOn(FeatureToggle.BattleUI_HideAdditionalDamageFlyouts);
 
     public void Enable() => _enabled = true;
 
@@ -640,9 +642,10 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void ShowZoneOfTerror(IEntity unit)
     {
-        if (_gameModeSource.IsDangerZoneAllowed && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))) _zoneOfTerror.ShowFor(unit);
+        if (_gameModeSource.IsDangerZoneAllowed && IsDangerZoneAllowedForUnit(unit)) _zoneOfTerror.ShowFor(unit);
     }
 
+    private static bool IsDangerZoneAllowedForUnit(IEntity unit) => !unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary);
     public void HideZoneOfTerror() => _zoneOfTerror.Hide();
     public void EnablePlayerZoneOfTerror()
     {
@@ -665,25 +668,33 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void MoveUnit(IEntity unit, IEntity tile)
     {
-        var (at, place) = (tile.GetPosition(_state), WorldPositionOfEntity(tile));
-        if (tile.GetUnit(_state)?.GetPowerUp() is { } powerUp && StaticAbilityVisualRules.IsPowerUpShowingFlyoutWhenCollected(powerUp))
+        var at = tile.GetPosition(_state);
+        FlyoutPowerUp(unit, tile);
+        FlyoutTileEffect(tile);
+        ApplyInput(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));
+        EndForesight();
+    }
+
+    private void FlyoutPowerUp(IEntity unit, IEntity tile)
+    {
+        if (tile.GetUnit(_state)?.GetPowerUp() is not { } powerUp || !StaticAbilityVisualRules.IsPowerUpShowingFlyoutWhenCollected(powerUp)) return;
+        var isOfUse = powerUp switch
         {
-            var isOfUse = powerUp switch
-            {
-                TriggeredAbilityType.PowerUp_ReactivateAbility => unit.UsedUpActiveAbility(),
-                // It takes away what harms, too.
-                TriggeredAbilityType.PowerUp_Healing => unit.IsDamagedUnit() || unit.GetComponent<UnitComponent>().NegativeUnitEffects.Count > 0,
-                _ => true,
-            };
-            Fly(place, there => _flyoutManager.ShowPowerUpFlyout(powerUp, isOfUse, there));
-        }
+            TriggeredAbilityType.PowerUp_ReactivateAbility => unit.UsedUpActiveAbility(),
+            // It takes away what harms, too.
+            TriggeredAbilityType.PowerUp_Healing => unit.IsDamagedUnit() || unit.GetComponent<UnitComponent>().NegativeUnitEffects.Count > 0,
+            _ => true,
+        };
+        Fly(tile, at => _flyoutManager.ShowPowerUpFlyout(powerUp, isOfUse, at));
+    }
+
+    private void FlyoutTileEffect(IEntity tile)
+    {
         foreach (var effect in tile.GetOwnedEffects(_state))
         {
             if (effect.GetComponent<EffectComponent>().EffectType is EffectType.EnvEndBombardment_Incoming or EffectType.EnvEndBombardment)
-                Fly(place, there => _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, there));
+                Fly(tile, at => _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, at));
         }
-        ApplyInput(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));
-        EndForesight();
     }
 
     public bool TryAskFirst(IEntity attacker, IEntity target)
@@ -867,20 +878,19 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void FlyoutCriticalAttack(Vector3 position)
     {
-        if (!IsOn(FeatureToggle.BattleUI_HideAdditionalDamageFlyouts)) _flyoutManager.ShowCriticalAttack(position);
+        if (AllowAdditionalDamageFlyouts) _flyoutManager.ShowCriticalAttack(position);
     }
 
     public void FlyoutOverkillAttack(Vector3 position)
     {
-        if (!IsOn(FeatureToggle.BattleUI_HideAdditionalDamageFlyouts)) _flyoutManager.ShowOverkillAttack(position);
+        if (AllowAdditionalDamageFlyouts) _flyoutManager.ShowOverkillAttack(position);
     }
 
     public void FlyoutHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 position, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType = null,
         bool isFriend = true)
     {
-        if (IsOn(FeatureToggle.BattleUI_HideDamageFlyouts)) return;
-        _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType, isFriend);
+        if (AllowDamageFlyouts) _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType, isFriend);
     }
 
     public Vector3 WorldPositionOfEntity(IEntity? entity)

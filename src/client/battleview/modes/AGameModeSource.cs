@@ -34,7 +34,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     protected internal virtual void HandleBattleLoadedWhileLoadBattleGameEventUnfinished() { }
     protected internal virtual void HandleBattleLoadedAndLoadBattleGameEventFinished() { }
-    protected internal virtual void HandleLoadBattleGameEventError(StartBattleErrorResult result) => LeaveAfterRefusedStart();
+    protected internal virtual void HandleLoadBattleGameEventError(StartBattleErrorResult result) => HandleStartBattleGameEventErrorAndGoToMeta();
 
     // The way into the battle
 

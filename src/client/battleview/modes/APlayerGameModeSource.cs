@@ -102,6 +102,17 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) =>
         Player.BattleReconciliationProgression.UpdatePlayerUnitsHealth(playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct));
 
+    /// <summary>What the battle brings for the event of a new hero; none while there is no such event.</summary>
+    protected GameModeSpecificUnitDeploymentHudOptions.HeroReleaseEvent? GetHeroReleaseEventData(Func<List<PossibleReward>> getPossibleRewards)
+    {
+        var releases = Player.HeroReleaseEventProgression;
+        return !releases.GetActiveLiveEventComponent(out _) ? null : new()
+        {
+            FactionId = releases.GetFactionId(), UnitModel = releases.GetUnlockableUnit(),
+            PossibleReward = getPossibleRewards().Find(reward => reward.AdditionalLootSourceData is HeroReleaseEventAdditionalLootSourceData),
+        };
+    }
+
     protected BattleConfigBuilder CreateBuilder() =>
         new(Units, new(services.GameConfig, services.Universe), services.Logger, services.Universe.GetBoard);
 
@@ -135,7 +146,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     }
 
     /// <summary>Those who came for the fallen fought as well.</summary>
-    protected void AddHeroesWhoCameLater(WavesBattleState waves)
+    protected void UpdateHeroDetailsFromWavesBattleState(WavesBattleState waves)
     {
         if (Battle?.Units is { } heroes) heroes.AddRange(waves.Heroes.Where(hero => !heroes.Exists(it => it.heroId == hero.UnitId)).Select(hero => new HeroDetailDto(hero.UnitId, Units.GetPowerForUnit(hero.UnitId))));
     }
@@ -158,12 +169,12 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         var attempt = _attempts;
         return isAllowed =>
         {
-            if (!isAllowed && attempt == _attempts) LeaveAfterRefusedStart();
+            if (!isAllowed && attempt == _attempts) HandleStartBattleGameEventErrorAndGoToMeta();
         };
     }
 
     /// <summary>For a battle that the server does not let begin.</summary>
-    protected void LeaveAfterRefusedStart()
+    protected void HandleStartBattleGameEventErrorAndGoToMeta()
     {
         if (IsBattleFinished) return;
         Player.BattleReconciliationProgression.ClearReconciliationData();

@@ -83,19 +83,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         return reasonNotToStartMatch != null;
     }
 
-    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal()
-    {
-        var releases = Player.HeroReleaseEventProgression;
-        return new()
-        {
-            guildBoss = new(),
-            heroReleaseEvent = !releases.GetActiveLiveEventComponent(out _) ? null : new()
-            {
-                FactionId = releases.GetFactionId(), UnitModel = releases.GetUnlockableUnit(),
-                PossibleReward = Boss.GetPossibleRewards().Find(reward => reward.AdditionalLootSourceData is HeroReleaseEventAdditionalLootSourceData),
-            },
-        };
-    }
+    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new() { guildBoss = new(), heroReleaseEvent = GetHeroReleaseEventData(Boss.GetPossibleRewards) };
 
     private const string UsualLineup = "5";
     private string FactionLineupKey => UnitsDto.CreateGuildBossLineupKeyByFaction(Units.GetUnitOfAnyKind(config.BossUnitId, true).GetProperties().FactionId ?? "");

@@ -116,9 +116,9 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     /// <summary>Others may attack the line-up once the time is over, so the battle counts as it stands then. A pause does not stop the clock.</summary>
     protected override void InitInternal(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView) =>
-        mainView.Run(EndInTime(mainView));
+        mainView.Run(StartBattleTimer(mainView));
 
-    private IEnumerator EndInTime(KalnMainView view)
+    private IEnumerator StartBattleTimer(KalnMainView view)
     {
         while (!(_battleEndTime <= Now)) yield return null;
         if (!IsBattleFinished && view == MainView) view.ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
@@ -127,8 +127,10 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
-        HudMenu.Get()!.Show(new(() => (_battleEndTime ?? Now) - Now));
+        HudMenu.Get()!.Show(new(GetRemainingBattleTime));
     }
+
+    private TimeSpan GetRemainingBattleTime() => (_battleEndTime ?? Now) - Now;
 
     /// <summary>Between the portraits hangs the clock, before the heads of whoever stands in the last row.</summary>
     public float CoveredShare => 0.05f;
@@ -154,8 +156,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         // The end shows heroes as they fought.
         foreach (var hero in results.Units.Heroes.Append(results.Units.MachineOfWar))
             if (hero != null && _units.Usable.Find(unit => unit.Id == hero.UnitId) is { } capped) hero.UnitModel = capped;
-        var slot = War.GetWarZoneSlot(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex);
-        var (debuff, percentage) = (slot?.attemptDebuff ?? 0, War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel());
+        var (debuff, percentage) = GetAttemptDebuffInfo();
         var (answer, defenders, machine) = War.CompleteBattle(
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health },
             attack.RarityCap, playerEndReason == BattleEndReason.Surrender);
@@ -164,6 +165,9 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
             playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, EnemyPower, attack.SlotIndex, debuff, percentage, answer,
             battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
+
+    private (int Counter, int Percentage) GetAttemptDebuffInfo() =>
+        (War.GetWarZoneSlot(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex)?.attemptDebuff ?? 0, War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel());
 
     /// <summary>One for each defender, in their order. Those who had fallen before are not in the battle, and of two alike each counts once.</summary>
     /// <param name="areFledGone">Whoever has run does not come back for the next battle.</param>

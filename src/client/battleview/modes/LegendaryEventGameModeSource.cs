@@ -188,7 +188,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     {
         var isWon = reason == BattleEndReason.PlayerWon;
         var waves = _wavesBattleQuery.GetFinalState(isCheatedVictory: isWon && battle.IsCheat);
-        AddHeroesWhoCameLater(waves);
+        UpdateHeroDetailsFromWavesBattleState(waves);
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var objectives = isWon ? GetUpdatedObjectives() : _encounter.GetObjectives();
         var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };

@@ -63,16 +63,8 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
 
     protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal()
     {
-        var (releases, power) = (Player.HeroReleaseEventProgression, EnemyPower);
-        return new()
-        {
-            enemyPower = power, AreEnemiesHeroes = true,
-            heroReleaseEvent = !releases.GetActiveLiveEventComponent(out _) ? null : new()
-            {
-                FactionId = releases.GetFactionId(), UnitModel = releases.GetUnlockableUnit(),
-                PossibleReward = Arena.GetPossibleRewards(power).Find(reward => reward.AdditionalLootSourceData is HeroReleaseEventAdditionalLootSourceData),
-            },
-        };
+        var power = EnemyPower;
+        return new() { enemyPower = power, AreEnemiesHeroes = true, heroReleaseEvent = GetHeroReleaseEventData(() => Arena.GetPossibleRewards(power)) };
     }
 
     // Its course

@@ -192,7 +192,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     private Action Finish(BattleEndReason reason, FinishedBattle battle)
     {
         var waves = _wavesBattleQuery.GetFinalState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
-        AddHeroesWhoCameLater(waves);
+        UpdateHeroDetailsFromWavesBattleState(waves);
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };
         var isBeforeDeployment = reason == BattleEndReason.Surrender && battle.Heroes.Count == 0;

@@ -112,7 +112,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     private Action Finish(BattleEndReason reason, FinishedBattle battle)
     {
         var waves = WavesQuery.GetFinalState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
-        AddHeroesWhoCameLater(waves);
+        UpdateHeroDetailsFromWavesBattleState(waves);
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };
         var loot = Progression.CompleteLocation(results.End, TrackIndex, TierIndex, BattleIndex, outcome, waves);

@@ -63,8 +63,8 @@ public sealed class KalnPooledUnitView : IDisposable
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
         UnitMembers = unitObject.Get<UnitMembersReference>();
         var body = animator?.SceneObject ?? unitVisibleObject;
-        EventReceiver = body.Get<UnitViewAnimationEventReceiver>() ?? body.Add<UnitViewAnimationEventReceiver>();
-        EffectsRedirector = body.Get<EffectsToParentRedirector>() ?? body.Add<EffectsToParentRedirector>();
+        EventReceiver = body.GetOrAddComponent<UnitViewAnimationEventReceiver>();
+        EffectsRedirector = body.GetOrAddComponent<EffectsToParentRedirector>();
         if (PivotPoints?.Base is { } ground) RootBones.AddRange(ground.Where(bone => bone.SceneObject.Name.EndsWith("Root_M", StringComparison.Ordinal)));
         if (RootBones.Count == 0) Log.Write(LogKind.Error, "Could not find any root bones on unit: " + unitId);
         RootBone = RootBones.FirstOrDefault();

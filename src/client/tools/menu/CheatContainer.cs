@@ -9,7 +9,7 @@ public sealed class CheatContainer : Behaviour
 
     public static void Show(SceneObject place, Settings settings)
     {
-        var it = place.Get<CheatContainer>() ?? place.Add<CheatContainer>();
+        var it = place.GetOrAddComponent<CheatContainer>();
         if (it._settings == null) settings.OnCheatModeToggled += it.OnCheatModeToggled;
         it._settings = settings;
         it.OnCheatModeToggled(settings.CheatMode);

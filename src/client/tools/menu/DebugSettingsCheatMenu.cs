@@ -135,7 +135,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         // Without its height it would stand elsewhere for a frame.
         Body.SizeDelta = new(Width, Body.SizeDelta.Y);
         foreach (var scroll in (ScrollRect[])[_list, _content])
-            (scroll.Get<LayoutElement>() ?? scroll.SceneObject.Add<LayoutElement>()).PreferredHeight = _size.Y - Around;
+            scroll.GetOrAddComponent<LayoutElement>().PreferredHeight = _size.Y - Around;
         var element = _list.Get<LayoutElement>()!;
         (element.PreferredWidth, element.MinWidth, element.FlexibleWidth) = isWide ? (ListWidth, ListWidth, 0) : (0, 0, 1);
         _list.SceneObject.SetActive(isWide || !hasContent);

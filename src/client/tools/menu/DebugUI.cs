@@ -123,7 +123,7 @@ public sealed class DebugUI : DebugPanel
     private void LogLayout()
     {
         if (SceneObject.Find(_looked) is not { Transform: RectTransform } found) Menus.messagePopup.Get()!.Show($"No page has '{_looked}'");
-        else (found.Get<RectTransformLogger>() ?? found.Add<RectTransformLogger>()).Log();
+        else found.GetOrAddComponent<RectTransformLogger>().Log();
     }
 
     internal static string DescribeGraphics()

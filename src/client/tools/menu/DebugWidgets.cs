@@ -120,7 +120,7 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
         });
         Press("<", row, () => Turn(-1));
         _dropdown = Shape.New<Dropdown>("Languages", "", row).Grow();
-        var size = _dropdown.Get<LayoutElement>() ?? _dropdown.SceneObject.Add<LayoutElement>();
+        var size = _dropdown.GetOrAddComponent<LayoutElement>();
         (size.PreferredHeight, size.PreferredWidth) = (SandboxLayout.Line, 300);
         _dropdown.Changed.Add(OnValueChanged);
         Press(">", row, () => Turn(1));

@@ -74,7 +74,7 @@ public sealed class ReplayListEntryContainer : Behaviour
 
     protected override void OnCreated()
     {
-        (Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>()).PreferredHeight = Height;
+        GetOrAddComponent<LayoutElement>().PreferredHeight = Height;
         Get<Button>()!.Clicked.Add(OnSelect);
         Title = Text("", "body", this, Align.MiddleLeft, 24, 0, 760, 60);
         Time = Text("", "caption", this, Align.MiddleRight, -24, 0, 160, 60, Align.MiddleRight);

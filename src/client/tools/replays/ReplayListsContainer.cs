@@ -187,7 +187,7 @@ public sealed class ReplayListsEntryContainer : Behaviour
 
     protected override void OnCreated()
     {
-        (Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>()).PreferredHeight = Height;
+        GetOrAddComponent<LayoutElement>().PreferredHeight = Height;
         Get<Button>()!.Clicked.Add(OnPlay);
         GameModeText = Text("", "body", this, Align.MiddleLeft, 24, 0, 500, 60);
         DateText = Text("", "caption", this, Align.MiddleRight, -24, 0, 420, 60, Align.MiddleRight);

@@ -90,7 +90,7 @@ public sealed class ReportsPopup : PanelPopup
         _title = Write("What is it about?");
         _description = Write("What happened, and what did you expect?");
         _description.MultiLine = true;
-        (_description.Get<LayoutElement>() ?? _description.SceneObject.Add<LayoutElement>()).PreferredHeight = DescriptionHeight;
+        _description.GetOrAddComponent<LayoutElement>().PreferredHeight = DescriptionHeight;
         _severity = UI_Tabs.Create(Body, _ => { }, [.. Severities]);
         var facts = Row(Body);
         _area = Field<Dropdown>("Area", facts);

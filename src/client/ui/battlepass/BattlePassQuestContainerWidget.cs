@@ -93,7 +93,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     private bool TryOffer(QuestType type)
     {
         if (_data.Season?.GetPremiumOfferProduct() is not { } offer) return false;
-        ViewCommandExecutor.ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, null);
+        ViewCommandExecutor.ShowOfferInterstitial(offer);
         return true;
     }
 

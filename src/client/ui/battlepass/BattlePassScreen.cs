@@ -244,7 +244,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         _showProbabilities.SceneObject.SetActive(!canBuy && !hasEnded);
         if (canBuy)
         {
-            var name = _purchase.Words.Get<Localize>() ?? _purchase.Words.SceneObject.Add<Localize>();
+            var name = _purchase.Words.GetOrAddComponent<Localize>();
             if (!hasPremium && model.GetTimeLeft() == null) KalnLocalization.BattlePass.BattlePass_OfferButton_StartPass(name);
             else KalnLocalization.BattlePass.BattlePass_OfferButton(name, hasPremium);
             if (!hasPremium && BattlePassUIHelpers.GetPremiumPrice(model, _player.resourceProgression) is { } price) _purchase.Show(price);

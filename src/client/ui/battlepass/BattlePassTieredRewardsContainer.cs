@@ -26,7 +26,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
     {
         var place = Stack(parent, 0);
         var it = place.SceneObject.Add<BattlePassTieredRewardsContainer>();
-        (place.Get<LayoutElement>() ?? place.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        place.GetOrAddComponent<LayoutElement>().FlexibleHeight = 1;
         for (var i = 0; i < _lanes.Length; i++)
         {
             var column = Shape.New<RectTransform>(_lanes[i].Name, "", place).Stretch();

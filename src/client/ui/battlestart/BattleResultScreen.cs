@@ -151,7 +151,7 @@ public sealed class BattleResultScreen : PageScreen
     {
         // Words and stars cover nobody's face.
         var seen = Shape.New<RectTransform>("Seen", "", Head).Stretch(0, 0, 0, HeadlineHeight);
-        (seen.Get<LayoutElement>() ?? seen.SceneObject.Add<LayoutElement>()).Ignore = true;
+        seen.GetOrAddComponent<LayoutElement>().Ignore = true;
         return _stage = PageStage.Hall(seen, isApart: true);
     }
 

@@ -58,7 +58,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
         {
             _purchase.Words.Say("UI/OutOfStaminaPopup_Refill", ("AMOUNT", product.reward?.Amount ?? 0));
             _purchase.Show(Cost.Of(product.costType, (int)product.costAmount, () => Shop.CanAffordCurrentProduct(out _)));
-            (_purchase.Get<CanvasGroup>() ?? _purchase.SceneObject.Add<CanvasGroup>()).Alpha = Shop.CanPurchaseCurrentProduct() ? 1 : 0.5f;
+            _purchase.GetOrAddComponent<CanvasGroup>().Alpha = Shop.CanPurchaseCurrentProduct() ? 1 : 0.5f;
         }
     }
 

@@ -22,7 +22,7 @@ public sealed class CampaignRestrictionsButton : Behaviour
         it._eligibleCharacterAmountText = Text("", "body", row);
         it._grandAllianceFrame = Shape.New<Image>("Frame", "frame", row).Stretch();
         it._grandAllianceFrame.RaycastTarget = false;
-        (it._grandAllianceFrame.Get<LayoutElement>() ?? it._grandAllianceFrame.SceneObject.Add<LayoutElement>()).Ignore = true;
+        it._grandAllianceFrame.GetOrAddComponent<LayoutElement>().Ignore = true;
         row.Tell(() => onTap(row.SceneObject));
         return it;
     }

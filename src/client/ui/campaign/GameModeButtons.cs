@@ -69,16 +69,19 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
 public sealed class GameModeWavesSection : APowerLevelGameModeButton
 {
     private IWavesProgression Waves => Player.WavesProgression;
+    private IWavesTierModel? Tier => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable);
 
     protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.Waves;
     protected internal override int Order => 20;
     protected override string Title => "UI/GameMode_Screen_Waves_Title";
-    protected override string Below => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable) is { } tier
+    protected override string Below => Tier is { } tier
         ? $"{HudTexts.Get(KalnLocalization.Waves.TierTitleTerm(tier.Index))}, {KalnLocalization.Units.GrandAllianceName(Waves.GetGrandAllianceIdOfLastSelectedTrack())}" : "UI/GameModes_Waves";
     protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals TokenVisuals => new WavesTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.Waves;
-    protected override string Unit => "vethruSkelmoth";
+
+    /// <summary>Of the alliance that fought there last.</summary>
+    protected override string Unit => Tier?.UnlockTeaserHeroId is { Length: > 0 } hero ? hero : "vethruSkelmoth";
     protected override string Rarity => "uncommon";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockWaves;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForWavesGameModeButton();
@@ -116,7 +119,9 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     protected override string ProgressStyle => "bar.fill.enemy";
     protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);
     protected override GameMode? Mode => GameMode.TreasureBeach;
-    protected override string Unit => "skorrKrawlik";
+
+    /// <summary>Of the alliance that has its turn.</summary>
+    protected override string Unit => Tier.UnlockTeaserHeroId is { Length: > 0 } hero ? hero : "skorrKrawlik";
     protected override string Rarity => "rare";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockTreasureBeach;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForTreasureBeachGameModeButton();

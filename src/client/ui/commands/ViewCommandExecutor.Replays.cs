@@ -36,8 +36,7 @@ public sealed partial class ViewCommandExecutor
         {
             if (!isWaiting) return;
             isWaiting = false;
-            HideLoadingPopup();
-            ShowSimpleMessagePopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
+            ShowLoadingErrorPopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
         }
     }
 }

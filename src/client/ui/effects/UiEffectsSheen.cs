@@ -23,7 +23,7 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
     /// <summary>Once over something precious that has just come.</summary>
     public static void Over(Image image, float after)
     {
-        var sheen = image.Get<UiEffectsSheen>() ?? image.SceneObject.Add<UiEffectsSheen>();
+        var sheen = image.GetOrAddComponent<UiEffectsSheen>();
         sheen.TargetImage = image;
         sheen.PlayOnce(after);
     }

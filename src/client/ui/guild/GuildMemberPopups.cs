@@ -79,7 +79,7 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
     {
         button.Style(isPossible ? style : "button.off");
         var label = button.GetInChildren<TextLabel>(inactive: true)[0];
-        title(label.Get<Localize>() ?? label.SceneObject.Add<Localize>());
+        title(label.GetOrAddComponent<Localize>());
     }
 }
 

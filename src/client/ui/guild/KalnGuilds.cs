@@ -111,7 +111,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
 
         _locked.SetActive(!isUnlocked);
         if (!unlocker.CanDownloadDLC()) _lockedText.Say("UI/Guilds_AfterFirstCampaign");
-        else KalnLocalization.Guilds.LockedText(_lockedText.Get<Localize>() ?? _lockedText.SceneObject.Add<Localize>(), unlocker.PowerLevelNeededToUnlockGuilds);
+        else KalnLocalization.Guilds.LockedText(_lockedText.GetOrAddComponent<Localize>(), unlocker.PowerLevelNeededToUnlockGuilds);
         if (isUnlocked && isBusy)
             _loading.SetLoadingState(
                 true, isJoining ? KalnLocalization.Guilds.GuildDetailsPopup.JoiningLoadingTerm : isLeaving ? KalnLocalization.Guilds.GuildDetailsPopup.LeavingLoadingTerm

@@ -156,9 +156,13 @@ public sealed partial class ViewCommandExecutor
                 // Whoever has waited in vain does something else by now.
                 if (!isWaiting) return;
                 isWaiting = false;
+                if (guild == null)
+                {
+                    ShowLoadingErrorPopup("UI/Guilds_LoadingGuildInfo_Popup_Error", null);
+                    return;
+                }
                 HideLoadingPopup();
-                if (guild != null) menus.guildDetails.Get()!.Show(new(guild));
-                else ShowSimpleMessagePopup("UI/Guilds_LoadingGuildInfo_Popup_Error", null);
+                menus.guildDetails.Get()!.Show(new(guild));
             }
         }
     }
@@ -179,13 +183,14 @@ public sealed partial class ViewCommandExecutor
         {
             if (isOver) return;
             isOver = true;
-            HideLoadingPopup();
             if (error != null)
             {
                 LogGuildError(what, error);
-                ShowSimpleMessagePopup(errorTerm, null);
+                ShowLoadingErrorPopup(errorTerm, null);
+                return;
             }
-            else onSuccess();
+            HideLoadingPopup();
+            onSuccess();
         }
     }
 

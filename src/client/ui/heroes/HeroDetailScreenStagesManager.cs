@@ -39,7 +39,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     public static HeroDetailScreenStagesManager Create(PageStage stage, EngineObject place, Func<int, IUnitModel> neighbour, Action<int> onTurned)
     {
         var area = Shape.New<HitArea>("HeroStage", "", place).Stretch();
-        (area.SceneObject.Get<LayoutElement>() ?? area.SceneObject.Add<LayoutElement>()).Ignore = true;
+        area.SceneObject.GetOrAddComponent<LayoutElement>().Ignore = true;
         var it = area.SceneObject.Add<HeroDetailScreenStagesManager>();
         (it._stage, it._neighbour, it._onTurned) = (stage, neighbour, onTurned);
         StageArt.Hall().Transform.SetParent(stage.Transform, false);

@@ -288,7 +288,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
         static TextLabel Ignore(TextLabel label)
         {
-            (label.Get<LayoutElement>() ?? label.SceneObject.Add<LayoutElement>()).Ignore = true;
+            label.GetOrAddComponent<LayoutElement>().Ignore = true;
             return label;
         }
     }

@@ -74,7 +74,7 @@ public sealed class ResourceBarWidget : PoolableWidget
             (_left, _timerGoes) = (value, null);
             if (value == "" && wasThere && ActiveAndEnabled)
             {
-                var group = _timer.Get<CanvasGroup>() ?? _timer.SceneObject.Add<CanvasGroup>();
+                var group = _timer.GetOrAddComponent<CanvasGroup>();
                 _timerGoes = Tween.To(_timer, () => group.Alpha, alpha => group.Alpha = alpha, 0f, Motion.Usual).OnDone(WriteTimer);
                 return;
             }

@@ -40,7 +40,7 @@ public sealed partial class ViewCommandExecutor
         {
             case DeepLink_BattlePassScreen: ToBattlePass(true, fromMissions: false, null); break;
             case DeepLink_ShowOffer:
-                if (offer != null) ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, null);
+                if (offer != null) ShowOfferInterstitial(offer, null);
                 break;
             case DeepLink_LegndaryEvent: ToLegendaryEvent(true); break;
             case DeepLink_GuildShop: ToGuildTab(true, GuildScreenTabType.Shop, productIdToFocusOn, place); break;

@@ -179,7 +179,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         var edge = Parts.Picture(Sprite.White, letter, Align.UpperLeft, 8, -24, 6, height);
         edge.Transform.SiblingIndex = 0;
         (edge.KeepAspect, edge.RaycastTarget) = (false, false);
-        (edge.Get<LayoutElement>() ?? edge.SceneObject.Add<LayoutElement>()).Ignore = true;
+        edge.GetOrAddComponent<LayoutElement>().Ignore = true;
         return edge;
     }
 

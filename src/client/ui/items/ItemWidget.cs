@@ -133,7 +133,7 @@ public sealed class ItemWidget : PoolableWidget
         SceneObject.SetActive(true);
         ShowCheckmark(options.HasFlag(Options.ShowCheckmark));
         ShowHighlighted(options.HasFlag(Options.ShowHighlighted));
-        (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = options.HasFlag(Options.ShowFadedOut) ? 0.5f : 1;
+        GetOrAddComponent<CanvasGroup>().Alpha = options.HasFlag(Options.ShowFadedOut) ? 0.5f : 1;
         // Where the amount stands is the sign of what somebody wears.
         var isAmountShown = !isEquipped && !options.HasFlag(Options.HideAmount) && (options.HasFlag(Options.ForceShowAmount) || amount > 1 || isAmountVariable);
         _amount.Text = isAmountShown ? $"×{Numbers.Write(amount)}{(isAmountVariable ? "+" : "")}" : "";

@@ -88,7 +88,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _abilityIcon = Picture(null, head, Align.MiddleCenter, 0, 0, IconSize, IconSize).Flow();
         var rays = Light("gold/60", _abilityIcon, Align.MiddleCenter, 0, 0, 900, 760, "rays");
         rays.Transform.SetParent(Body, false);
-        (rays.Get<LayoutElement>() ?? rays.SceneObject.Add<LayoutElement>()).Ignore = true;
+        rays.GetOrAddComponent<LayoutElement>().Ignore = true;
         rays.Transform.SiblingIndex = 0;
         At(rays, Align.UpperCenter, 0, 210, 900, 760).Spin(5);
         _lockedIcon = Sign("lock", "text", _abilityIcon, Align.MiddleCenter, 0, 0, 96);

@@ -93,7 +93,7 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
         RectTransform.SizeDelta = axis == Axis.Horizontal ? new(size, RectTransform.SizeDelta.Y) : new(RectTransform.SizeDelta.X, size);
     }
 
-    protected override void OnCreated() => _layoutElement = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
+    protected override void OnCreated() => _layoutElement = GetOrAddComponent<LayoutElement>();
 
     /// <summary>Nobody has told it of another room meanwhile.</summary>
     protected override void OnEnabled()

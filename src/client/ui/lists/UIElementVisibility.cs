@@ -25,7 +25,7 @@ public sealed class SeenWatcher : Behaviour
 
     /// <summary>A second call replaces what is still waited for.</summary>
     /// <param name="onSeen">Null to wait for nothing more.</param>
-    public static void Watch(Component it, Action? onSeen) => (it.Get<SeenWatcher>() ?? it.SceneObject.Add<SeenWatcher>())._onSeen = onSeen;
+    public static void Watch(Component it, Action? onSeen) => it.GetOrAddComponent<SeenWatcher>()._onSeen = onSeen;
 
     protected override void OnLateFrame()
     {

@@ -17,7 +17,7 @@ internal static class NewsPicture
     public static Image Place(EngineObject parent, float width, float height)
     {
         var place = Shape.New<Image>("Picture", "tile", parent);
-        var size = place.Get<LayoutElement>() ?? place.SceneObject.Add<LayoutElement>();
+        var size = place.GetOrAddComponent<LayoutElement>();
         (size.MinWidth, size.PreferredWidth, size.MinHeight, size.PreferredHeight) = (width, width, height, height);
         return place;
     }

@@ -106,7 +106,7 @@ public sealed class CostButton : Behaviour
         _followed = null;
         var flexible = Get<LayoutElement>()?.FlexibleWidth;
         Dress(style);
-        var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
+        var size = GetOrAddComponent<LayoutElement>();
         (size.PreferredHeight, size.FlexibleWidth) = (_height, flexible);
         if (_width > 0) size.MinWidth = size.PreferredWidth = _width;
         Words.Color = Theme.Color(style switch { "button.primary" => "goldText", Grey => "muted", _ => "text" });

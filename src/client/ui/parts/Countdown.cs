@@ -22,7 +22,7 @@ public sealed class Countdown : Behaviour
     public static Countdown On(TextLabel label)
     {
         var it = label.SceneObject.Add<Countdown>();
-        it._label = label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
+        it._label = label.GetOrAddComponent<Localize>();
         return it;
     }
 

@@ -11,7 +11,7 @@ internal static class HudClips
     /// <summary>Invisible at both ends.</summary>
     public static ClipPlayer ComeAndGo(SceneObject it, float seconds)
     {
-        var group = it.Get<CanvasGroup>() ?? it.Add<CanvasGroup>();
+        var group = it.GetOrAddComponent<CanvasGroup>();
         (group.Alpha, group.BlocksRaycasts) = (0, false);
         var player = it.Add<ClipPlayer>();
         player.Clip = new("ComeAndGo", seconds)

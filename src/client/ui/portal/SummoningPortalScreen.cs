@@ -109,7 +109,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         var ribbon = Ribbon("", "violet", button, Align.UpperCenter, 0, 34, 330, 60);
         say(ribbon.GetInChildren<TextLabel>(inactive: true)[0]);
         (ribbon.SceneObject.Name, ribbon.RaycastTarget) = ("Banner", false);
-        (ribbon.Get<LayoutElement>() ?? ribbon.SceneObject.Add<LayoutElement>()).Ignore = true;
+        ribbon.GetOrAddComponent<LayoutElement>().Ignore = true;
     }
 
     protected override void Build()

@@ -93,7 +93,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         button.Style(WhyNot() == null ? "button.primary" : "button.off");
         (size.MinHeight, size.PreferredHeight, size.FlexibleWidth) = (height, height, grows);
 
-        static Localize Term(TextLabel label) => label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
+        static Localize Term(TextLabel label) => label.GetOrAddComponent<Localize>();
     }
 
     protected void Reload()

@@ -76,7 +76,7 @@ internal sealed class SettingTile : Behaviour
     {
         // The theme would give it the size of a usual button.
         Get<Button>()!.Style(isOn ? "button.chosen" : "button");
-        var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
+        var size = GetOrAddComponent<LayoutElement>();
         (size.MinWidth, size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (0, 0, Height, 1);
         _text.Say(term).In(isOn ? "white" : "text");
         _sign.Color = Theme.Color(isOn ? "white" : "cyan");

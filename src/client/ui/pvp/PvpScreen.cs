@@ -93,9 +93,12 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     public void ShowTierReward() => ViewCommandExecutor.ShowPvpTierRewardCommand(_duels);
     public void UpdatePvpEncounters(List<PvpEncounterProgressionData>? encounters) => _duels.UpdatePvpEncounters(encounters);
 
+    public bool IsDuelTabOpen() => _tabToShow == DuelTabIndex;
+    public bool IsLeaderboardTabOpen() => _tabToShow == LeaderboardTabIndex;
+
     public void RefreshLeaderboardsIfOpen()
     {
-        if (_tabToShow == LeaderboardTabIndex) RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
+        if (IsLeaderboardTabOpen()) RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
     }
 
     public void ShowPanel(int index)
@@ -126,16 +129,31 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var season = Arena.HasLeagueData() ? Arena.GetCurrentSeason() : null;
         _seasonGroup.SetActive(season != null);
         if (season == null) return;
-        var status = season.GetPlayerLeagueChangeStatus();
+        UpdateLeagueEmblem(season);
+        UpdatePlayerPosition(season);
+        _rating.Text = Numbers.Write(Arena.GetActualRating());
+        _seasonInfo.Say(KalnLocalization.Ui.Pvp_Season, season.GetSeasonNumber());
+        UpdateClockForSeasonRunning(season);
+    }
+
+    private void UpdateLeagueEmblem(ISeason season)
+    {
         _emblem.Sprite = LeagueLook.EmblemOf(season.GetLeagueVisualId());
         _league.Say(KalnLocalization.PvP.LeagueName, season.GetLeagueVisualId() ?? "").In(LeagueLook.ColorOf(season.GetLeagueVisualId()));
+    }
+
+    private void UpdatePlayerPosition(ISeason season)
+    {
+        var status = season.GetPlayerLeagueChangeStatus();
         if (season.GetVisiblePosition() is { } position) _place.Say($"UI/PVP_Screen_Place_{status}", ("PLACE", position + 1));
         else _place.Say("UI/PvP_Screen_YourPosition_Unranked");
         _place.In(status switch { LeagueChangeStatus.Up => "green+15", LeagueChangeStatus.Down => "enemy+35", _ => "muted+30" });
-        _rating.Text = Numbers.Write(Arena.GetActualRating());
+    }
+
+    private void UpdateClockForSeasonRunning(ISeason season)
+    {
         var isRunning = Arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running;
         _clockGroup.SetActive(isRunning);
-        _seasonInfo.Say(KalnLocalization.Ui.Pvp_Season, season.GetSeasonNumber());
         _seasonClock.Show(
             isRunning ? season.GetSeasonEndOn().AddSeconds(1) : null, Menus.Player.TimeSource,
             (label, first, second) => KalnLocalization.Ui.Pvp_SeasonClock(label, season.GetSeasonNumber(), first, second, isShort: true));
@@ -206,12 +224,12 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private void Arrange()
     {
         _loading.Transform.Parent!.SceneObject.SetActive(_cover != Cover.None);
-        _duels.SetVisible(_cover == Cover.None && _tabToShow == DuelTabIndex);
-        _leaderboard.SetVisible(_cover == Cover.None && _tabToShow == LeaderboardTabIndex);
+        _duels.SetVisible(_cover == Cover.None && IsDuelTabOpen());
+        _leaderboard.SetVisible(_cover == Cover.None && IsLeaderboardTabOpen());
         if (_cover == Cover.None) _loading.SetLoadingState(false);
         else if (_cover == Cover.Error) _loading.SetLoadingState(false, "UI/PvP_Screen_ServerError", showRetryButton: true, immediately: true);
         else _loading.SetLoadingState(
-            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? NoConnection : _tabToShow == LeaderboardTabIndex ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
+            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? NoConnection : IsLeaderboardTabOpen() ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
     }
 
     private void ShowError(bool hasRankingFailed)
@@ -324,7 +342,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private void TellRankingFailed()
     {
         _leaderboard.CloseWaitingHallOfFame();
-        if (!_leaderboard.HasData && _tabToShow == LeaderboardTabIndex) ShowError(hasRankingFailed: true);
+        if (!_leaderboard.HasData && IsLeaderboardTabOpen()) ShowError(hasRankingFailed: true);
     }
 }
 

@@ -469,7 +469,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_kind != null) _kind.Color = _picture.Color;
     }
 
-    private static Localize Localized(TextLabel label) => label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
+    private static Localize Localized(TextLabel label) => label.GetOrAddComponent<Localize>();
 
     /// <summary>The picture of a unit.</summary>
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? PortraitArt.Get(UnitArt.Look(unitId), 256, clear: true);

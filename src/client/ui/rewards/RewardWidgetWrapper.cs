@@ -29,7 +29,7 @@ public sealed class RewardWidgetWrapper : PoolableWidget
     public void Show(IUnitModel unitModel, bool unlocked, Action<HeroWidget, IUnitModel>? onHeroTapped)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
-        KalnLocalization.Units.UnitShortName(_name.Get<Localize>() ?? _name.SceneObject.Add<Localize>(), unitModel.Id);
+        KalnLocalization.Units.UnitShortName(_name.GetOrAddComponent<Localize>(), unitModel.Id);
         _name.Color = Theme.Color("text");
         _unlocked.SceneObject.SetActive(unlocked);
         var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), _place);

@@ -105,8 +105,7 @@ public sealed partial class ViewCommandExecutor
         Self.ShowLoadingPopupWithTimeout(loadingTerm, ClaimTooLongTimeoutInSeconds, () =>
         {
             isOver = true;
-            Self.HideLoadingPopup();
-            Self.ShowSimpleMessagePopup(timeoutTerm, () => onFinished?.Invoke(false));
+            Self.ShowLoadingErrorPopup(timeoutTerm, () => onFinished?.Invoke(false));
         });
     }
 }

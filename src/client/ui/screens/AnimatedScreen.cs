@@ -63,7 +63,7 @@ public abstract class AnimatedScreen : Screen, IScreenVisibility
 
     private ScreenVisibility CreateVisibility()
     {
-        var it = Get<ScreenVisibility>() ?? SceneObject.Add<ScreenVisibility>();
+        var it = GetOrAddComponent<ScreenVisibility>();
         (it.GuiId, it.Animation) = (GuiId, Pose);
         it.OverwriteScreenVisibilityCallbackCaster(this);
         it.SubscribeToBeforeStartedShowing(_ => OnBeforeStartedShowing());
@@ -81,7 +81,7 @@ public abstract class AnimatedScreen : Screen, IScreenVisibility
 
     private void Pose(float shown)
     {
-        (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = shown;
+        GetOrAddComponent<CanvasGroup>().Alpha = shown;
         var size = Smallest + (1 - Smallest) * shown;
         if (Content != null) Content.LocalScale = new(size, size, 1);
     }

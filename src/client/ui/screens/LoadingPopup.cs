@@ -15,6 +15,12 @@ public sealed partial class ViewCommandExecutor
     public void ShowLoadingPopupWithTimeout(string term, float seconds, Action onTimeout) => menus.loadingPopup.Get()!.Show(term, seconds, onTimeout);
     public void ShowLoadingPopupWithTimeout(string term, float seconds, Action onTimeout, Action onClosed) => menus.loadingPopup.Get()!.Show(term, seconds, onTimeout, onClosed);
     public void HideLoadingPopup() => menus.loadingPopup.Try(it => it.AnimateHide());
+
+    public void ShowLoadingErrorPopup(string term, Action? onClose)
+    {
+        HideLoadingPopup();
+        ShowSimpleMessagePopup(term, onClose);
+    }
 }
 
 internal static class LoadingExtensions
@@ -82,7 +88,7 @@ public sealed class GenericSpinnerPopup : PanelPopup
         foreach (var (label, say) in (ReadOnlySpan<(TextLabel, KalnLocalization.LocalizeCallback?)>)[(_title, titleLocalize), (_text, textLocalize)])
         {
             label.SceneObject.SetActive(say != null);
-            say?.Invoke(label.Get<Localize>() ?? label.SceneObject.Add<Localize>());
+            say?.Invoke(label.GetOrAddComponent<Localize>());
         }
         AnimateShow();
     }

@@ -109,9 +109,9 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     /// <summary>Gives a screen that builds itself the canvas that it needs.</summary>
     protected void BuildCanvas(int sortingOrder = 0)
     {
-        var canvas = Get<Canvas>() ?? SceneObject.Add<Canvas>();
+        var canvas = GetOrAddComponent<Canvas>();
         canvas.SortingOrder = sortingOrder;
-        (Get<CanvasScaler>() ?? SceneObject.Add<CanvasScaler>()).Expand = true;
+        GetOrAddComponent<CanvasScaler>().Expand = true;
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
     }
 

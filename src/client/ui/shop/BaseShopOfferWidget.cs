@@ -22,7 +22,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     public void Show(OfferProduct offerProduct, ScreenType? screenType, string displayLocation, Action? onPurchaseClicked = null, OfferSeenLocationId? seenAt = null)
     {
         (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked, _seenAt) = (offerProduct, screenType, displayLocation, onPurchaseClicked, seenAt);
-        if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) (Get<SelectableOfferInEditor>() ?? SceneObject.Add<SelectableOfferInEditor>()).Init(offerProduct, displayLocation);
+        if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) GetOrAddComponent<SelectableOfferInEditor>().Init(offerProduct, displayLocation);
         LoadOffer();
         HandleOnShown();
     }

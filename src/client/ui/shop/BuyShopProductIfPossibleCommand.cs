@@ -76,8 +76,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             void Tell(string term)
             {
                 wasTold = true;
-                if (isOnlineOnly) Commands.HideLoadingPopup();
-                Commands.ShowSimpleMessagePopup(term);
+                Commands.ShowLoadingErrorPopup(term);
             }
         }, metaData as IChestTiers, isOnlineOnly);
     }

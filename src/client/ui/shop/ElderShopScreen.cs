@@ -148,7 +148,7 @@ public sealed class EnterElderShopButton : Behaviour
     public void ShowOrHide()
     {
         SceneObject.SetActive(_player.FeatureUnlocker.UseElderShop());
-        (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = _player.FeatureUnlocker.HasUnlockedElderShop() ? 1 : 0.5f;
+        GetOrAddComponent<CanvasGroup>().Alpha = _player.FeatureUnlocker.HasUnlockedElderShop() ? 1 : 0.5f;
     }
 
     public void HandleOnButtonTapped()
@@ -185,7 +185,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         (_slider.Min, _slider.Max, _slider.Whole) = (1, Math.Max(1, maxAmountOfShardsToSell), true);
         _slider.Value = maxAmountOfShardsToSell;
         _most.Text = Numbers.Write(maxAmountOfShardsToSell);
-        (_sell.Get<CanvasGroup>() ?? _sell.SceneObject.Add<CanvasGroup>()).Alpha = hasShards ? 1 : 0.5f;
+        _sell.GetOrAddComponent<CanvasGroup>().Alpha = hasShards ? 1 : 0.5f;
         HandleOnSliderValueChanged();
         AnimateShow();
     }

@@ -38,7 +38,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         _offers.Clear();
         foreach (var offer in offers)
         {
-            if (FindPlaceOf(offer.product, Menus.Player) != null) _offers.Add(offer);
+            if (CanShowFor(offer.product, Menus.Player)) _offers.Add(offer);
             else KalnViewLogger.Log($"Nothing shows the offer {offer.product.offerProductId}", LogTopic.Store, LogLevel.Error);
         }
         if (_offers.Count == 0)
@@ -138,9 +138,11 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         ViewCommandExecutor.TrackOfferWasSeen(_offers[index], _wasOpenedFromNewsfeed);
     }
 
+    public static bool CanShowFor(OfferProduct offer, UserProgression player) => FindPlaceOf(offer, player) != null;
+
     /// <summary>What belongs to a page of its own can come up here as well.</summary>
     /// <returns>None for an offer that is laid out nowhere.</returns>
-    internal static string? FindPlaceOf(OfferProduct offer, UserProgression player)
+    private static string? FindPlaceOf(OfferProduct offer, UserProgression player)
     {
         var views = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
         return views.HasViewConfigForDisplayLocation(offer, Place) ? Place : views.GetDisplayLocationsWhereProductIsVisible(offer, PurchasableState.IsPurchasable, null).FirstOrDefault();

@@ -95,7 +95,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         var list = Scroll(Body, 860, 36);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _sounds = _scroll.SceneObject.Add<ShopSoundHandler>();
-        _scrollSize = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
+        _scrollSize = _scroll.GetOrAddComponent<LayoutElement>();
         (_portals, _shelves, _gemSources) = (new(this, list), new(this, list, Menus), new(this, list));
     }
 

@@ -32,12 +32,13 @@ public sealed partial class ViewCommandExecutor
         if (_funnelSteps.TryGetValue($"{offer.product.offerConfigId}", out var step)) menus.Player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
     }
 
-    public bool CanShowInterstitialPopup(OfferProduct offer) => InterstitialPopup.FindPlaceOf(offer, menus.Player) != null;
+    public bool CanShowInterstitialPopup(OfferProduct offer) => InterstitialPopup.CanShowFor(offer, menus.Player);
     public void ShowInterstitialPopup(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show([offer], onClose, wasOpenedFromNewsfeed);
     public void ShowInterstitialPopup(ICollection<OfferThatNeedsToBeShown> offers, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show(offers, onClose, wasOpenedFromNewsfeed);
+    public void ShowOfferInterstitial(OfferProduct offer, Action? onClose) => ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, onClose);
     public void HideInterstitialPopup() => menus.interstitialPopup.Try(it => it.AnimateHide());
     public void ShowShopPopup(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown) => menus.shopPopup.Get()!.Show(displayLocation, offersThatNeedsToBeShown);
-    public void ShowBattlePassPremiumPopup(OfferProduct offerProduct, Action onClose) => ShowInterstitialPopup(new OfferThatNeedsToBeShown(offerProduct, false), false, onClose);
+    public void ShowBattlePassPremiumPopup(OfferProduct offerProduct, Action onClose) => ShowOfferInterstitial(offerProduct, onClose);
 
     /// <summary>Everything at the start of a session; later only what is new and may come at any time.</summary>
     public bool ShowOfferInterstitialPopupIfNecessary(bool isStartOfSession)
@@ -56,7 +57,7 @@ public sealed partial class ViewCommandExecutor
     {
         if (Products.GetOfferProductByConfigId(offerConfigId) is { } offer && CanBeShown(offer) && !menus.TutorialStarter.IsAnyTutorialActive())
         {
-            ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, onFinished);
+            ShowOfferInterstitial(offer, onFinished);
             return true;
         }
         onFinished?.Invoke();

@@ -331,7 +331,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         HeroesToBringText.Text = $"{_currentlySelectedHeroes.Count}/{_minHeroesToBring}";
         StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = GetStartWords().ToUpperInvariant();
         HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count == _minHeroesToBring ? "green+35" : "gold");
-        (StartButton.Get<CanvasGroup>() ?? StartButton.SceneObject.Add<CanvasGroup>()).Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
+        StartButton.GetOrAddComponent<CanvasGroup>().Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
         // Whoever may bring a machine and has not chosen one sees its place.
         _machineSign.SceneObject.SetActive(_supportsMachinesOfWar);
         _tabs.Count(0, Math.Max(0, _minHeroesToBring - _currentlySelectedHeroes.Count));

@@ -52,7 +52,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
             widget.TellAtRest(() => Describe(widget, unit));
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             widget.Place(Align.UpperLeft, i * (HeroWidgetView.Width * Scale + 6), 0);
-            (widget.Get<CanvasGroup>() ?? widget.SceneObject.Add<CanvasGroup>()).Alpha = data.UnownedUnits.Contains(unit.Id) ? Lent : 1;
+            widget.GetOrAddComponent<CanvasGroup>().Alpha = data.UnownedUnits.Contains(unit.Id) ? Lent : 1;
         }
         SetSelected(isSelected);
 

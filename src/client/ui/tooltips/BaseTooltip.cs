@@ -35,7 +35,7 @@ public abstract class BaseTooltip : Behaviour
     /// <summary>Otherwise only its words answer, and presses beside them reach what it covers.</summary>
     internal bool IsSolid { set => ContentContainer.RaycastTarget = value; }
 
-    internal bool TakesTaps { set => (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).BlocksRaycasts = value; }
+    internal bool TakesTaps { set => GetOrAddComponent<CanvasGroup>().BlocksRaycasts = value; }
 
     /// <summary>Who drags its rows goes on reading.</summary>
     internal bool PreventMouseUpFromClosing(Vector2 pressed, Vector2 released) => Vector2.Distance(pressed, released) > EventRouter.DragThreshold && Covers(pressed);

@@ -127,7 +127,7 @@ public static class ExplanationExtensions
     /// <param name="opensByTap">A tap opens it as well.</param>
     public static T TellAtRest<T>(this T it, Action show, bool opensByTap = false) where T : Component
     {
-        var explanation = it.Get<Explanation>() ?? it.SceneObject.Add<Explanation>();
+        var explanation = it.GetOrAddComponent<Explanation>();
         (explanation.Show, explanation.OpensByTap) = (show, explanation.OpensByTap || opensByTap);
         return it;
     }
@@ -136,7 +136,7 @@ public static class ExplanationExtensions
     /// <param name="why">None while the button can be used.</param>
     public static T TellWhyNot<T>(this T it, Func<Action<Localize>?> why) where T : Component
     {
-        (it.Get<Explanation>() ?? it.SceneObject.Add<Explanation>()).WhyNot = why;
+        it.GetOrAddComponent<Explanation>().WhyNot = why;
         return it;
     }
 

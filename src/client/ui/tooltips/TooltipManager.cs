@@ -291,7 +291,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     private DynamicTooltip Open(SceneObject source, RectTransform? follow, Rect place, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, Action<DynamicTooltip>? onHide)
     {
-        (source.Get<CallbackGameObject>() ?? source.Add<CallbackGameObject>()).OnDisableCallback += HideAll;
+        source.GetOrAddComponent<CallbackGameObject>().OnDisableCallback += HideAll;
         if (!_dynamicTooltipPool.TryPop(out var tooltip))
         {
             tooltip = Shape.New<RectTransform>("Tooltip", "", this).SceneObject.Add<DynamicTooltip>();

@@ -71,7 +71,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
     /// <summary>A second call follows another product.</summary>
     public static void Track(Component widget, ShopProduct product, string displayLocation, MenuSystems menus)
     {
-        var it = widget.Get<OfferSeenTracker>() ?? widget.SceneObject.Add<OfferSeenTracker>();
+        var it = widget.GetOrAddComponent<OfferSeenTracker>();
         it.ResetState();
         // What cannot be bought now is no offer to anybody.
         var isOffered = product.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsPurchasable;
@@ -93,7 +93,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
 
     protected override void TrackThatElementWasSeen()
     {
-        if (_product == null || Screen is Component screen && !(screen.Get<Told>() ?? screen.SceneObject.Add<Told>()).Products.Add($"{_product.TryGetProductId()}@{_displayLocation}")) return;
+        if (_product == null || Screen is Component screen && !screen.GetOrAddComponent<Told>().Products.Add($"{_product.TryGetProductId()}@{_displayLocation}")) return;
         var products = _menus!.Player.productsProgression;
         var name = products.GetOfferSeenLocationIdFromDisplayLocation(_displayLocation);
         var (type, id) = (OfferTrackingTools.GetLocationTypeForScreenType(_menus.visualQuery.GetCurrentScreen()), products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(name));

@@ -84,7 +84,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         // Apart from what it leads away from.
         Shape.New<RectTransform>("Space", "", sheet).Size(0, 4);
         var go = Act("UI/BattleEndScreen_Continue", "button.primary", sheet, HandleOnContinueTapped).Main().Breathe();
-        (go.Get<LayoutElement>() ?? go.SceneObject.Add<LayoutElement>()).PreferredHeight = 124;
+        go.GetOrAddComponent<LayoutElement>().PreferredHeight = 124;
     }
 
     /// <summary>Makes the parts of <see cref="Body"/>, once.</summary>

@@ -28,7 +28,7 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
     public void StopAnimations()
     {
         _isPlaying = false;
-        (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = 0;
+        GetOrAddComponent<CanvasGroup>().Alpha = 0;
     }
 
     public void FinishQuick() => HandleOnTimelineFinished();
@@ -202,7 +202,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     private void SetContinue(bool isThere)
     {
         // It keeps its place, so that nothing jumps.
-        (_continue.Get<CanvasGroup>() ?? _continue.SceneObject.Add<CanvasGroup>()).Alpha = isThere ? 1 : 0;
+        _continue.GetOrAddComponent<CanvasGroup>().Alpha = isThere ? 1 : 0;
         _continue.Interactable = isThere;
     }
 }

@@ -95,7 +95,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     {
         note.Row.SetActive(info != null);
         // It keeps its place until then.
-        (note.Row.Get<CanvasGroup>() ?? note.Row.Add<CanvasGroup>()).Alpha = 0;
+        note.Row.GetOrAddComponent<CanvasGroup>().Alpha = 0;
         if (info is not { } it) return;
         var isStamina = it.IconId == Stamina;
         (note.Sign.Sprite, note.Sign.Color) = isStamina ? RewardWidget.EnergySign : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));

@@ -35,7 +35,7 @@ public sealed class AdsButton : Engine.Behaviour
     public void RefreshButton()
     {
         if (_isWanted && IsAvailable) SceneObject.SetActive(true);
-        if (SceneObject.ActiveInHierarchy) (Get<ImageDisabler>() ?? SceneObject.Add<ImageDisabler>()).SetEnabled(IsAvailable);
+        if (SceneObject.ActiveInHierarchy) GetOrAddComponent<ImageDisabler>().SetEnabled(IsAvailable);
     }
 
     public bool IsDestroyed() => _isBeingDestroyed || this == null;

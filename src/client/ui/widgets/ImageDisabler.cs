@@ -14,6 +14,6 @@ public sealed partial class ImageDisabler : Behaviour
     private void Change(Func<bool> change)
     {
         change();
-        (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = _reasons.Count > 0 ? 0.5f : 1;
+        GetOrAddComponent<CanvasGroup>().Alpha = _reasons.Count > 0 ? 0.5f : 1;
     }
 }

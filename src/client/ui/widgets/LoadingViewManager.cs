@@ -71,7 +71,7 @@ public sealed class WaitingWords : Behaviour
     /// <summary>Holds until the label says something else.</summary>
     public static void Show(TextLabel label, string term)
     {
-        var it = label.Get<WaitingWords>() ?? label.SceneObject.Add<WaitingWords>();
+        var it = label.GetOrAddComponent<WaitingWords>();
         // Pages are also filled anew while they wait.
         if (it._term == term && it.IsWaiting) return;
         (it._term, it._wait) = (term, default);

@@ -118,7 +118,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     /// <summary>It stays tappable: the tap tells what is wrong.</summary>
     private void UpdateLook()
     {
-        var group = Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>();
+        var group = GetOrAddComponent<CanvasGroup>();
         group.Alpha = _isBusy || !_isAllowed || _isOnlineOnly && !_online ? 0.5f : 1;
     }
 }

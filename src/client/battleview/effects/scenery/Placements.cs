@@ -149,8 +149,8 @@ public sealed class InstantiatePrefab : Behaviour
         var copy = Clone(Prefab).Transform;
         (copy.Position, copy.Rotation) = (SpawnTransform.Position, SpawnTransform.Rotation);
         if (ParentUnderSpawnTransform) copy.SetParent(SpawnTransform);
-        if (PositionConstrainTarget != null) (copy.Get<SimplePositionConstraint>() ?? copy.SceneObject.Add<SimplePositionConstraint>()).SetTarget(PositionConstrainTarget);
-        if (ParentConstrainTarget != null) (copy.Get<SimpleParentConstraint>() ?? copy.SceneObject.Add<SimpleParentConstraint>()).SetTarget(ParentConstrainTarget);
+        if (PositionConstrainTarget != null) copy.GetOrAddComponent<SimplePositionConstraint>().SetTarget(PositionConstrainTarget);
+        if (ParentConstrainTarget != null) copy.GetOrAddComponent<SimpleParentConstraint>().SetTarget(ParentConstrainTarget);
         if (ResetScale) Transform.LocalScale = Vector3.One;
         if (ResetPosition) Transform.LocalPosition = default;
     }

@@ -231,11 +231,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
                 Menus.TellWhenReady(_onChosen);
             }
             else if (isChosen) ViewCommandExecutor.HideLoadingPopupAfter(_onChosen);
-            else if (!isOver)
-            {
-                ViewCommandExecutor.HideLoadingPopup();
-                ViewCommandExecutor.ShowSimpleMessagePopup("CampaignEvents/Ce_Generic_Error");
-            }
+            else if (!isOver) ViewCommandExecutor.ShowLoadingErrorPopup("CampaignEvents/Ce_Generic_Error");
             isOver = true;
         }
     }

@@ -151,11 +151,7 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
             if (isOver) return;
             isOver = true;
             if (result == MowEventActionResult.Success) menus.viewCommandExecutor.HideLoadingPopupAfter(onSelected);
-            else
-            {
-                menus.viewCommandExecutor.HideLoadingPopup();
-                menus.viewCommandExecutor.ShowSimpleMessagePopup(Failed);
-            }
+            else menus.viewCommandExecutor.ShowLoadingErrorPopup(Failed);
         }
     }
 }

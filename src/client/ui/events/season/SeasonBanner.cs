@@ -22,7 +22,7 @@ internal sealed class SeasonBanner : Behaviour
         it._cloth = row.Get<Image>()!;
         (it._cloth.Sprite, it._cloth.KeepAspect) = (Sprite.White, false);
         it._edge = Shape.New<Image>("Edge", "frame.season", row).Stretch();
-        (it._edge.Get<LayoutElement>() ?? it._edge.SceneObject.Add<LayoutElement>()).Ignore = true;
+        it._edge.GetOrAddComponent<LayoutElement>().Ignore = true;
         it._signs[0] = Sign("star", "text", row, 56);
         Text("", "heading", row).Rim().Say(KalnLocalization.SeasonalEventLoca.Name);
         it._signs[1] = Sign("star", "text", row, 56);

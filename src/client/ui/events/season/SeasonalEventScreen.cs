@@ -116,7 +116,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     /// <summary>What opens them, or why they are closed.</summary>
     public override void HandleOnLockedPremiumQuestPressed()
     {
-        if (Event.GetPremiumOfferProduct() is { } offer) ViewCommandExecutor.ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, null);
+        if (Event.GetPremiumOfferProduct() is { } offer) ViewCommandExecutor.ShowOfferInterstitial(offer);
         else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.SeasonalEventLoca.QuestTypeLockedFlyout(label, QuestType.Premium, Event.GetPremiumOfferHeaderTerm()), Tabs.SceneObject);
     }
 

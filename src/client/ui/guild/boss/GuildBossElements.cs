@@ -203,7 +203,7 @@ public sealed class GuildBossActivityWidget : PoolableWidget
         var name = string.IsNullOrEmpty(activity.Player.displayName) ? KalnLocalization.Guilds.NotAMemberPlayerName() : activity.Player.displayName;
         if (encounter == null) _message.Say(PlayerText.Of(name));
         else KalnLocalization.Ui.GuildBossScreen_ActivityDamage(
-            _message.Get<Localize>() ?? _message.SceneObject.Add<Localize>(), name, activity.Type, encounter.BossUnitId, encounter.BossType ?? "", encounter.EncounterType, encounter.Index);
+            _message.GetOrAddComponent<Localize>(), name, activity.Type, encounter.BossUnitId, encounter.BossType ?? "", encounter.EncounterType, encounter.Index);
         _message.In(isHighlighted ? "own+45" : "text");
         _damage.Text = $"+{Numbers.Write(activity.Value)}";
         _time.SceneObject.SetActive(activity.Time != null);

@@ -52,11 +52,11 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     public static GuildChatScreen Create(MenuSystems menus, GuiId guiId, EngineObject parent)
     {
         var place = Stack(parent);
-        (place.Get<LayoutElement>() ?? place.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        place.GetOrAddComponent<LayoutElement>().FlexibleHeight = 1;
         var it = place.SceneObject.Add<GuildChatScreen>();
         (it._menus, it._guiId) = (menus, guiId);
         var scroll = it._messagesScrollRect = Shape.New<ScrollRect>("Scroll", "", place);
-        (scroll.Get<LayoutElement>() ?? scroll.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        scroll.GetOrAddComponent<LayoutElement>().FlexibleHeight = 1;
         it._messagesContainer = Column(scroll, 16);
         it._guildChatEndOfChatMessage = Text("UI/GuildsScreen_Chat_Beginning", "caption.center", it._messagesContainer).RectTransform;
         it._chatConnectionStatus = LoadingViewManager.Create(scroll, LoadingSize);
@@ -154,7 +154,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     /// <summary>As high as its lines, up to a few.</summary>
     private void FitInput()
     {
-        var field = _chatInputField.Get<LayoutElement>() ?? _chatInputField.SceneObject.Add<LayoutElement>();
+        var field = _chatInputField.GetOrAddComponent<LayoutElement>();
         _inputHeight ??= field.PreferredHeight ?? _chatInputField.RectTransform.Rect.Height;
         var lines = Math.Clamp(MathF.Round(_chatInputField.Label.PreferredSize.Y / (_chatInputField.Label.FontSize * 1.2f)), 1, MostLines);
         field.PreferredHeight = (float)_inputHeight + (lines - 1) * _chatInputField.Label.FontSize * 1.2f;

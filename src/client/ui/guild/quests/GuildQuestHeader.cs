@@ -36,7 +36,7 @@ public sealed class GuildQuestHeader : PoolableWidget
         _playerParticipationPosition.SceneObject.SetActive(position != null);
         if (position is { } place) _playerParticipationPosition.Say("UI/Home_Place", ("PLACE", place + 1));
         _playerParticipationLocked.SetActive(isLocked);
-        (_playerReward.Get<CanvasGroup>() ?? _playerReward.Add<CanvasGroup>()).Alpha = isLocked ? 0.45f : 1;
+        _playerReward.GetOrAddComponent<CanvasGroup>().Alpha = isLocked ? 0.45f : 1;
     }
 
     public void HandleOnGuildRewardTapped(DynamicTooltipDefinition rows)

@@ -179,7 +179,7 @@ public sealed partial class TraitWidget : PoolableWidget
     }
 
     /// <summary>Alone in a row with something higher, it is as high.</summary>
-    public void SetHeight(float? height) => (this.Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>()).MinHeight = height;
+    public void SetHeight(float? height) => GetOrAddComponent<LayoutElement>().MinHeight = height;
 
     public override void ResetWidget(SceneObject template)
     {

@@ -155,7 +155,7 @@ public sealed partial class KalnWidgets : IDisposable
         it.Header = Text("", "caption", stack);
         if (locatorPrefix != "") it.Header.Mark($"{locatorPrefix}header");
         it.ItemsRoot = createRoot(stack);
-        (it.ItemsRoot.Get<LayoutElement>() ?? it.ItemsRoot.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        it.ItemsRoot.GetOrAddComponent<LayoutElement>().FlexibleHeight = 1;
         return it;
     }
 
@@ -193,7 +193,7 @@ public sealed partial class KalnWidgets : IDisposable
         place.SiblingIndex = 0;
         var widget = owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<ResourceWidget>(RewardWidth, RewardWidth), place);
         widget.Show(resourceCategory, id, 0, new() { HideAmount = true, ShowTooltipOnClick = true });
-        (place.Get<CanvasGroup>() ?? place.SceneObject.Add<CanvasGroup>()).BlocksRaycasts = isTappable;
+        place.GetOrAddComponent<CanvasGroup>().BlocksRaycasts = isTappable;
     }
 
     public void InstantiateResourceTypeWidget(ResourceType resourceType, Transform locator, IWidgetOwner owner) =>

@@ -160,7 +160,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _isFilling = true;
         var auto = _autoPick.Transform.Parent!.Parent!.SceneObject;
         auto.SetActive(war.CanSetAutoPickBattlefieldLevel());
-        (auto.Get<CanvasGroup>() ?? auto.Add<CanvasGroup>()).Alpha = IsLastWar ? Faint : 1;
+        auto.GetOrAddComponent<CanvasGroup>().Alpha = IsLastWar ? Faint : 1;
         _autoPick.On = war.HasSetAutoPickBattlefieldLevel() && !IsLastWar;
         _isFilling = false;
         _confirm.SceneObject.SetActive(_chosen != _level);
@@ -220,8 +220,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             Menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/GuildWars_BattlefieldSelection_Save_InProgress", SaveTime, () =>
             {
                 _isChanging = false;
-                Menus.viewCommandExecutor.HideLoadingPopup();
-                Menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/GuildWars_BattlefieldSelection_Save_GenericError");
+                Menus.viewCommandExecutor.ShowLoadingErrorPopup("UI/GuildWars_BattlefieldSelection_Save_GenericError");
             });
             preparation.PickBattlefieldLevel(_chosen);
         }

@@ -225,7 +225,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _heroes.SceneObject.SetActive(isEnemy);
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
         // Whoever sets the target does not fight meanwhile.
-        (_heroes.Get<CanvasGroup>() ?? _heroes.SceneObject.Add<CanvasGroup>()).Alpha = _isSettingTarget ? Faint : 1;
+        _heroes.GetOrAddComponent<CanvasGroup>().Alpha = _isSettingTarget ? Faint : 1;
 
         _other.SceneObject.SetActive(isWar);
         _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, _side.GetOpposite());

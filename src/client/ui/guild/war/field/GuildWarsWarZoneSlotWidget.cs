@@ -131,7 +131,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     protected override void Build()
     {
         this.AsRow(16, "line").Padding = new(16, 16, 12, 12);
-        _group = SceneObject.Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>();
+        _group = SceneObject.GetOrAddComponent<CanvasGroup>();
         _plate = Panel("plate.rare", this, Align.MiddleCenter, 0, 0, 84, 74).Flow();
         _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 2, 80, 60, Align.MiddleCenter);
         _check = Sign("check", "muted+30", _plate, Align.MiddleCenter, 0, 2, 46);

@@ -386,9 +386,13 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             if (result == ClaimWarZoneResult.Success) defence?.Save();
             if (isAnswered) return;
             isAnswered = true;
+            if (result != ClaimWarZoneResult.Success)
+            {
+                ViewCommandExecutor.ShowLoadingErrorPopup(KalnLocalization.GuildWars.WarZone_Claim_Error_Term(result));
+                return;
+            }
             ViewCommandExecutor.HideLoadingPopup();
-            if (result != ClaimWarZoneResult.Success) ViewCommandExecutor.ShowSimpleMessagePopup(KalnLocalization.GuildWars.WarZone_Claim_Error_Term(result));
-            else FlyoutManager.ShowGenericMessage(defence != null ? "UI/GuildWars_WarZone_Claimed" : "UI/GuildWars_WarZone_Claimed_Guards", SceneObject);
+            FlyoutManager.ShowGenericMessage(defence != null ? "UI/GuildWars_WarZone_Claimed" : "UI/GuildWars_WarZone_Claimed_Guards", SceneObject);
         }
     }
 
