@@ -25,6 +25,7 @@ public class LiveMatchTests
         public void UploadClientLogs(string uploadReason, string? eventId, List<string>? extraLogFilePaths) => Uploads.Add(uploadReason);
         public void UploadUserProgression() { }
         public void UploadUserProgression(string userProgressionDataJson) { }
+        public void UploadReplay(string replayId, string replayData) { }
     }
 
     private sealed class Clock : TimeProvider

@@ -142,6 +142,7 @@ public sealed partial class Globals : Behaviour
     protected override void OnQuit()
     {
         ApplicationQuit = true;
+        (logger as KalnLogger)?.ClearReplayOwner();
         logger?.Log("Application Quit", LogLevel.Info);
         logger?.SetCustomKey(KalnLoggerCustomKey.ApplicationQuit, true);
         _lowMemory?.Forget();

@@ -72,7 +72,9 @@ public sealed class LocalPlayer
         LoadingTimeLogger.EndLoad("GameServices");
         if (setup?.Content?.HasLeftRules == true) ClearDynamicData();
         if (_services.localBackend is { } backend) _data.liveEvents.ForgetLiveEvents(backend.CameTooEarly);
-        _logger.Follow(_services);
+        _logger.SetClientApi(_services.clientApi);
+        _logger.SetConnectionService(_services.connectionService);
+        if (_services.logAutoUploadManager?.shouldUploadLogs == true) _logger.AddLogUploadManager(_services.logUploadManager);
         _uploads.Follow(_services.logUploadManager);
         // Newer ones come from there alone.
         _news = environment.IsOnThisMachine || setup?.Content is not { HasHosts: true } ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;

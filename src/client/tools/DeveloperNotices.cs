@@ -29,6 +29,6 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
     private void HandleSyncWarning(string warning)
     {
         menus.notificationView.ShowDevWarningNotification($"Sync warning\n{warning}");
-        (menus.Campaign.Player.Services.logUploadManager as LogUploadManager)?.UploadAutomatically("SYNC_WARNING");
+        menus.Campaign.Player.Services.logAutoUploadManager?.UploadClientLogs("SYNC_WARNING");
     }
 }

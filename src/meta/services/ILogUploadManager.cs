@@ -6,4 +6,5 @@ public interface ILogUploadManager
     void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null);
     void UploadUserProgression();
     void UploadUserProgression(string userProgressionDataJson);
+    void UploadReplay(string replayId, string replayData);
 }

@@ -158,11 +158,11 @@ public sealed class SettingsTests : IDisposable
     public void ACrashIsToldRightAfterAnotherFault(string message, bool mayTell, int told)
     {
         Waiting waiting = new();
-        LogUploadManager manager = new(waiting, mayTell, () => null);
-        manager.UploadAutomatically("another fault");
+        LogAutoUploadManager manager = new(waiting, new Uploads(), new(waiting), mayTell);
+        manager.UploadClientLogs("another fault");
         manager.UploadCrash(message, "at Cliff.Edge()", "");
         // The game closes.
-        manager.IsAutomatic = false;
+        manager.shouldUploadLogs = false;
         manager.UploadCrash(message, "at Cliff.Foot()", "");
         Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == message));
     }
@@ -173,10 +173,10 @@ public sealed class SettingsTests : IDisposable
     {
         Waiting waiting = new();
         (waiting.UploadInfos.clientLogs.lastUploadTime, waiting.UploadInfos.clientLogs.timesToday) = (TimeManager.CurrentClientTimeUtcNoTimeTravel().ToLocalTime().Date.AddDays(dayOfLast).AddHours(12).ToUniversalTime(), 5);
-        LogUploadManager manager = new(waiting, true, () => null);
-        Assert.Equal(isTold, manager.UploadAutomatically("fault"));
+        LogAutoUploadManager manager = new(waiting, new Uploads(), new(waiting), isAllowed: true);
+        Assert.Equal(isTold, manager.UploadClientLogs("fault"));
         waiting.TagLogForUpload("game.log", LogMetadata.LogCategory.ClientLog);
-        Assert.False(manager.UploadAutomatically("fault"));
+        Assert.False(manager.UploadClientLogs("fault"));
     }
 
     private sealed class Waiting : ILogUploadService
@@ -193,5 +193,6 @@ public sealed class SettingsTests : IDisposable
         public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => Reasons.Add(uploadReason);
         public void UploadUserProgression() { }
         public void UploadUserProgression(string userProgressionDataJson) { }
+        public void UploadReplay(string replayId, string replayData) { }
     }
 }

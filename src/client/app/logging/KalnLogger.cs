@@ -3,6 +3,7 @@ using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -49,12 +50,18 @@ public sealed class KalnLogger : IKalnLogger
     private static string _lastState = "";
     private readonly List<KalnLoggerErrorListener> _errorListeners = [];
     private bool _isEnabled = true;
-    private GameServices? _services;
+    private IClientAPI? _clientApi;
+    private IConnectionService? _connectionService;
+    private ILogUploadManager? _logUploadManager;
     private Func<Replay?>? _getReplay;
     private int _sentSteps;
 
-    /// <summary>From then on errors tell how the game stands with its server, which gets the battle in which they happened.</summary>
-    public void Follow(GameServices services) => _services = services;
+    /// <summary>From then on errors tell how the game stands with its server.</summary>
+    public void SetClientApi(IClientAPI clientApi) => _clientApi = clientApi;
+    public void SetConnectionService(IConnectionService connectionService) => _connectionService = connectionService;
+
+    /// <summary>Gets the battle in which an error happened.</summary>
+    public void AddLogUploadManager(ILogUploadManager logUploadManager) => _logUploadManager = logUploadManager;
 
     /// <param name="getReplay">Gives the battle as it was recorded so far.</param>
     public void SetReplayOwner(Func<Replay?> getReplay) => (_getReplay, _sentSteps) = (getReplay, -1);
@@ -107,12 +114,12 @@ public sealed class KalnLogger : IKalnLogger
     public List<string> SetCustomKeysBeforeCrash()
     {
         List<string> keys = [];
-        if (_services is { } services)
+        if (_clientApi is { } client)
         {
-            Set(KalnLoggerCustomKey.ConfigHash, services.GetGameConfigVersion);
-            Set(KalnLoggerCustomKey.MultiConfigHash, services.GetMultiConfigVersion);
-            Set(KalnLoggerCustomKey.IsOnline, () => services.connectionService.IsOnline() ? "true" : "false");
-            Set(KalnLoggerCustomKey.SyncStatus, () => $"{services.GetSyncStatus()}");
+            Set(KalnLoggerCustomKey.ConfigHash, client.GetGameConfigHash);
+            Set(KalnLoggerCustomKey.MultiConfigHash, client.GetMultiConfigHash);
+            Set(KalnLoggerCustomKey.IsOnline, () => _connectionService?.IsOnline() == true ? "true" : "false");
+            Set(KalnLoggerCustomKey.SyncStatus, () => $"{client.GetSyncStatus()}");
         }
         else
         {
@@ -196,7 +203,7 @@ public sealed class KalnLogger : IKalnLogger
     /// <returns>False when it should have been sent and could not.</returns>
     private bool SendReplay()
     {
-        if (_getReplay is null || _services?.logUploadManager is not LogUploadManager { IsAutomatic: true } uploads) return true;
+        if (_getReplay is null || _logUploadManager is not { } uploads) return true;
         try
         {
             if (_getReplay() is not { } replay || replay.Messages.Count == _sentSteps) return true;

@@ -54,7 +54,7 @@ public sealed class TarvoLogMessageReceivedHandler
         {
             LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
-            (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadCrash(message, stack, CrashManager.Describe());
+            Globals.Get()?.gameServices?.logAutoUploadManager?.UploadCrash(message, stack, CrashManager.Describe());
             Globals.Get()?.ForgetMemoryWarning();
         };
         return Current = it;
@@ -94,7 +94,7 @@ public sealed class TarvoLogMessageReceivedHandler
         if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) _fileLogger.Log(message, stack, (QMLogType)kind, null, null);
         if (_ignoresCrashes) return;
         if (isCrash) OutsideServices.Current.AnalyticsQueue?.LogException(new ExceptionCrashReportError($"{LogTopic.General}", new LoggedException(message, stack), null, null));
-        if (!isCrash || _hasCrashed || !LogUploadManager.IsCrash(message)) return;
+        if (!isCrash || _hasCrashed || !CrashLogManager.IsCrash(message)) return;
         _hasCrashed = true;
         onCrash?.Invoke(message, stack);
     }

@@ -59,6 +59,12 @@ public sealed class GameServices : IGameServices
     public readonly LogUploadService? logUploadService;
     public readonly ILogUploadManager logUploadManager;
 
+    /// <inheritdoc cref="logUploadService"/>
+    public readonly LogAutoUploadManager? logAutoUploadManager;
+
+    /// <inheritdoc cref="logUploadService"/>
+    public readonly CrashLogManager? crashLogManager;
+
     /// <summary>Goes with each log.</summary>
     internal Func<string> GetDebugText { get; set; } = static () => "";
 
@@ -123,22 +129,23 @@ public sealed class GameServices : IGameServices
         logUploadManager = new NoLogUploads();
         if (logUploadService is not null)
         {
-            LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data));
+            logUploadManager = new LogUploadManager(logUploadService, () => SavedDataJson.Serialize(data));
+            crashLogManager = new(logUploadService);
+            LogAutoUploadManager uploads = logAutoUploadManager = new(logUploadService, logUploadManager, crashLogManager, BuildSettings.Current.autoUploadLogs);
             _synchronizer.onSyncWarning += warning =>
             {
                 SyncErrors++;
                 QMLogger.LogWarning(warning);
-                uploads.UploadAutomatically("SYNC_WARNING");
+                uploads.UploadClientLogs("SYNC_WARNING");
             };
-            logUploadManager = uploads;
             clientApi.onSyncWarningReceived += (eventId, error, type, _, skip) =>
             {
-                if (!skip) uploads.UploadAutomatically($"{type}:{error.errorCode}", eventId);
+                if (!skip) uploads.UploadClientLogs($"{type}:{error.errorCode}", eventId);
             };
             clientApi.onForceLogUploadReceived += () =>
             {
-                uploads.UploadClientLogs("ON_SERVER_DEMAND_UPLOAD");
-                uploads.UploadUserProgression();
+                logUploadManager.UploadClientLogs("ON_SERVER_DEMAND_UPLOAD");
+                logUploadManager.UploadUserProgression();
             };
         }
         LoadingTimeLogger.EndLoad("LogUploadManager");
@@ -319,7 +326,7 @@ public sealed class GameServices : IGameServices
     public void OnApplicationQuit()
     {
         // What breaks while everything is torn down harms nobody.
-        if (logUploadManager is LogUploadManager uploads) uploads.IsAutomatic = false;
+        if (logAutoUploadManager is { } uploads) uploads.shouldUploadLogs = false;
         LocalPlayer.Tracking.OnApplicationQuit();
         trackingService.Keep();
     }

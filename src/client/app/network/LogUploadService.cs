@@ -63,6 +63,25 @@ public static class LogUploadServiceExtensions
         LogMetadata.UploadType uploadType = LogMetadata.UploadType.Automatic, bool removeFileAfterConfirmedUpload = false, string contentHash = "", string logId = "") => service.TagLogForUpload(new(
         fullPath, logCategory, eventId, errorMessage, uploadType, removeFileAfterConfirmedUpload, contentHash, logId.Length > 0 ? logId : $"{Guid.NewGuid()}",
         TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long()));
+
+    /// <summary>Makes a file of it, which goes when it was sent.</summary>
+    internal static void UploadText(
+        this ILogUploadService service, string name, string text, string reason, string id = "", LogMetadata.LogCategory category = LogMetadata.LogCategory.UserReport, string contentHash = "",
+        bool keepsFile = false)
+    {
+        var path = Path.Combine(FilePaths.CrashLogsPath(), $"{name}{TimeManager.CurrentClientTimeUtc().ToMillisSince1970Long()}.log");
+        try
+        {
+            QMFileUtil.CreateDirectoryForFile(path);
+            File.WriteAllText(path, LogSecrets.Hide(text));
+            var type = category == LogMetadata.LogCategory.CrashLog ? LogMetadata.UploadType.Automatic : LogMetadata.UploadType.Manual;
+            service.TagLogForUpload(path, category, errorMessage: reason, uploadType: type, removeFileAfterConfirmedUpload: !keepsFile, contentHash: contentHash, logId: id);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogDebug($"{path} cannot be written: {e.Message}");
+        }
+    }
 }
 
 /// <summary>Sends to the game's server. What waits outlives a restart.</summary>
@@ -193,6 +212,7 @@ public sealed class WaitingLogUploads : ILogUploadManager
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => Send(it => it.UploadClientLogs(uploadReason, eventId, extraLogFilePaths));
     public void UploadUserProgression() => Send(static it => it.UploadUserProgression());
     public void UploadUserProgression(string userProgressionDataJson) => Send(it => it.UploadUserProgression(userProgressionDataJson));
+    public void UploadReplay(string replayId, string replayData) => Send(it => it.UploadReplay(replayId, replayData));
 
     private void Send(Action<ILogUploadManager> send)
     {
@@ -201,17 +221,9 @@ public sealed class WaitingLogUploads : ILogUploadManager
     }
 }
 
-/// <summary>Decides which files the makers get, and when. By itself it sends little: a fault that happens all the time is told a few times a day.</summary>
-public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic, Func<string?> getProgress) : ILogUploadManager
+/// <summary>Decides which files the makers get.</summary>
+public sealed class LogUploadManager(ILogUploadService service, Func<string?> getProgress) : ILogUploadManager
 {
-    private const string EndOfProcess = "InvalidOperationException: The process already finished.";
-
-    private const int MostADay = 5;
-    private static readonly TimeSpan _pause = TimeSpan.FromSeconds(45), _wrongClock = TimeSpan.FromMinutes(15);
-
-    /// <summary>It may send without being asked, until the game closes.</summary>
-    public bool IsAutomatic { get; set; } = isAutomatic;
-
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null)
     {
         if (!Directory.Exists(FilePaths.LogsPath())) return;
@@ -225,8 +237,17 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
         if (getProgress() is { } progress) UploadUserProgression(progress);
     }
 
-    public void UploadUserProgression(string userProgressionDataJson) => UploadText("userprogress", userProgressionDataJson, "USER_PROGRESS", "");
-    public void UploadReplay(string replayId, string replayData) => UploadText("replay", replayData, "REPLAY", replayId);
+    public void UploadUserProgression(string userProgressionDataJson) => service.UploadText("userprogress", userProgressionDataJson, "USER_PROGRESS");
+    public void UploadReplay(string replayId, string replayData) => service.UploadText("replay", replayData, "REPLAY", replayId);
+}
+
+/// <summary>What the player says, and what the game has said last.</summary>
+public sealed class CrashLogManager(ILogUploadService service)
+{
+    private const string EndOfProcess = "InvalidOperationException: The process already finished.";
+
+    /// <summary>Another process that ends too early does no harm.</summary>
+    public static bool IsCrash(string message) => !message.Contains(EndOfProcess, StringComparison.Ordinal);
 
     /// <param name="userReportMessage">What the player says about it, if anything.</param>
     public void UploadLogs(string errorMessage, LogMetadata.UploadType uploadType, string? userReportMessage = null)
@@ -237,34 +258,42 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
         if (userReportMessage is not null) SaveUserReportAndTagItForUpload(userReportMessage);
     }
 
-    public void SaveUserReportAndTagItForUpload(string userReport) => UploadText("userreport", userReport, "USER_REPORT", "", keepsFile: true);
+    public void SaveUserReportAndTagItForUpload(string userReport) => service.UploadText("userreport", userReport, "USER_REPORT", keepsFile: true);
+
+    public void SaveCrashLogAndTagItForUpload(string message, string stackTrace, string context)
+    {
+        if (IsCrash(message)) service.UploadText("kalncrashlog", $"{message}\n{stackTrace}\n-- Context --\n{context}", message, category: LogMetadata.LogCategory.CrashLog, contentHash: Md5.CreateMd5(stackTrace));
+    }
+}
+
+/// <summary>Sends without being asked, but little: a fault that happens all the time is told a few times a day.</summary>
+/// <param name="isAllowed">Whether this build may do so.</param>
+public sealed class LogAutoUploadManager(ILogUploadService service, ILogUploadManager uploads, CrashLogManager crashes, bool isAllowed)
+{
+    private const int MostADay = 5;
+    private static readonly TimeSpan _pause = TimeSpan.FromSeconds(45), _wrongClock = TimeSpan.FromMinutes(15);
+
+    /// <summary>Until the game closes.</summary>
+    public bool shouldUploadLogs { get; set; } = isAllowed;
+
+    /// <summary>Something went wrong.</summary>
+    /// <returns>Whether it was worth it.</returns>
+    public bool UploadClientLogs(string uploadReason, string eventId = "")
+    {
+        if (!shouldUploadLogs || !ShouldAutoUpload()) return false;
+        uploads.UploadClientLogs(uploadReason, eventId);
+        uploads.UploadUserProgression();
+        return true;
+    }
 
     /// <summary>An exception that nobody caught.</summary>
     /// <param name="context">The state of the game.</param>
     public void UploadCrash(string message, string stackTrace, string context)
     {
-        if (!IsAutomatic || !IsCrash(message)) return;
+        if (!shouldUploadLogs || !CrashLogManager.IsCrash(message)) return;
         // The whole log may have been sent a moment ago, for what led to this. The crash itself is told in any case.
-        if (!UploadAutomatically("CLIENT_CRASH")) UploadUserProgression();
-        SaveCrashLogAndTagItForUpload(message, stackTrace, context);
-    }
-
-    /// <summary>Another process that ends too early does no harm.</summary>
-    public static bool IsCrash(string message) => !message.Contains(EndOfProcess, StringComparison.Ordinal);
-
-    public void SaveCrashLogAndTagItForUpload(string message, string stackTrace, string context)
-    {
-        if (IsCrash(message)) UploadText("kalncrashlog", $"{message}\n{stackTrace}\n-- Context --\n{context}", message, "", LogMetadata.LogCategory.CrashLog, Md5.CreateMd5(stackTrace));
-    }
-
-    /// <summary>Nobody has asked, but something went wrong.</summary>
-    /// <returns>Whether it was worth it.</returns>
-    public bool UploadAutomatically(string reason, string eventId = "")
-    {
-        if (!IsAutomatic || !ShouldAutoUpload()) return false;
-        UploadClientLogs(reason, eventId);
-        UploadUserProgression();
-        return true;
+        if (!UploadClientLogs("CLIENT_CRASH")) uploads.UploadUserProgression();
+        crashes.SaveCrashLogAndTagItForUpload(message, stackTrace, context);
     }
 
     private bool ShouldAutoUpload()
@@ -273,21 +302,5 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
         if (service.IsWaiting(LogMetadata.LogCategory.ClientLog) || TimeManager.GetOffset().Duration() > _wrongClock) return false;
         var (sent, now) = (service.UploadInfos.clientLogs, TimeManager.CurrentClientTimeUtcNoTimeTravel());
         return !((now - sent.lastUploadTime)?.Duration() < _pause) && !(sent.timesToday >= MostADay && sent.IsOfDay(now));
-    }
-
-    private void UploadText(string name, string text, string reason, string id, LogMetadata.LogCategory category = LogMetadata.LogCategory.UserReport, string contentHash = "", bool keepsFile = false)
-    {
-        var path = Path.Combine(FilePaths.CrashLogsPath(), $"{name}{TimeManager.CurrentClientTimeUtc().ToMillisSince1970Long()}.log");
-        try
-        {
-            QMFileUtil.CreateDirectoryForFile(path);
-            File.WriteAllText(path, LogSecrets.Hide(text));
-            var type = category == LogMetadata.LogCategory.CrashLog ? LogMetadata.UploadType.Automatic : LogMetadata.UploadType.Manual;
-            service.TagLogForUpload(path, category, errorMessage: reason, uploadType: type, removeFileAfterConfirmedUpload: !keepsFile, contentHash: contentHash, logId: id);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            QMLogger.LogDebug($"{path} cannot be written: {e.Message}");
-        }
     }
 }

@@ -49,4 +49,5 @@ public sealed class NoLogUploads : ILogUploadManager
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => QMLogger.LogDebug($"Nobody is sent the logs about {uploadReason}");
     public void UploadUserProgression() { }
     public void UploadUserProgression(string userProgressionDataJson) { }
+    public void UploadReplay(string replayId, string replayData) { }
 }

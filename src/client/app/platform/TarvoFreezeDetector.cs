@@ -68,7 +68,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
         if (!_mustTell) return;
         _mustTell = false;
         LocalPlayer.Tracking.OnCrash(Title);
-        (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadAutomatically(Title);
+        Globals.Get()?.gameServices?.logAutoUploadManager?.UploadClientLogs(Title);
     }
 
     protected override void OnDestroyed() => Disable();

@@ -65,7 +65,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugInput("What has happened", () => _report, text => _report = text),
         new DebugButton("Send the log", () =>
         {
-            (Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual, _report.Trim() is { Length: > 0 } report ? report : "The game is very good :).");
+            Services.crashLogManager?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual, _report.Trim() is { Length: > 0 } report ? report : "The game is very good :).");
             _report = "";
         }),
         new DebugHeading("Account"),

@@ -22,9 +22,9 @@ public sealed class DebugToastsWidget : DebugPanel
         Look("Quest", _ => Show(null)), Look("Timed Quest", _ => Show(TimeManager.ServerTimeUtc() + _shortTime)),
         new DebugButton("Upload logs", () =>
         {
-            (Local.Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual);
+            Local.Services.crashLogManager?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual);
             Local.Services.logUploadManager.UploadUserProgression();
-        }) { Obstacle = () => Local.Services.logUploadManager is LogUploadManager ? null : "Without a server nobody takes them." },
+        }) { Obstacle = () => Local.Services.crashLogManager is not null ? null : "Without a server nobody takes them." },
     ];
 
     /// <summary>Banners wait until nothing lies over the page.</summary>

@@ -63,9 +63,9 @@ public sealed partial class ViewCommandExecutor
             ("device", Devices.Model), ("os", Devices.OperatingSystem), ("level", $"{menus.Player.playerProgression.GetPowerLevel().GetValue()}"),
         ]) url = url.Replace($"{{{name}}}", Uri.EscapeDataString(value ?? ""), StringComparison.Ordinal);
         // Whoever helps wants to see what happened.
-        if (url != "" && services?.logUploadManager is LogUploadManager uploads)
+        if (url != "" && services is { crashLogManager: { } logs, logUploadManager: var uploads })
         {
-            uploads.UploadLogs("OPENING_SUPPORT", LogMetadata.UploadType.Manual);
+            logs.UploadLogs("OPENING_SUPPORT", LogMetadata.UploadType.Manual);
             uploads.UploadUserProgression();
             if (LastBattleReplay.Get() is { } replay) uploads.UploadReplay($"{Guid.NewGuid()}", ReplaySerializer.SerializeReplay(replay, optimize: false));
         }

@@ -123,7 +123,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     /// <summary>Names the match for whoever looks into its logs.</summary>
     public void HandleOnUploadLogs()
     {
-        (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadLogs("SYNC_PVP_LOGS", LogMetadata.UploadType.Manual);
+        Globals.Get()?.gameServices?.crashLogManager?.UploadLogs("SYNC_PVP_LOGS", LogMetadata.UploadType.Manual);
         if (_synchronousRunner?.GetMetadata() is { } match) Devices.Clipboard = $"Player Id: {match.PlayerUserId} \nEnemy Id: {match.EnemyUserId} \nMatch Id: {match.MatchId}";
     }
 
