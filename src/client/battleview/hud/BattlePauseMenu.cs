@@ -120,11 +120,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         SettingsPopup.ShowVersion(version, userId);
         version.Tap(() =>
         {
-            if (Globals.Get()?.menuSystems is not { } menus) return;
-            menus.HandleOnVersionTapped();
-            if (string.IsNullOrEmpty(userId)) return;
-            menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Natively, userId);
-            menus.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", version.SceneObject);
+            if (Globals.Get()?.menuSystems is { } menus) SettingsPopup.HandleOnVersionTapped(menus, version, userId);
         });
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }

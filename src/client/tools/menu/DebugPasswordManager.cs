@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
     public IMenu<DebugSettingsMenuLock> debugSettingsMenuLock => field ??= Create<DebugSettingsMenuLock>();
 
     /// <summary>The version leads to the developers' tools, wherever it stands, but for battles that belong to no player.</summary>
-    internal void HandleOnVersionTapped()
+    internal void ShowDebugMenuForEnvironment()
     {
         if (Campaign == null) return;
         if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || DebugPasswordManager.IsUnlocked || ++_versionClickCount >= TapsToAsk) viewCommandExecutor.ToDebugMenu();
@@ -112,10 +112,11 @@ public sealed class DebugSettingsMenuLock : PanelPopup
     private const int LongestCode = 40;
 
     private InputField _code = null!;
+    private Action<string> _onEntered = null!;
 
-    public void Show()
+    public void InputPassword(Action<string> onEntered)
     {
-        _code.Text = "";
+        (_onEntered, _code.Text) = (onEntered, "");
         AnimateShow();
     }
 
@@ -126,7 +127,7 @@ public sealed class DebugSettingsMenuLock : PanelPopup
         Act("OK", "button.primary", Body, () =>
         {
             AnimateHide();
-            DebugPasswordManager.TryApplyPassword(Menus, _code.Text);
+            _onEntered(_code.Text);
         });
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class ViewCommandExecutor
     public void ToDebugMenu()
     {
         if (ActiveBuildSettings.Developers == DeveloperAccess.Everybody || DebugPasswordManager.IsUnlocked) menus.debugSettingsMenu.Get()!.Show();
-        else if (ActiveBuildSettings.Developers == DeveloperAccess.ByCode) menus.debugSettingsMenuLock.Get()!.Show();
+        else if (ActiveBuildSettings.Developers == DeveloperAccess.ByCode) menus.debugSettingsMenuLock.Get()!.InputPassword(code => DebugPasswordManager.TryApplyPassword(menus, code));
     }
 }
 

@@ -99,13 +99,7 @@ public sealed class SettingsPopup : PanelPopup
         Text("UI/Settings_Keys", "caption.center", Body).Wrap = true;
         _version = Text("", "caption.center", Body);
         _version.SceneObject.Name = VersionLabel;
-        _version.Tap(() =>
-        {
-            Menus.HandleOnVersionTapped();
-            if (_userId == "") return;
-            ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, _userId);
-            FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _version.SceneObject);
-        });
+        _version.Tap(() => HandleOnVersionTapped(Menus, _version, _userId));
 
         Button Link(string sign, string text, Action open)
         {
@@ -152,6 +146,15 @@ public sealed class SettingsPopup : PanelPopup
         }
         _userId = hasAccount ? services!.GetUserId() : "";
         ShowVersion(_version, hasAccount ? _userId : null);
+    }
+
+    /// <summary>Also copies who plays, for those who help.</summary>
+    internal static void HandleOnVersionTapped(MenuSystems menus, TextLabel version, string? userId)
+    {
+        menus.ShowDebugMenuForEnvironment();
+        if (string.IsNullOrEmpty(userId)) return;
+        menus.viewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, userId);
+        menus.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", version.SceneObject);
     }
 
     /// <param name="userId">None where the game has no accounts, empty for somebody who is not signed in yet.</param>
