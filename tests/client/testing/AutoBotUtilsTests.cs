@@ -14,7 +14,7 @@ public sealed class AutoBotUtilsTests : IDisposable
     {
         var menus = new QuestsPage().Begin(QuestsPage.New);
         Assert.Equal((false, false), (AutoBotUtils.IsScreenOpened(menus.heroDetails), menus.heroDetails.IsInstantiated()));
-        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(menus.Player.UnitProgression.GetUnlockedUnits(), 0));
+        menus.navigation.ToHeroDetails(menus.Player.UnitProgression.GetUnlockedUnits(), 0);
         _world.Wait(2);
         Assert.True(AutoBotUtils.IsScreenOpened(menus.heroDetails));
         menus.viewCommandExecutor.ToHome(true);

@@ -65,7 +65,7 @@ public sealed partial class WayTests
         {
             MadeUpPlayer.WinBattles(page.Player, 45);
             MadeUpPlayer.BeginLiveEvent(page.Player, "legendary");
-            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([menus.Player.LegendaryEventProgression.GetUnlockableUnit()!], 0));
+            menus.navigation.ToHeroDetails([menus.Player.LegendaryEventProgression.GetUnlockableUnit()!], 0);
         }),
         ["power level, in a hurry"] = () => new(new CelebrationsPage(), "PowerLevelWithManyRewards", "Scrim"),
         ["hero, has begun anew"] = () => new(
@@ -88,7 +88,7 @@ public sealed partial class WayTests
             MadeUpPlayer.WinBattles(page.Player, 30);
             var hero = menus.Player.UnitProgression.GetUnlockedUnits().Where(unit => unit.GetEligibleItemCategory(ItemSlot.Slot1) == ItemType.I_Crit).Skip(1).First();
             menus.itemEquipment.Get()!.ImmediatelyHide();
-            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+            menus.navigation.ToHeroDetails([hero], 0);
             menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
         }),
         ["item, others are melted for it"] = () => new(new ItemsPage(), "Missing", "Item_Improve > Button_OK > ItemBurning_AllCommon > ItemEquipmentPopup_BurnPanel_Title > Confirm > wait"),

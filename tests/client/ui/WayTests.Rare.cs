@@ -112,7 +112,7 @@ public sealed partial class WayTests
             MadeUpPlayer.WinBattles(page.Player, 45);
             var hero = menus.Player.UnitProgression.GetUnlockedUnits().Find(it => LevelGains.IsAscent(it, menus.Player))!;
             foreach (var cost in hero.GetUnitProgressionChangeCosts()!) menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, cost.Amount, ignoreResourceCap: true);
-            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+            menus.navigation.ToHeroDetails([hero], 0);
         }),
         ["heroes, nobody is ready"] = () => new(new HeroCollectionPage(), "New", "HeroCollection_Ready"),
         ["heroes, only the elders call"] = () => new(new HeroCollectionPage(), "New", "then > HeroCollection_Ready", (page, menus) =>
@@ -186,7 +186,7 @@ public sealed partial class WayTests
             menus.guildBossScreen.Get()!.UpdateBossHealth();
         }),
         ["hero, announced"] = () => new(new HeroDetailsPage(), "Grown", "then > badge.dark > ActiveAbility", (_, menus) =>
-            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([new AnnouncedHero(menus.heroDetails.Get()!.GetCurrentUnit())], 0))),
+            menus.navigation.ToHeroDetails([new AnnouncedHero(menus.heroDetails.Get()!.GetCurrentUnit())], 0)),
         ["hero, has learnt all"] = () => new(new HeroDetailsPage(), "Books", "then > HeroDetailsScreen_ReadBooks_One > CloseBooks", (_, menus) =>
             menus.Player.UnitProgression.GrantXpLocally(menus.heroDetails.Get()!.GetCurrentUnit().Id, 100_000)),
         ["new hero, who is there already"] = () => new(new MilestoneEventsPage(), "New hero", "then > wait > wait", (_, menus) =>

@@ -432,6 +432,6 @@ public sealed partial class WayTests
     {
         MadeUpPlayer.WinBattles(page.Player, 45);
         MadeUpPlayer.BeginLiveEvent(page.Player, "heroRelease");
-        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([menus.Player.UnitProgression.GetUnit("sarmaMarrec")], 0));
+        menus.navigation.ToHeroDetails([menus.Player.UnitProgression.GetUnit("sarmaMarrec")], 0);
     }
 }

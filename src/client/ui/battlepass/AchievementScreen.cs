@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<AchievementScreen> achievementScreen => field ??= Create<AchievementScreen>(it => it.Init(Player.AchievementProgression));
+    public IMenu<AchievementScreen> achievementScreen => field ??= navigation.CreateMenu<AchievementScreen>(it => it.Init(Player.AchievementProgression));
 }
 
 /// <summary>The goals of a whole career. What can be collected stands first, what is over last.</summary>

@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<BattlePassScreen> battlePassScreen => field ??= Create<BattlePassScreen>(it => it.Init(Player));
+    public IMenu<BattlePassScreen> battlePassScreen => field ??= navigation.CreateMenu<BattlePassScreen>(it => it.Init(Player));
 }
 
 /// <summary>A season's road with its lanes of rewards, and the quests that lead along it.</summary>

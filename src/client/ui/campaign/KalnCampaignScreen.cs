@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnCampaignScreen> campaignScreen => field ??= Create<KalnCampaignScreen>(it => it.Init(Player, _viewedCampaigns));
+    public IMenu<KalnCampaignScreen> campaignScreen => field ??= navigation.CreateMenu<KalnCampaignScreen>(it => it.Init(Player, _viewedCampaigns));
 
     /// <summary>Whose campaigns the player has looked at since the start. It outlives the screen, which goes with its scene.</summary>
     private readonly HashSet<CampaignType> _viewedCampaigns = [];

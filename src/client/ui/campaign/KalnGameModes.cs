@@ -9,7 +9,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnGameModes> gameModes => field ??= Create<KalnGameModes>(it => it.Init(Player, Campaign));
+    public IMenu<KalnGameModes> gameModes => field ??= navigation.CreateMenu<KalnGameModes>(it => it.Init(Player, Campaign));
 
     /// <summary>How far down the list of modes the player was. It is there again after a battle.</summary>
     internal Vector2? LastGameModesPosition { get; set; }

@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnGuilds> guilds => field ??= Create<KalnGuilds>();
+    public IMenu<KalnGuilds> guilds => field ??= navigation.CreateMenu<KalnGuilds>();
 
     /// <summary>Outlives the pages, which go with each battle.</summary>
     internal GuildNews GuildNews { get; } = new();

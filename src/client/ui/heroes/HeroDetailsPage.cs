@@ -60,7 +60,7 @@ internal sealed class HeroDetailsPage : MenuPage
         (Machine, menus =>
         {
             Grow();
-            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([new MadeUpMachine(menus.Player.UnitProgression.GetUnlockedUnits()[0])], 0));
+            menus.navigation.ToHeroDetails([new MadeUpMachine(menus.Player.UnitProgression.GetUnlockedUnits()[0])], 0);
         }),
         (Find, menus =>
         {
@@ -109,6 +109,6 @@ internal sealed class HeroDetailsPage : MenuPage
     private static void Open(MenuSystems menus, Predicate<IUnitModel> isWanted)
     {
         var units = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower)).ToList();
-        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(units, units.FindIndex(isWanted)));
+        menus.navigation.ToHeroDetails(units, units.FindIndex(isWanted));
     }
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnHeroDetailsScreen> heroDetails => field ??= Create<KalnHeroDetailsScreen>(it => it.Init(Player));
+    public IMenu<KalnHeroDetailsScreen> heroDetails => field ??= navigation.CreateMenu<KalnHeroDetailsScreen>(it => it.Init(Player));
 }
 
 /// <summary>One hero or machine of war on a stage, with all that makes it stronger. The player turns over to the next one, round and round.</summary>

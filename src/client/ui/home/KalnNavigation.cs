@@ -58,6 +58,9 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     /// <param name="place">Where on the page, for pages that can be opened there.</param>
     public bool ShowScreenAndHideOthers<T>(ScreenType screen, T place) => Show(screen, page => (page as IOpensAt<T>)?.OpenAt(place));
 
+    /// <summary>A page that is made when somebody first asks for it, and stays hidden until a way leads there.</summary>
+    public IMenu<T> CreateMenu<T>(Action<T>? initCallback = null) where T : PageScreen => menus.CreateMenuExternally(initCallback);
+
     /// <summary>The tab below which a page stands.</summary>
     public static KalnTabType TabOf(Type page) => ScreenOf(page) switch
     {

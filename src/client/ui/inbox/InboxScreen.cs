@@ -9,7 +9,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<InboxScreen> inboxScreen => field ??= Create<InboxScreen>(it => it.Init(Player.InboxProgression));
+    public IMenu<InboxScreen> inboxScreen => field ??= navigation.CreateMenu<InboxScreen>(it => it.Init(Player.InboxProgression));
 }
 
 /// <summary>All letters, what is new first. A tap opens one in its place, and has read it; what lies in it can be taken without that.</summary>

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<InventoryScreen> inventory => field ??= Create<InventoryScreen>(it => it.Init(Player));
+    public IMenu<InventoryScreen> inventory => field ??= navigation.CreateMenu<InventoryScreen>(it => it.Init(Player));
 }
 
 /// <summary>All that the player has for heroes. The item that is looked at stands large before the others, with who could use it.</summary>

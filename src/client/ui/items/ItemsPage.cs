@@ -114,7 +114,7 @@ internal sealed class ItemsPage : MenuPage
 
     private static void Open(MenuSystems menus)
     {
-        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([Hero(menus)], 0));
+        menus.navigation.ToHeroDetails([Hero(menus)], 0);
         menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
     }
 

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<DoduvAdoScreen> doduvAdoScreen => field ??= Create<DoduvAdoScreen>(it => it.Init(Player.NewsfeedManager, Player.NewsfeedProgression));
+    public IMenu<DoduvAdoScreen> doduvAdoScreen => field ??= navigation.CreateMenu<DoduvAdoScreen>(it => it.Init(Player.NewsfeedManager, Player.NewsfeedProgression));
 }
 
 /// <summary>The news: the latest post large and the others below it, or one of them with all that it says.</summary>

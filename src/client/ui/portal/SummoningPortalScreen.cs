@@ -10,7 +10,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<SummoningPortalScreen> summoningPortal => field ??= Create<SummoningPortalScreen>();
+    public IMenu<SummoningPortalScreen> summoningPortal => field ??= navigation.CreateMenu<SummoningPortalScreen>();
 }
 
 /// <summary>The gate: what a summon costs, how likely what comes, and when it is a hero for certain.</summary>

@@ -9,7 +9,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<PvpScreen> pvpScreen => field ??= Create<PvpScreen>();
+    public IMenu<PvpScreen> pvpScreen => field ??= navigation.CreateMenu<PvpScreen>();
 }
 
 /// <summary>

@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<ElderShopScreen> elderShop => field ??= Create<ElderShopScreen>(it => it.Init(Player));
+    public IMenu<ElderShopScreen> elderShop => field ??= navigation.CreateMenu<ElderShopScreen>(it => it.Init(Player));
     public IMenu<ElderShopSellShardsPopup> elderShopSellShardsPopup => field ??= Create<ElderShopSellShardsPopup>();
     public IMenu<ElderShopUnlockedPopup> elderShopUnlockedPopup => field ??= Create<ElderShopUnlockedPopup>();
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnShop> shop => field ??= Create<KalnShop>(it => it.Init(Player, _shop));
+    public IMenu<KalnShop> shop => field ??= navigation.CreateMenu<KalnShop>(it => it.Init(Player, _shop));
 
     /// <summary>Outlives the screen, which goes with its scene.</summary>
     private readonly KalnShop.State _shop = new();
@@ -83,6 +83,17 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         if (_offer.Product?.TryGetProductId() == product.TryGetProductId()) return _offer.Transform;
         var anchor = _shelves.FindRewardAnimationAnchor(product);
         return anchor is RectTransform place && _scroll.RectTransform.OnScreen().Contains(place.OnScreen().Center) ? anchor : Transform;
+    }
+
+    /// <summary>Before what they follow is given away.</summary>
+    public static void ClearTrackers<T>(List<T> trackers) where T : ElementSeenTracker
+    {
+        foreach (var tracker in trackers)
+        {
+            tracker.OnHide();
+            tracker.Dispose();
+        }
+        trackers.Clear();
     }
 
     protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);

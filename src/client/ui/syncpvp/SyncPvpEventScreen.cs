@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     /// <summary>Developers who name the same group meet each other and nobody else, if they wish with different rules.</summary>
     internal (string Group, bool IgnoresRules) MatchGroup { get; set; } = ("", false);
 
-    public IMenu<SyncPvpEventScreen> syncPvpEventScreen => field ??= Create<SyncPvpEventScreen>();
+    public IMenu<SyncPvpEventScreen> syncPvpEventScreen => field ??= navigation.CreateMenu<SyncPvpEventScreen>();
 }
 
 /// <summary>

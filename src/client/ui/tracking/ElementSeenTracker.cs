@@ -27,6 +27,12 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
     /// <summary>For something else on the same widget.</summary>
     protected void ResetState() => _state = State.Start;
 
+    /// <summary>A later look at it counts anew.</summary>
+    public virtual void OnHide() => ResetState();
+
+    /// <summary>Its widget goes on to other places, and must not tell there of what it was.</summary>
+    public abstract void Dispose();
+
     protected abstract void TrackThatElementWasSeen();
     protected virtual bool IsPopupHidingElement() => false;
 
@@ -85,7 +91,15 @@ public sealed class OfferSeenTracker : ElementSeenTracker
         _menus?.BackButtonManager?.AddListener(this);
     }
 
-    protected override void OnDisabled() => _menus?.BackButtonManager?.RemoveListener(this);
+    protected override void OnDisabled() => OnHide();
+
+    public override void OnHide()
+    {
+        base.OnHide();
+        _menus?.BackButtonManager?.RemoveListener(this);
+    }
+
+    public override void Dispose() => (_menus, _product) = (null, null);
 
     private IBackButtonControlled? Screen => this.GetInParents<IBackButtonControlled>(true);
 

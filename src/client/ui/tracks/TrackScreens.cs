@@ -9,8 +9,8 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<WavesScreen> wavesScreen => field ??= Create<WavesScreen>();
-    public IMenu<TreasureBeachScreen> treasureBeachScreen => field ??= Create<TreasureBeachScreen>();
+    public IMenu<WavesScreen> wavesScreen => field ??= navigation.CreateMenu<WavesScreen>();
+    public IMenu<TreasureBeachScreen> treasureBeachScreen => field ??= navigation.CreateMenu<TreasureBeachScreen>();
 }
 
 /// <summary>Battles against waves. What is beaten fills a chest, which has to be collected before the next battle.</summary>

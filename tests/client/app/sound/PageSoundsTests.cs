@@ -57,7 +57,7 @@ public sealed class PageSoundsTests : IDisposable
         WaitFor("ambienceGuildWars");
         var hero = menus.Player.UnitProgression.GetUnlockedUnits().First();
         SoundPlayer.Instance!.InitSoundSetup(new([hero.GetProperties().FactionId!]));
-        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+        menus.navigation.ToHeroDetails([hero], 0);
         // Nobody turns the figure.
         Assert.Empty(Hear(0.5f, "popupSlide"));
         WaitFor("ambienceHero");

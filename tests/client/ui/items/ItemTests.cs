@@ -92,7 +92,7 @@ public sealed class ItemTests
         }
         items.DestroyItemsForDust(items.GetAllInventoryItems().ToDictionary(other => (ItemInventoryId)other.ItemId!, other => other.Amount), default);
         foreach (var other in others.Split(' ')) items.CreateAndGetInventoryItem(new(other));
-        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+        menus.navigation.ToHeroDetails([hero], 0);
         menus.heroDetails.Get()!.HandleOnItemTapped(slot);
         world.Wait();
         var cell = SceneObject.FindAll<ItemEquipmentPopupSelectableCell>().First(it => it.ActiveAndEnabled);

@@ -10,7 +10,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<CampaignEventScreen> campaignEventScreen => field ??= Create<CampaignEventScreen>();
+    public IMenu<CampaignEventScreen> campaignEventScreen => field ??= navigation.CreateMenu<CampaignEventScreen>();
 }
 
 /// <summary>

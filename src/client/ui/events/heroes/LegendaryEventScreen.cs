@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<LegendaryEventScreen> legendaryEventScreen => field ??= Create<LegendaryEventScreen>();
+    public IMenu<LegendaryEventScreen> legendaryEventScreen => field ??= navigation.CreateMenu<LegendaryEventScreen>();
 }
 
 /// <summary>

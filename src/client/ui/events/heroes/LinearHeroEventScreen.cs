@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<LinearHeroEventScreen> linearHeroEventScreen => field ??= Create<LinearHeroEventScreen>();
+    public IMenu<LinearHeroEventScreen> linearHeroEventScreen => field ??= navigation.CreateMenu<LinearHeroEventScreen>();
 }
 
 /// <summary>One hero leads through a road of battles. The best scores of all of them open chests, one after the other.</summary>

@@ -9,7 +9,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<MachinesOfWarEventScreen> machinesOfWarEvent => field ??= Create<MachinesOfWarEventScreen>();
+    public IMenu<MachinesOfWarEventScreen> machinesOfWarEvent => field ??= navigation.CreateMenu<MachinesOfWarEventScreen>();
 }
 
 /// <summary>The machines of the event, of which the player chooses one for good, and then the tiers of that one. During a run its map takes the place of this page.</summary>

@@ -9,7 +9,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<HeroReleaseEventScreen> heroReleaseEventScreen => field ??= Create<HeroReleaseEventScreen>();
+    public IMenu<HeroReleaseEventScreen> heroReleaseEventScreen => field ??= navigation.CreateMenu<HeroReleaseEventScreen>();
 }
 
 /// <summary>The event that brings a new hero: points of all battles lead to its shards and to a place in the ranking, which brings coins every day and a chest every week.</summary>

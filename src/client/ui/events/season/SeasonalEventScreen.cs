@@ -8,7 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<SeasonalEventScreen> seasonalEventScreen => field ??= Create<SeasonalEventScreen>();
+    public IMenu<SeasonalEventScreen> seasonalEventScreen => field ??= navigation.CreateMenu<SeasonalEventScreen>();
 }
 
 /// <summary>The event of a season: its quests and survival battles give points, and points give what its chests cost.</summary>

@@ -11,7 +11,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<GuildBossScreen> guildBossScreen => field ??= Create<GuildBossScreen>();
+    public IMenu<GuildBossScreen> guildBossScreen => field ??= navigation.CreateMenu<GuildBossScreen>();
 }
 
 /// <summary>

@@ -12,7 +12,7 @@ public static class GuildWarsCommandHelper
 
     private const int UsualScore = 100;
 
-    public static Enlistment GetEnlistment(IGuildWarsSharedState? war) => war switch
+    public static Enlistment CreateEnlistmentData(IGuildWarsSharedState? war) => war switch
     {
         IGuildWarPreparationPhaseProgression => war.GetMyWarZone() == null ? Enlistment.NotEnlisted : Enlistment.Hidden,
         IGuildWarPhaseProgression phase => !phase.IsEnlisted() ? Enlistment.NotEnlisted : phase.HasParticipated() ? Enlistment.Hidden : Enlistment.NoParticipation,
@@ -27,7 +27,7 @@ public static class GuildWarsCommandHelper
             ? Math.Max(0, war.GetAllPossibleScores().FirstLineupEliminationScore.score) : 0;
 
     /// <summary>The war has begun without the player.</summary>
-    public static bool OnlyWatches(IGuildWarsSharedState? war) => war is IGuildWarPhaseProgression && GetEnlistment(war) == Enlistment.NotEnlisted;
+    public static bool OnlyWatches(IGuildWarsSharedState? war) => war is IGuildWarPhaseProgression && CreateEnlistmentData(war) == Enlistment.NotEnlisted;
 
     /// <summary>Counts down to the next preparation, be it in the next season.</summary>
     /// <param name="before">Words that come first.</param>
@@ -58,7 +58,7 @@ public static class GuildWarsCommandHelper
     /// <summary>A tap on the warning tells what is to be done about it.</summary>
     public static void ExplainEnlistment(this Component warning, Func<IGuildWarsSharedState?> war) => warning.Explain((title, text) =>
     {
-        var enlistment = GetEnlistment(war());
+        var enlistment = CreateEnlistmentData(war());
         title.Show(GetEnlistmentTerm(enlistment));
         text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : Pieces.TermOf(KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip));
     });
@@ -75,12 +75,40 @@ public static class GuildWarsCommandHelper
         return checker;
     }
 
+    /// <summary>Whom a place belongs to. A tap shows the player, or tells of the guards.</summary>
+    /// <param name="holder">None for guards, and for whoever has left the guild.</param>
+    public static PlayerIdentityWidget.ViewData CreatePlayerIdentityData(GuildMemberDto? holder, bool isOccupied, IViewCommandExecutor commands, ITooltipManager? tooltipManager)
+    {
+        var name = holder?.displayName ?? "";
+        return new(
+            name, GetHolderAvatar(holder),
+            holder != null ? (it, _) => commands.ShowPlayerProfilePopup(holder.userId ?? "", it.PlayerName, it.Avatar) : isOccupied ? null : (_, tapped) => ShowGuards(tooltipManager, tapped.SceneObject),
+            name != "" ? null : label => label.Show(KalnLocalization.GuildWars.PlayerName(isOccupied ? "" : null)));
+    }
+
+    /// <summary>How it stands with each line-up of a part.</summary>
+    public static List<GuildWarsWarZoneButton.LineUpState> CreateSlotStatusData(WarZoneDto warZone, int partIndex, IGuildWarsSharedState war)
+    {
+        // In the war guards fight where nobody has a place.
+        var (part, fight) = (warZone.GetWarZonePart(partIndex), war as IGuildWarPhaseProgression);
+        return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsWarZoneButton.LineUpState.Free
+            : !slot.IsAlive() ? GuildWarsWarZoneButton.LineUpState.Fallen
+            : fight?.SlotIsBeingAttacked(warZone.zoneId, partIndex, i) == true ? GuildWarsWarZoneButton.LineUpState.Attacked : GuildWarsWarZoneButton.LineUpState.Standing)];
+    }
+
+    /// <summary>How many line-ups of each rarity a tier of zones takes.</summary>
+    public static Dictionary<WarZoneTierType, Dictionary<Rarity, int>> GetBattlefieldZoneTierRarityCounts(List<BattlefieldZoneTierConfigDto>? tiers) =>
+        (tiers ?? []).DistinctBy(tier => tier.zoneTierId).ToDictionary(tier => tier.zoneTierId, tier => (tier.rarityCaps ?? []).CountBy(cap => cap).ToDictionary());
+
+    /// <summary>What is left for the player, for a text.</summary>
+    public static (string Name, object? Value)[] CreateAttemptsData(IGuildWarsSharedState war) => [("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts())];
+
     /// <param name="holder">None for guards, who stand where no member does.</param>
     public static AvatarData GetHolderAvatar(GuildMemberDto? holder) =>
         holder?.CreateAvatarData() ?? AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId);
 
     /// <summary>Guards have no profile; a tap tells who they are.</summary>
-    public static void ShowGuards(ITooltipManager? tooltipManager, SceneObject anchor) =>
+    private static void ShowGuards(ITooltipManager? tooltipManager, SceneObject anchor) =>
         tooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = ("UI/GuildWars_Attack_Player_Unoccupied", "UI/GuildWars_Guards_Text"));
 
     /// <summary>So that the phases are told apart at a glance.</summary>
@@ -102,7 +130,7 @@ public static class GuildWarsCommandHelper
         switch (war)
         {
             case IGuildWarPhaseProgression phase:
-                return GetEnlistment(phase) is var enlistment and not Enlistment.Hidden ? GetEnlistmentTerm(enlistment)
+                return CreateEnlistmentData(phase) is var enlistment and not Enlistment.Hidden ? GetEnlistmentTerm(enlistment)
                     : HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
                         ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
                         ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName)));

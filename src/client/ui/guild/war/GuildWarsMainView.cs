@@ -96,7 +96,7 @@ public sealed class GuildWarsMainView : Behaviour
                 last.win ? "UI/GuildWars_LastWar_Won" : "UI/GuildWars_LastWar_Lost", ("GUILD", PlayerText.Of(last.opponentGuildName)), ("OWN", Numbers.Grouped(last.score)),
                 ("ENEMY", Numbers.Grouped(last.opponentScore)));
 
-        var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
+        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(war);
         _banner.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _bannerText.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         ShowWhenToEnlist(GuildWarsCommandHelper.OnlyWatches(war));
@@ -145,8 +145,8 @@ public sealed class GuildWarsMainView : Behaviour
         KalnLocalization.GuildWars.BattlefieldStatus(_battlefieldText.Get<Localize>()!, level);
         _edit.SceneObject.SetActive(status == GuildWarsStatus.Preparation);
         _battlefield.Breathe(status == GuildWarsStatus.Preparation && level == 0 ? 0.03f : 0);
-        _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && GuildWarsCommandHelper.GetEnlistment(war) == GuildWarsCommandHelper.Enlistment.Hidden);
-        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && GuildWarsCommandHelper.CreateEnlistmentData(war) == GuildWarsCommandHelper.Enlistment.Hidden);
+        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(war));
 
         var members = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.SelectMany(side => war.GetTeamData(side)?.guildWarGuildData?.members ?? []).ToList();
         var (own, me, now) = (war.GetTeamIndex(FrontLineAffiliation.Friendly), Player.guildProgression.GetMyGuildMember()?.UserId, Player.TimeSource.GetServerTimeUtcAsDateTime());

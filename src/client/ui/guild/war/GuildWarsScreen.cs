@@ -10,7 +10,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<GuildWarsScreen> guildWarsScreen => field ??= Create<GuildWarsScreen>();
+    public IMenu<GuildWarsScreen> guildWarsScreen => field ??= navigation.CreateMenu<GuildWarsScreen>();
 
     /// <summary>Nobody is invited to a war, or told what is missing for it.</summary>
     public bool Cheat_DisableEligibilityPopup { get; set; }

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnHeroCollectionScreen> heroCollection => field ??= Create<KalnHeroCollectionScreen>(it => it.Init(Player, _heroCollection));
+    public IMenu<KalnHeroCollectionScreen> heroCollection => field ??= navigation.CreateMenu<KalnHeroCollectionScreen>(it => it.Init(Player, _heroCollection));
 
     /// <summary>Outlives the screen, which goes with its scene.</summary>
     private readonly KalnHeroCollectionScreen.State _heroCollection = new();
@@ -108,7 +108,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     {
         // Whoever stands on the stage may have nothing left to do, and so not be in the list.
         var place = _sortedUnits.FindIndex(it => it.Id == unit.Id);
-        Menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, place < 0 ? new HeroDetailsPlace([unit], 0) : new HeroDetailsPlace(_sortedUnits, place));
+        if (place < 0) Menus.navigation.ToHeroDetails([unit], 0);
+        else Menus.navigation.ToHeroDetails(_sortedUnits, place);
     }
 
     protected override bool IsStageForWideWindows => true;

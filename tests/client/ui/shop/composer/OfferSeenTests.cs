@@ -30,5 +30,12 @@ public sealed class OfferSeenTests : IDisposable
         menus.Refresh();
         _world.Wait(2);
         Assert.Equal(seen.Distinct(), seen);
+        // Other pages take over the widgets, but not what these were.
+        seen.Clear();
+        menus.inboxScreen.Get()!.Show();
+        var offer = menus.Player.productsProgression.GetVisibleProductsInDisplayLocation("offers").OfType<OfferProduct>().First();
+        for (var i = 0; i < all; i++) KalnWidgets.CreateCarouselOfferWidget(offer, "", menus.inboxScreen.Get()!, menus.inboxScreen.Get()!.Transform, () => { });
+        _world.Wait(2);
+        Assert.Empty(seen);
     }
 }

@@ -157,7 +157,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _first.Say(false, "UI/GuildWars_BPP_FirstLineup", ("AMOUNT", forFirst));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, cap));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count(unit => !unit.IsMachineOfWar())));
-        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
+        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(War));
         var time = War.GetRemainingEncounterTime(new() { createdOn = new DateTimeOffset(Player.TimeSource.GetServerTimeUtcAsDateTime().Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds() });
         _time.Say(false, "UI/GuildWars_TimeLimit_Fact", ("AMOUNT", Math.Max(1, (int)Math.Round(time.TotalMinutes))));
         var guards = Garrison is { } garrison && garrison.buffAbilityConfig.TryGetValue(cap, out var config)
@@ -172,7 +172,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var reward = War.GetPossibleRewardForBattle(zoneId, part, index);
         _rewardsGroup.SetActive(reward != null);
         if (reward is { } won) _rewards.Add().Show(won, default);
-        var enlistment = GuildWarsCommandHelper.GetEnlistment(War);
+        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(War);
         _warning.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
@@ -193,12 +193,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     /// <param name="member">None for guards, and for whoever has left the guild.</param>
     private void ShowOwner(GuildMemberDto? member, bool isOccupied)
     {
-        var name = member?.displayName ?? "";
-        _owner.Add().Show(new(
-            name, GuildWarsCommandHelper.GetHolderAvatar(member),
-            member != null ? (it, _) => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", it.PlayerName, it.Avatar)
-                : isOccupied ? null : (_, tapped) => GuildWarsCommandHelper.ShowGuards(TooltipManager, tapped.SceneObject),
-            name != "" ? null : label => label.Show(KalnLocalization.GuildWars.PlayerName(isOccupied ? "" : null))));
+        _owner.Add().Show(GuildWarsCommandHelper.CreatePlayerIdentityData(member, isOccupied, ViewCommandExecutor, TooltipManager));
         var guild = War.GetTeamGuildData(FrontLineAffiliation.Enemy);
         _guild.Text = PlayerText.Of(guild?.guildName);
         if (guild?.icon is { } icon) _emblem.Add().Show(icon);

@@ -142,11 +142,12 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _cap.Say(false, Numbers.Grouped(chosen?.defensePowerCap ?? 0));
         var possible = levels.FindAll(level => level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is { } guild
             && guild.Level.GetValue() >= needed.minGuildLevel && guild.TotalPlayerPower >= needed.minGuildPower && enlisted >= needed.minOptedInPlayers).MaxBy(level => level.battlefieldLevel);
+        var caps = GuildWarsCommandHelper.GetBattlefieldZoneTierRarityCounts(config.zoneTiers);
         foreach (var zone in chosen?.zoneTiers ?? [])
         {
             var isDowngrade = possible?.zoneTiers?.Find(it => it.warZoneType == zone.warZoneType) is { } other && other.zoneTierId > zone.zoneTierId;
             _zones.Add().Show(
-                war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, config.zoneTiers?.Find(tier => tier.zoneTierId == zone.zoneTierId)?.rarityCaps ?? [], war.GetSourceBuff(zone.warZoneType),
+                war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, caps.GetValueOrDefault(zone.zoneTierId) ?? [], war.GetSourceBuff(zone.warZoneType),
                 isDowngrade ? possible!.battlefieldLevel : null, TooltipManager);
         }
         var missing = chosen == null ? null : GetWhatIsMissing(chosen);
@@ -331,7 +332,7 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
 
     /// <param name="buff">What the zone does for its side.</param>
     /// <param name="better">A battlefield that the guild could have, on which the zone counts for more.</param>
-    public void Show(string visualId, WarZoneTierType tier, List<Rarity> caps, WarZoneBuffData? buff, int? better, ITooltipManager? tooltips)
+    public void Show(string visualId, WarZoneTierType tier, Dictionary<Rarity, int> caps, WarZoneBuffData? buff, int? better, ITooltipManager? tooltips)
     {
         _downgrade.SceneObject.SetActive(better != null);
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(visualId));
@@ -344,9 +345,9 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
                 "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Title", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(visualId))),
                 ("ZONE_TIER", HudTexts.Get(KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier))))).AddSeparator()
                 .AddDescription(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Headline"));
-            foreach (var same in caps.GroupBy(cap => cap).OrderBy(same => same.Key))
+            foreach (var (cap, amount) in caps.OrderBy(it => it.Key))
                 rows.AddDescription(text => text.Show(
-                    "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", same.Count()), ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(same.Key)))));
+                    "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", amount), ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(cap)))));
             if (buff != null)
                 rows.AddSeparator().AddSubtitle(KalnLocalization.GuildWars.Buff_Tooltip_Title_Source)
                     .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false));

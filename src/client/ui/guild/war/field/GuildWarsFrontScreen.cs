@@ -221,7 +221,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)),
             HandleOnGuildWarsStateChanged);
         _attempts.SceneObject.SetActive(isEnemy && !GuildWarsCommandHelper.OnlyWatches(war));
-        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(war));
         _heroes.SceneObject.SetActive(isEnemy);
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
         // Whoever sets the target does not fight meanwhile.
@@ -234,7 +234,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _move.SceneObject.SetActive(!isWar && isAdmin && PlayerToSwitch == null);
         _move.Style(_isMovingZones ? "button.chosen" : "button");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.Defense_EditButton, _isMovingZones);
-        var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
+        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(war);
         _warning.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _switching.SetActive(PlayerToSwitch != null);
@@ -256,22 +256,13 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private GuildWarsWarZoneButton.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
     {
         var me = Player.guildProgression.GetMyGuildMember()?.UserId;
-        List<IReadOnlyList<GuildWarsWarZoneButton.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => DescribeHalf(war, zone, part))];
+        List<IReadOnlyList<GuildWarsWarZoneButton.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war))];
         return new(
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
             IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
             IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
             IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsWarZoneButton.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
-    }
-
-    private static List<GuildWarsWarZoneButton.LineUpState> DescribeHalf(IGuildWarsSharedState war, WarZoneDto zone, int index)
-    {
-        // In the war guards fight where nobody has a place.
-        var (part, fight) = (zone.GetWarZonePart(index), war as IGuildWarPhaseProgression);
-        return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsWarZoneButton.LineUpState.Free
-            : !slot.IsAlive() ? GuildWarsWarZoneButton.LineUpState.Fallen
-            : fight?.SlotIsBeingAttacked(zone.zoneId, index, i) == true ? GuildWarsWarZoneButton.LineUpState.Attacked : GuildWarsWarZoneButton.LineUpState.Standing)];
     }
 
     /// <summary>For the player, or for whoever is to move.</summary>

@@ -224,7 +224,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
         _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy && !GuildWarsCommandHelper.OnlyWatches(war));
-        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(war));
         _fallen.SceneObject.SetActive(zone.IsDefeated());
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
         foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, _side, TooltipManager);
@@ -243,7 +243,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
         }
         ShowHolder(war.GetGuildMember(part.occupiedByUserId), part.IsOccupied());
-        var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
+        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(war);
         _enlistment.Transform.Parent!.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         // Those who can still be fought come first.
@@ -274,11 +274,9 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     /// <param name="member">None for guards, and for whoever has left the guild.</param>
     private void ShowHolder(GuildMemberDto? member, bool isOccupied)
     {
-        var avatar = GuildWarsCommandHelper.GetHolderAvatar(member);
-        _onHolderTapped = member == null
-            ? isOccupied ? null : () => GuildWarsCommandHelper.ShowGuards(TooltipManager, _holder.SceneObject)
-            : () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", member.displayName ?? "", avatar);
-        _holderFace.Add().Show(avatar);
+        var holder = GuildWarsCommandHelper.CreatePlayerIdentityData(member, isOccupied, ViewCommandExecutor, TooltipManager);
+        _onHolderTapped = holder.OnAvatarClicked is { } show ? () => show(holder, _holder.Transform) : null;
+        _holderFace.Add().Show(holder.Avatar);
         _holderName.Say(KalnLocalization.GuildWars.PlayerName(isOccupied ? member?.displayName ?? "" : null));
     }
 
