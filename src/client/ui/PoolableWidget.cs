@@ -57,6 +57,16 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
         Build();
     }
 
+    /// <summary>What a tap on something closed tells. Developers get there all the same.</summary>
+    /// <param name="onCheat">None where there is no way for them either.</param>
+    protected void TellThatItIsClosed(string term, Action? onCheat)
+    {
+        if (onCheat != null && CanCheat) FlyoutManager.ShowCheatOverrideMessage(onCheat);
+        else FlyoutManager?.ShowGenericMessage(term, SceneObject);
+    }
+
+    protected bool CanCheat => Menus?.Settings.IsCheatModeEnabled() == true;
+
     /// <summary>Makes the parts of a widget that has no view of its own; once, before its first use.</summary>
     protected virtual void Build() { }
 }

@@ -217,10 +217,10 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
             ShowSummary(context, rewards);
             return;
         }
-        menus.summoningPortal3d.Get()!.Show(
-            rewards.ResultBeforeHeroUnlockConversion.ConvertAll(ToPull), rewards.ResultAfterHeroUnlockConversion.ConvertAll(ToPull),
+        menus.summoningPortal3d.Get()!.PrepareAndShowAsync(
+            rewards.ResultBeforeHeroUnlockConversion.ConvertAll(ToPull), rewards.ResultAfterHeroUnlockConversion.ConvertAll(ToPull), context.EventModel != null,
             // Those whose blocks were skipped.
-            () => Commands.ShowIfNeededUnlockedUnitScreen(GoOn, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false), isEvent: context.EventModel != null);
+            () => Commands.ShowIfNeededUnlockedUnitScreen(GoOn, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false));
 
         void GoOn()
         {

@@ -71,15 +71,23 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>What was paid for has to be seen.</summary>
     public void HandleOnBackButtonPressed() { }
 
+    /// <summary>Heroes are made on other cores while the blocks fall: whoever is revealed must not halt the picture.</summary>
+    /// <param name="isEvent">The portal of an event, which is there only for a while.</param>
+    /// <inheritdoc cref="Show"/>
+    public void PrepareAndShowAsync(
+        List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, bool isEvent, Action? onFinishedSequence)
+    {
+        if (Camera.CanRender) UnitArt.Prepare(rewardsBeforeHeroUnlockConversion.Where(it => it.BlockType == SummonBlockType.Unit).Select(it => UnitArt.Look(it.Reward.Id!)), isLarge: true);
+        _event.SceneObject.SetActive(isEvent);
+        Show(rewardsBeforeHeroUnlockConversion, rewardsAfterHeroUnlockConversion, onFinishedSequence);
+    }
+
     /// <param name="rewardsBeforeHeroUnlockConversion">At least one.</param>
     /// <param name="rewardsAfterHeroUnlockConversion">In the same order; heroes who were there already have turned into something else.</param>
     /// <param name="onFinishedSequence">The last one stays on the stage until the screen is hidden.</param>
-    /// <param name="isEvent">The portal of an event, which is there only for a while.</param>
-    public void Show(
-        List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, Action? onFinishedSequence, bool isEvent = false)
+    public void Show(List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, Action? onFinishedSequence)
     {
         Clear();
-        _event.SceneObject.SetActive(isEvent);
         (_rewardsBeforeHeroUnlockConversion, _rewardsAfterHeroUnlockConversion, _onFinished) = (rewardsBeforeHeroUnlockConversion, rewardsAfterHeroUnlockConversion, onFinishedSequence);
         _shown = rewardsBeforeHeroUnlockConversion.ConvertAll(it => new LootReward { Reward = it.Reward });
         RewardKinds.Order(_shown.Select(it => it.Reward), Menus.Player);
@@ -126,6 +134,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _scene = Shape.New<RectTransform>("Scene", "", this);
         _stage = PageStage.Open(_scene, Mood.Stage, _ambient);
         _event = Light("gold/50", _scene, Align.MiddleCenter, 0, 120, 1700, 1700, "rays").Spin(6);
+        _event.SceneObject.SetActive(false);
         _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 21.5f, 0.75f);
         StageArt.Hall().Transform.SetParent(_stage.Transform, false);
         _stage.SceneObject.SetActive(false);

@@ -14,13 +14,17 @@ public sealed record TrackTier(string Title, (string Term, (string, object?)[] P
 {
     /// <summary>Tells whoever taps a locked one.</summary>
     public string LockedTerm { get; init; } = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachTier);
+
+    /// <summary>Puts the player at its first battle.</summary>
+    public Action? OnCheatToBattle { get; init; }
 }
 
 /// <param name="Health">What all attempts together have to break; 0 where a battle is won at once or not at all.</param>
 /// <param name="Rewards">Of which each comes once, with the wave that brings it where there are several.</param>
+/// <param name="OnCheatToBattle">Puts the player there, also back.</param>
 public sealed record TrackBattle(
     int Number, (string Term, (string, object?)[] Parameters) Title, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Health, int DamageDealt,
-    List<(int? WaveIndex, OneTimeReward Reward)> Rewards, Action OnFight);
+    List<(int? WaveIndex, OneTimeReward Reward)> Rewards, Action OnFight, Action OnCheatToBattle);
 
 /// <summary>A mode with a track for each grand alliance. The hardest tier stands first, and the page opens at the battle that can be fought.</summary>
 public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
@@ -60,6 +64,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected abstract ATokenWidgetVisuals CreateTokenVisuals();
     protected abstract string GetGrandAllianceId(int track);
     protected abstract List<TrackTier> GetTiers(int track);
+    protected abstract void CheatToBattle(int tier, int battle);
 
     /// <summary>Who may fight in the tier that is open.</summary>
     protected abstract int CountHeroes(int track);
@@ -204,6 +209,13 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected static bool IsShardOf(PossibleReward reward, string? hero) => hero != null && reward.Reward is { } it && it.IsResourceReward(ResourceCategory.Shards) && it.Id == hero;
     protected bool HasBattle(int track) => GetTiers(track).Exists(tier => tier.State == RoadState.Ready);
 
+    /// <summary>For developers.</summary>
+    protected Action OnCheatToBattle(int tier, int battle = 0) => () =>
+    {
+        CheatToBattle(tier, battle);
+        Menus.Refresh();
+    };
+
     private void Choose(int track)
     {
         if (track == LastSelectedTrack) return;
@@ -228,14 +240,13 @@ public sealed class TrackTierWidget : PoolableWidget
     private SceneObject _plate = null!;
     private string? _heroId;
     private static readonly Edges _inside = new(18, 24, 8, 8);
-    private RoadState _state;
-    private string _lockedTerm = "";
+    private TrackTier _tier = null!;
 
     internal bool HasHero => _hero.SceneObject.ActiveSelf;
 
     public void Show(TrackTier tier)
     {
-        (_state, _heroId, _lockedTerm) = (tier.State, tier.TeaserHeroId, tier.LockedTerm);
+        (_tier, _heroId) = (tier, tier.TeaserHeroId);
         var isOpen = tier.State == RoadState.Ready;
         // Its battles follow, and only they can be tapped.
         this.Style("line.off");
@@ -268,7 +279,7 @@ public sealed class TrackTierWidget : PoolableWidget
         });
         this.Tap(() =>
         {
-            if (_state is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(_lockedTerm, SceneObject);
+            if (_tier.State is RoadState.Locked or RoadState.Ahead || _tier.State == RoadState.Done && CanCheat) TellThatItIsClosed(_tier.LockedTerm, _tier.OnCheatToBattle);
         });
     }
 }
@@ -291,7 +302,7 @@ public sealed class TrackBattleWidget : PoolableWidget
     {
         _battle = battle;
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
-        Get<Button>()!.Interactable = !isDone;
+        Get<Button>()!.Interactable = !isDone || CanCheat;
         this.Style(isNow ? "line.gold" : isDone ? "line" : "line.off");
         _plate.Style(isNow ? "plate.next" : isDone ? "plate.won" : "plate.dark");
         _sign.SceneObject.SetActive(!isNow);
@@ -337,7 +348,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         this.Tap(() =>
         {
             if (_battle.State == RoadState.Ready) _battle.OnFight();
-            else FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter, SceneObject);
+            else TellThatItIsClosed(TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter), _battle.OnCheatToBattle);
         });
     }
 }

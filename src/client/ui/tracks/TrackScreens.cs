@@ -106,8 +106,10 @@ public sealed class WavesScreen : ATrackScreen
         StateOf(tier.Status), Brings(tier, tier.UnlockTeaserHeroId) ? tier.UnlockTeaserHeroId : null,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, (KalnLocalization.Waves.BattleTitleTerm(battle.Index), []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count), ("POINTS", battle.Waves.Sum(PointsOf))]), StateOf(battle.Status), 0, 0,
-            [.. battle.Waves.SelectMany((wave, i) => wave.OneTimeRewards.Select(reward => ((int?)i, reward)))], () => Fight(tier.Index, battle.Index))))
-        { LockedTerm = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter) });
+            [.. battle.Waves.SelectMany((wave, i) => wave.OneTimeRewards.Select(reward => ((int?)i, reward)))], () => Fight(tier.Index, battle.Index), OnCheatToBattle(tier.Index, battle.Index))))
+        { LockedTerm = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter), OnCheatToBattle = OnCheatToBattle(tier.Index) });
+
+    protected override void CheatToBattle(int tier, int battle) => ViewCommandExecutor.CheatWavesState(Track, tier, battle);
 
     /// <summary>The last battle can be won again and again, but most shards only once.</summary>
     private static bool Brings(IWavesTierModel tier, string? hero) => tier.Battles.SelectMany(battle => battle.Waves)
@@ -165,7 +167,10 @@ public sealed class TreasureBeachScreen : ATrackScreen
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, ("TreasureBeach/Battle_Title", [("INDEX", battle.Index + 1)]), ("UI/Treasurebeach_BattleContainer_EncounterWaves", [("TURNS", battle.Turns)]),
             StateOf(battle.Status), battle.Health, battle.DamageDealt,
-            [.. Beach.GetChestRewards(track, tier.Index, battle.Index).Select(reward => ((int?)null, new OneTimeReward(reward with { Source = LootSource.Chest }, false)))], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
+            [.. Beach.GetChestRewards(track, tier.Index, battle.Index).Select(reward => ((int?)null, new OneTimeReward(reward with { Source = LootSource.Chest }, false)))], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index),
+            OnCheatToBattle(tier.Index, battle.Index)))) { OnCheatToBattle = OnCheatToBattle(tier.Index) });
+
+    protected override void CheatToBattle(int tier, int battle) => ViewCommandExecutor.CheatTreasureBeachState(Track, tier, battle);
 
     private static RoadState StateOf(TreasureBeachStatus status) =>
         status switch { TreasureBeachStatus.Completed => RoadState.Done, TreasureBeachStatus.Open => RoadState.Ready, _ => RoadState.Locked };

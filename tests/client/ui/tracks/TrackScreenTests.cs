@@ -92,6 +92,24 @@ public sealed class TrackScreenTests : IDisposable
             SceneObject.FindAll<TrackTierWidget>().Any(it => it.SceneObject.ActiveInHierarchy && it.HasHero));
     }
 
+    /// <summary>Everybody else is only told what comes before.</summary>
+    [Fact]
+    public void DevelopersGetIntoLockedTiersByATap()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Waves);
+        _world.Wait();
+        Assert.Equal(0, TapHighestTier());
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        Assert.Equal(menus.Player.WavesProgression.GetNumberOfTiers(0) - 1, TapHighestTier());
+
+        int TapHighestTier()
+        {
+            SceneObject.FindAll<TrackTierWidget>().MinBy(it => it.Transform.SiblingIndex)!.Get<Button>()!.Clicked.Send();
+            _world.Wait(4);
+            return menus.Player.WavesProgression.GetTiers(0).FindIndex(it => it.Status == WaveStatus.Open);
+        }
+    }
+
     /// <summary>The first tier stands lowest, where the page opens.</summary>
     [Fact]
     public void ASignTellsThatHarderTiersStandAbove()

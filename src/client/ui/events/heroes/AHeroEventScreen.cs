@@ -138,10 +138,11 @@ public abstract class AHeroEventScreen : PageScreen
 /// <param name="PointsPerStar">What each of them is worth.</param>
 /// <param name="PointsTerm">What the points are, with their AMOUNT and the MAX of them.</param>
 /// <param name="AboutPoints">What they are good for.</param>
+/// <param name="OnCheatToBattle">Puts the player there.</param>
 public sealed record HeroEventBattle(
     int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
     int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle",
-    string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip", int PointsPerStar = 0);
+    string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip", int PointsPerStar = 0, Action? OnCheatToBattle = null);
 
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
@@ -242,7 +243,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _again = Act("", "button.icon", this, Fight, "sword").NameAtRest("UI/BattlePreviewPopup_Battle").TellWhyNot(WhyNot);
         this.Tap(() =>
         {
-            if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(_battle.LockedTerm, SceneObject);
+            if (_battle.State is RoadState.Locked or RoadState.Ahead) TellThatItIsClosed(_battle.LockedTerm, _battle.OnCheatToBattle);
             else Fight();
         });
     }

@@ -146,7 +146,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             var isDone = encounters.All(it => it.GetStatus() == LinearHeroEventStatus.Completed);
             _tiers.Add().Show(new(
                 KalnLocalization.Ui.ColouredRarityNameTerm(rarity), ("UI/LinearHeroEvent_Screen_Rarity", [("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity))]),
-                !tier.IsUnlocked() ? RoadState.Locked : isDone ? RoadState.Done : RoadState.Ready, null, []) { LockedTerm = TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousTier) });
+                !tier.IsUnlocked() ? RoadState.Locked : isDone ? RoadState.Done : RoadState.Ready, null, []) { LockedTerm = TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousTier), OnCheatToBattle = encounters.Count > 0 ? OnCheatToBattle(encounters[0]) : null });
             if (!tier.IsUnlocked()) continue;
             foreach (var battle in encounters.Reverse())
             {
@@ -177,8 +177,15 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             battle.GetBattleIndex() + 1, below, battle.GetStatus() == LinearHeroEventStatus.Locked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, score, most, isActive,
             Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount),
             _ => ViewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(tierIndex, battle), last?.CurrentScore, battle.GetCurrentStars(), last?.CurrentStars ?? 0,
-            PointsPerStar: battle.GetScoreConfig()?.ScoreForEachStar ?? 0);
+            PointsPerStar: battle.GetScoreConfig()?.ScoreForEachStar ?? 0, OnCheatToBattle: OnCheatToBattle(battle));
     }
+
+    /// <summary>For developers.</summary>
+    private Action OnCheatToBattle(ILinearHeroEventEncounterModel battle) => () =>
+    {
+        ViewCommandExecutor.CheatLinearHeroEventState(battle.GetEncounterId());
+        Menus.Refresh();
+    };
 
     /// <summary>Chests come when the bar has reached them, and nothing else lies over the page.</summary>
     protected override void OnFrame()
