@@ -83,7 +83,7 @@ public sealed partial class WayTests
             page.Player.Services.Settle();
         }),
         ["boss, the guild is left before an attack"] = () => new(new GuildBossPage(), "Briefing", "then > wait", LeaveGuild),
-        ["boss, weaker without its guards"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > 2nd AbilityWidget > GuildBossModifierWidget", (page, menus) =>
+        ["boss, weaker without its guards"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > 2nd AbilityWidget > GuildBossSupportingBattleHealthBarStatDivider", (page, menus) =>
         {
             var boss = menus.Player.guildBossProgression;
             foreach (var guard in boss.GetCurrentBossEncounter()!.Parent.Encounters.Skip(1)) boss.CheatDealDamage(1_000_000, guard.Index);

@@ -123,7 +123,7 @@ public sealed partial class WayTests
         ["heroes, those who are ready"] = () => new(new HeroCollectionPage(), "Grown", "HeroCollection_Ready > SortMode_ByFaction > SortMode_ByPower"),
         ["summon, its event ends meanwhile"] = () => new(new PortalPage(), "Event", "Portal_One > hours 145 > UI_Message_Popup_Button_Okay"),
         ["guild, asked and seen again"] = () => new(new GuildsPage(), "Search", "5th GuildElementWidget > GuildsScreen_DetailsPopup_JoinButton_Title > back > Guilds_Search"),
-        ["boss, others fight it"] = () => new(new GuildBossPage(), "Boss", "then > GuildBossGuardWidget", (page, menus) =>
+        ["boss, others fight it"] = () => new(new GuildBossPage(), "Boss", "then > GuildBossScreenElementCurrentMiniBoss", (page, menus) =>
         {
             var members = menus.Player.guildProgression.GetCurrentGuildState()!.Members;
             page.MadeUp.Answer<IGuildBossProgression>((asked, given) => asked == nameof(IGuildBossProgression.GetCurrentlyFightingPlayers)

@@ -129,7 +129,7 @@ public sealed partial class WayTests
         ["chat, refused"] = () => new(new GuildsPage(), "Chat", "Refuses > write GuildsScreen_Chat_Write Hello > GuildsScreen_Chat_Send"),
         ["boss, bomb"] = () => new(new GuildBossPage(), "Boss", "GuildBoss_Bomb > twice UI_Message_Popup_Button_Okay > GuildBoss_Bomb"),
         ["boss, fallen"] = () => new(new GuildBossPage(), "Boss", "then > wait > twice PvP_EndOfSeasonPopup_OpenButton_Label > ChestScreen_ShowAll", KillBoss),
-        ["boss, guards"] = () => new(new GuildBossPage(), "Boss", "GuildBossGuardWidget > GuildBoss_Attack"),
+        ["boss, guards"] = () => new(new GuildBossPage(), "Boss", "GuildBossScreenElementCurrentMiniBoss > GuildBoss_Attack"),
         ["boss, points for the pass"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > Row Sign_PassPoints", (page, _) => MadeUpPlayer.BeginLiveEvent(page.Player, "battlePass")),
         ["survival, points for the pass"] = () => new(new SurvivalPage(), "Season", "then > Row Sign_PassPoints", (page, menus) =>
         {

@@ -48,7 +48,7 @@ public sealed record LiveEventFace(
 
     public static readonly LiveEventFace Campaign = new(
         LiveEventModuleType.CampaignEvent, ScreenType.CampaignEvent, "rare", (_, _) => HudTexts.Get("CampaignEvents/Ce_GameModeButton_Title_Generic"),
-        (player, _) => CampaignEventCampaignSelection.GetBoss(player.CampaignEventProgression),
+        (player, _) => CampaignEventCampaignSelectionView.GetBoss(player.CampaignEventProgression),
         it => it.HasUnlockedCampaignEvent(), it => it.PowerLevelNeededToUnlockCampaignEvent, it => it.GetForCampaignEventGameModeButton(), it => it.ToCampaignEvent(true),
         HasPoster: false, IsSeenAfterwards: false);
 

@@ -10,6 +10,15 @@ public sealed class MilestoneEventsPage : MenuPage
 
     public override string Name => "seasons";
 
+    protected override DebugElement[] Controls =>
+    [
+        new DebugButton("Ten points fly", () =>
+        {
+            if (MadeUp.Menus.seasonalEventScreen.Get()!.IsHidden()) BeginSeason(MadeUp.Menus);
+            MadeUp.Menus.seasonalEventScreen.Get()!.DEBUG_AnimateSeasonalEventXp();
+        }) { Note = "To the bar of the season." },
+    ];
+
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [
         (Release, menus => BeginRelease(menus)),

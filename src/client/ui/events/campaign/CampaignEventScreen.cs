@@ -42,7 +42,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private ScrollRect _offerScroll = null!;
     private Button _start = null!, _needed = null!;
     private StandaloneShopContainer _offers = null!;
-    private CampaignEventCampaignSelection _selection = null!;
+    private CampaignEventCampaignSelectionView _selection = null!;
 
     private Content _content;
 
@@ -169,7 +169,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var column = Stack(row);
         var width = column.SceneObject.Add<LayoutElement>();
         (width.MinWidth, width.PreferredWidth, width.FlexibleWidth) = (PageLayout.Width, PageLayout.Width, 0);
-        _selection = CampaignEventCampaignSelection.Create(this, column, Menus, campaign => Open(Content.Campaign, campaign));
+        _selection = CampaignEventCampaignSelectionView.Create(this, column, Menus, campaign => Open(Content.Campaign, campaign));
         BuildOffers(column);
         _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", column, HandleOnNeededTapped, "lock").TellAtRest(HandleOnNeededTapped, opensByTap: true);
         _neededRow = _needed.SceneObject;

@@ -106,6 +106,9 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         if (!IsHidden()) LetQuestPointsFly();
     }
 
+    /// <summary>Without a reward that brings them.</summary>
+    public void DEBUG_AnimateSeasonalEventXp() => LetPointsFly(10, Transform.Position, most: FlyingPoints.ManyPoints);
+
     protected override void LetQuestPointsFly()
     {
         if (_gained is not { } gained) return;

@@ -26,7 +26,7 @@ public sealed class GuildBossAttackButtons : Behaviour
     private OnlineOfflineButton _start = null!;
     private GuildBossEncounterModel? _encounter;
     private Func<GuildBossAttackResult>? _onAttack;
-    private Func<GuildBossBombResult>? _onBomb;
+    private Func<OnBombPressedResult>? _onBomb;
     private Action _onBombFell = null!;
     private (bool CanAttack, bool CanBomb)? _shown;
 
@@ -54,7 +54,7 @@ public sealed class GuildBossAttackButtons : Behaviour
     }
 
     /// <param name="words">None for the attack itself.</param>
-    public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult> onAttack, Func<GuildBossBombResult> onBomb, bool isOnlineOnly, string words = "UI/GuildBoss_Attack")
+    public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult> onAttack, Func<OnBombPressedResult> onBomb, bool isOnlineOnly, string words = "UI/GuildBoss_Attack")
     {
         (_encounter, _onAttack, _onBomb, _shown) = (encounter, onAttack, onBomb, null);
         _attack.Words.Say(words);
@@ -125,13 +125,13 @@ public sealed class GuildBossAttackButtons : Behaviour
         var result = _onBomb?.Invoke();
         Tell(_bomb, result switch
         {
-            GuildBossBombResult.Offline => Offline,
-            GuildBossBombResult.BossIsDefeated => Defeated,
-            GuildBossBombResult.OutOfBombTokens => OutOfBombs,
+            OnBombPressedResult.Offline => Offline,
+            OnBombPressedResult.BossIsDefeated => Defeated,
+            OnBombPressedResult.OutOfBombTokens => OutOfBombs,
             _ => null,
         });
         ShowTokens();
-        if (result != GuildBossBombResult.DropBomb) return;
+        if (result != OnBombPressedResult.DropBomb) return;
         SoundPlayer.Instance?.OnGuildBossBombExplode();
         _onBombFell();
         if (health - (_encounter?.RemainingHP ?? 0) is > 0 and var damage) _menus.FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Bomb_Fell", ("DAMAGE", Numbers.Write(damage))), _bomb.SceneObject);

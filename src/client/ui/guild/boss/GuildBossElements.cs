@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>All bosses of one tier on a way: those that have fallen, the one that stands there now, and those that wait.</summary>
-public sealed class GuildBossTierWidget : PoolableWidget
+public sealed class GuildBossScreenContainerTier : PoolableWidget
 {
     private const float Height = 196;
 
@@ -117,7 +117,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
 }
 
 /// <summary>Somebody who guards the boss: hurt, the boss gets weaker.</summary>
-public sealed class GuildBossGuardWidget : PoolableWidget
+public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
 {
     public const float LeastWidth = 480, Height = 236;
     private const float Portrait = 172, ModifierWidth = 140, ModifierHeight = 104, FighterSize = 48;
@@ -126,8 +126,8 @@ public sealed class GuildBossGuardWidget : PoolableWidget
     private Image _portrait = null!;
     private TextLabel _name = null!;
     private GuildBossGuardBar _health = null!;
-    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
-    private readonly List<GuildBossModifierWidget> _shownModifiers = [];
+    private WidgetList<GuildBossSupportingBattleHealthBarStatDivider> _modifiers = null!;
+    private readonly List<GuildBossSupportingBattleHealthBarStatDivider> _shownModifiers = [];
     private WidgetList<PlayerAvatarWidget> _fighters = null!;
     private TextLabel _moreFighters = null!;
     private GuildBossEncounterModel _encounter = null!;
@@ -139,7 +139,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
         _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId), 256, clear: true);
         GuildBossLook.SayBattle(_name, encounter);
         _health.Show(encounter);
-        GuildBossLook.ShowDead(_portrait, _encounter);
+        GuildBossLook.ShowDead(_portrait, _encounter.RemainingHP <= 0);
         GuildBossLook.ShowFighters(_fighters, _moreFighters, [.. Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index)], MostFighters);
         _shownModifiers.Clear();
         foreach (var _ in encounter.GetModifiers()) _shownModifiers.Add(_modifiers.Add());
@@ -148,7 +148,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
 
     public void UpdateHealth() => _health.UpdateHealth(() =>
     {
-        GuildBossLook.ShowDead(_portrait, _encounter);
+        GuildBossLook.ShowDead(_portrait, _encounter.RemainingHP <= 0);
         ShowModifiers();
     });
 
@@ -176,7 +176,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
 }
 
 /// <summary>What somebody did to the boss or a guard, and when.</summary>
-public sealed class GuildBossActivityWidget : PoolableWidget
+public sealed class GuildBossScreenElementCurrentActivityDamageWidget : PoolableWidget
 {
     private const float AvatarSize = 56;
 

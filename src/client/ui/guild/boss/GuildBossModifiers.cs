@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>Something that its guards take from the boss when they are hurt, and whether they have done so.</summary>
-public sealed class GuildBossModifierWidget : PoolableWidget
+public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidget
 {
     /// <summary>Between the words of two that stand side by side.</summary>
     private const float Gap = 18;
@@ -67,7 +67,7 @@ public sealed class GuildBossWeakeningsWidget : PoolableWidget
     public const float ModifierHeight = 150, ModifierWidth = 146;
 
     private TextLabel _name = null!;
-    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
+    private WidgetList<GuildBossSupportingBattleHealthBarStatDivider> _modifiers = null!;
 
     public void Show(GuildBossEncounterModel guard, Action onTapped)
     {
@@ -159,7 +159,7 @@ public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
     {
         _checkmark.SceneObject.SetActive(modifier.IsApplied);
         this.Style(modifier.IsApplied ? "line.off" : "line");
-        GuildBossModifierWidget.ShowIcon(_sign, modifier, modifier.IsApplied ? "green+20" : "text");
+        GuildBossSupportingBattleHealthBarStatDivider.ShowIcon(_sign, modifier, modifier.IsApplied ? "green+20" : "text");
         _title.Say(KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Condition, miniBossUnitId, miniBossMaxHealth - modifier.ActiveAtHpLost);
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Detailed(_description.Get<Localize>()!, modifier, bossUnitId);
         _description.In(modifier.IsApplied ? "green+20" : "text");

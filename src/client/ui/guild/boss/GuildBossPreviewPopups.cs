@@ -17,14 +17,12 @@ public sealed partial class MenuSystems
 /// <summary>What a player is told before an attack on the guild's boss or on somebody who guards it. It follows what others do to them.</summary>
 public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChangedListener
 {
-    private const float Portrait = 290, AbilitySize = 104, GuildRewardSize = 88, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
+    private const float AbilitySize = 104, GuildRewardSize = 88, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
     private const int Best = 3;
 
     private static readonly Edges _edges = new(10, 24, 10, 10);
     private TextLabel _name = null!;
-    private Image _portrait = null!, _rank = null!;
-    private UnitStarsAndLaurels _stars = null!;
-    private UIPunchAnimation _punch = null!;
+    private GuildBossUnitPortrait _portrait = null!;
     private WidgetList<AbilityWidget> _abilities = null!;
     private WidgetList<UnitTraitsWidget> _traits = null!;
     private WidgetList<RewardWidget> _rewards = null!;
@@ -78,7 +76,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     /// <param name="onBattleButtonClicked">Tells what keeps the battle from starting, as <paramref name="onBombButtonClicked"/> does for a bomb.</param>
     /// <param name="onClosed">The popup has gone.</param>
     public void Show(
-        GuildBossEncounterModel encounterModel, Func<GuildBossAttackResult> onBattleButtonClicked, Func<GuildBossBombResult> onBombButtonClicked, Action? onClosed,
+        GuildBossEncounterModel encounterModel, Func<GuildBossAttackResult> onBattleButtonClicked, Func<OnBombPressedResult> onBombButtonClicked, Action? onClosed,
         List<PossibleReward> possibleRewards, bool isOnlineOnly)
     {
         (Encounter, _onClosed) = (encounterModel, onClosed);
@@ -86,12 +84,9 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         Fit();
         var unit = CreateUnit();
         SayName(_name, unit);
-        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounterModel.BossUnitId) with { IsBoss = true }, 512, clear: true);
-        GuildBossLook.ShowDead(_portrait, Encounter);
+        _portrait.Show(unit, encounterModel.BossUnitId, isDead: encounterModel.RemainingHP <= 0);
         _traits.Add().Show(unit);
         ShowAbilities(_abilities, unit, TooltipManager);
-        _stars.Show(unit.GetCurrentStarLevel());
-        (_rank.Sprite, _rank.Color) = KalnVisuals.RankSprite(unit.GetRank());
         ShowHealth();
         FillMiddle();
         foreach (var reward in possibleRewards.Sum())
@@ -125,7 +120,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     public virtual void HandleOnGuildBossHealthUpdated()
     {
         UpdateHealth();
-        GuildBossLook.ShowDead(_portrait, Encounter);
+        _portrait.ShowDead(Encounter.RemainingHP <= 0);
         _tokens.Show();
         _bombs.Show();
         _buttons.ShowTokens();
@@ -187,12 +182,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         var (fought, brought) = (Stack(halves, 24), Stack(halves, 24));
         var enemy = Row(fought, 20, "tile.epic");
         (enemy.Padding, enemy.ChildAlignment, _enemy) = (_edges, Align.LowerLeft, enemy.Get<Image>()!);
-        var place = Shape.New<RectTransform>("Portrait", "", enemy).Size(Portrait, Portrait);
-        Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
-        _portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Portrait, Portrait);
-        _punch = _portrait.SceneObject.Add<UIPunchAnimation>();
-        _rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, 52);
-        _stars = At(UnitStarsAndLaurels.Create(place, 38), Align.LowerCenter, 0, 4, Portrait, 40);
+        _portrait = GuildBossUnitPortrait.Create(enemy);
         var words = Stack(enemy, 14).Grow();
         _abilities = new(this, Row(words, 16), AbilitySize, AbilitySize);
         _traits = new(this, words);
@@ -228,7 +218,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
-        _buttons = GuildBossAttackButtons.Create(Body, Menus, HandleOnBombPressedFX);
+        _buttons = GuildBossAttackButtons.Create(Body, Menus, _portrait.HandleOnBombPressedFX);
         var cheats = Row(Body, 16);
         _cheats = cheats.SceneObject;
         foreach (var damage in CheatDamages)
@@ -279,12 +269,6 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
             widget.Show(one);
             _bestWidgets.Add(widget);
         }
-    }
-
-    private void HandleOnBombPressedFX()
-    {
-        _punch.Trigger();
-        EffectArt.OnCanvas("burst", Element.Fire, Portrait).Transform.SetParent(_portrait.Transform.Parent, false);
     }
 
     /// <summary>What a boss can do, with a tooltip for each.</summary>
@@ -439,8 +423,8 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
     private const float EnemySize = 116;
 
     private GuildBossGuardBar _health = null!;
-    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
-    private readonly List<GuildBossModifierWidget> _modifierWidgets = [];
+    private WidgetList<GuildBossSupportingBattleHealthBarStatDivider> _modifiers = null!;
+    private readonly List<GuildBossSupportingBattleHealthBarStatDivider> _modifierWidgets = [];
     private WidgetList<WavesUnitContainer> _enemies = null!;
     private SceneObject _more = null!;
 
@@ -503,6 +487,45 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
     }
 }
 
+/// <summary>Whoever is fought, with rank and stars: dark after the end, and shaken by bombs.</summary>
+public sealed class GuildBossUnitPortrait : Behaviour
+{
+    private const float Size = 290;
+
+    private Image _portrait = null!, _rank = null!;
+    private UnitStarsAndLaurels _stars = null!;
+    private UIPunchAnimation _punch = null!;
+
+    public static GuildBossUnitPortrait Create(EngineObject parent)
+    {
+        var place = Shape.New<RectTransform>("Portrait", "", parent).Size(Size, Size);
+        var it = place.SceneObject.Add<GuildBossUnitPortrait>();
+        Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
+        it._portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Size, Size);
+        it._punch = it._portrait.SceneObject.Add<UIPunchAnimation>();
+        it._rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, 52);
+        it._stars = At(UnitStarsAndLaurels.Create(place, 38), Align.LowerCenter, 0, 4, Size, 40);
+        return it;
+    }
+
+    /// <param name="looksLike">Its strength is that of the unit.</param>
+    public void Show(IUnitModel unit, string looksLike, bool isDead)
+    {
+        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(looksLike) with { IsBoss = true }, 512, clear: true);
+        _stars.Show(unit.GetCurrentStarLevel());
+        (_rank.Sprite, _rank.Color) = KalnVisuals.RankSprite(unit.GetRank());
+        ShowDead(isDead);
+    }
+
+    public void ShowDead(bool isDead) => GuildBossLook.ShowDead(_portrait, isDead);
+
+    public void HandleOnBombPressedFX()
+    {
+        _punch.Trigger();
+        EffectArt.OnCanvas("burst", Element.Fire, Size).Transform.SetParent(Transform, false);
+    }
+}
+
 /// <summary>Names of those whom the guild fights.</summary>
 internal static class GuildBossLook
 {
@@ -517,7 +540,7 @@ internal static class GuildBossLook
     }
 
     /// <summary>Whoever has fallen is dark.</summary>
-    public static void ShowDead(Image portrait, GuildBossEncounterModel encounter) => portrait.Color = encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
+    public static void ShowDead(Image portrait, bool isDead) => portrait.Color = isDead ? new(0.5f, 0.5f, 0.5f) : Color.White;
 
     /// <summary>The greatest of them have the colour of their tier.</summary>
     public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss, bool isShort = false)

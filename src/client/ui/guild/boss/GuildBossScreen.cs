@@ -40,10 +40,10 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private RectProgressBar _health = null!;
     private WidgetList<PlayerAvatarWidget> _fighters = null!;
     private TextLabel _moreFighters = null!;
-    private WidgetList<GuildBossTierWidget> _tier = null!, _otherTiers = null!;
-    private WidgetList<GuildBossGuardWidget> _guards = null!;
-    private readonly List<GuildBossGuardWidget> _guardWidgets = [];
-    private WidgetList<GuildBossActivityWidget> _activities = null!;
+    private WidgetList<GuildBossScreenContainerTier> _tier = null!, _otherTiers = null!;
+    private WidgetList<GuildBossScreenElementCurrentMiniBoss> _guards = null!;
+    private readonly List<GuildBossScreenElementCurrentMiniBoss> _guardWidgets = [];
+    private WidgetList<GuildBossScreenElementCurrentActivityDamageWidget> _activities = null!;
     private GuildBossAttackButtons _buttons = null!;
     private UI_Tabs _tabs = null!;
     private RectTransform _scroll = null!;
@@ -315,7 +315,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
             anchor, ArrowPosition.Up, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
         var guards = Section("UI/GuildBoss_Guards", battles, "UI/GuildBoss_Guards_Info");
         _guardsGroup = guards.SceneObject;
-        _guards = new(this, Grid(guards, GuildBossGuardWidget.LeastWidth, 16), GuildBossGuardWidget.LeastWidth, GuildBossGuardWidget.Height);
+        _guards = new(this, Grid(guards, GuildBossScreenElementCurrentMiniBoss.LeastWidth, 16), GuildBossScreenElementCurrentMiniBoss.LeastWidth, GuildBossScreenElementCurrentMiniBoss.Height);
         var activities = Section("UI/GuildBoss_Activities", battles);
         _noActivities = Text("UI/GuildBoss_NoContributions", "body.center", activities).In("muted+20").SceneObject;
         _activities = new(this, Stack(activities, 4));

@@ -6,7 +6,7 @@ namespace KalnClient;
 public enum GuildBossAttackResult { StartBattle = 0, OutOfBattleTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
 
 /// <summary>What came of pressing the button of a bomb.</summary>
-public enum GuildBossBombResult { DropBomb = 0, OutOfBombTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
+public enum OnBombPressedResult { DropBomb = 0, OutOfBombTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
 
 // The guild's boss
 public sealed partial class ViewCommandExecutor
@@ -34,17 +34,17 @@ public sealed partial class ViewCommandExecutor
         return GuildBossAttackResult.StartBattle;
     }
 
-    public GuildBossBombResult BombGuildBoss(GuildBossEncounterModel encounter)
+    public OnBombPressedResult BombGuildBoss(GuildBossEncounterModel encounter)
     {
-        if (encounter.RemainingHP < 1) return GuildBossBombResult.BossIsDefeated;
-        if (!Boss.IsCurrentSeasonRunning()) return GuildBossBombResult.SeasonIsEnding;
+        if (encounter.RemainingHP < 1) return OnBombPressedResult.BossIsDefeated;
+        if (!Boss.IsCurrentSeasonRunning()) return OnBombPressedResult.SeasonIsEnding;
         switch (Boss.CanDealBombDamage())
         {
-            case CanDealBombDamage.CooldownNotOver: return GuildBossBombResult.OutOfBombTokens;
-            case CanDealBombDamage.Offline: return GuildBossBombResult.Offline;
+            case CanDealBombDamage.CooldownNotOver: return OnBombPressedResult.OutOfBombTokens;
+            case CanDealBombDamage.Offline: return OnBombPressedResult.Offline;
         }
         Boss.DealBombDamage(encounter.Parent.Index, encounter.Index);
-        return GuildBossBombResult.DropBomb;
+        return OnBombPressedResult.DropBomb;
     }
 
     // Rewards

@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>The campaigns of an event, by whoever waits at their end. Of the one in front it tells what was won in it and who is needed.</summary>
-public sealed class CampaignEventCampaignSelection : Behaviour
+public sealed class CampaignEventCampaignSelectionView : Behaviour
 {
     private const int StarsPerBattle = 3, MostRewards = 5;
     private const float PortraitSize = 176;
@@ -33,11 +33,11 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     /// <summary>None without an event.</summary>
     public string? Chosen { get; private set; }
 
-    public static CampaignEventCampaignSelection Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action<string> onPreview)
+    public static CampaignEventCampaignSelectionView Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action<string> onPreview)
     {
         var sheet = Stack(parent, 18, "sheet");
         sheet.Padding = new(36, 36, 32, 32);
-        var it = sheet.SceneObject.Add<CampaignEventCampaignSelection>();
+        var it = sheet.SceneObject.Add<CampaignEventCampaignSelectionView>();
         it._menus = menus;
         var row = Row(sheet, 24);
         row.ChildAlignment = Align.MiddleCenter;
@@ -185,12 +185,12 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         (_eventCampaignId, _onChosen) = (eventCampaignId, onChosen);
         var units = Menus.Player.UnitProgression;
         var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits ?? [];
-        var boss = CampaignEventCampaignSelection.GetBoss(Event, eventCampaignId);
+        var boss = CampaignEventCampaignSelectionView.GetBoss(Event, eventCampaignId);
         _header.SceneObject.SetActive(boss != null);
         if (boss != null) _header.Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(boss), 512, clear: true);
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(eventCampaignId));
         _subtitle.Say(KalnLocalization.CampaignEvent.CampaignSelectionConfirmationSubtitle, needed.Count(units.HasUnitUnlocked), needed.Count);
-        foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelection.FindHero(Menus, id, () => Show(_eventCampaignId, _onChosen)), required: true);
+        foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelectionView.FindHero(Menus, id, () => Show(_eventCampaignId, _onChosen)), required: true);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, eventCampaignId), null));
         AnimateShow();
     }
