@@ -116,6 +116,24 @@ public static partial class KalnVisuals
         _ => visuals.WhereToFindCampaignSprites.Find(entry => $"{entry.CampaignId}.{entry.CampaignType}" == id)?.Sprite,
     };
 
+    /// <summary>What lets somebody into the battles of a mode.</summary>
+    public static Sprite StaminaSprite(string? staminaId) => ThingArt.Get(staminaId switch
+    {
+        "campaign" or "stamina" => "energy", "pvp" => "tag.blade", "leg" => "tag.crown", "lhe" => "tag.star", "survival" => "tag.flame", "treasureBeach" => "tag.shell", "waves" => "tag.wave",
+        "mow" => "tag.cog", "syncPvp" => "tag.trophy", "guildBoss" => "tag.banner", _ => "tag",
+    }, "uncommon");
+
+    /// <param name="resourceId">The rarity that an item becomes by it.</param>
+    public static Sprite ItemAscensionResourceSprite(string resourceId) =>
+        ThingArt.Get("anvil", $"{(Enum.TryParse(resourceId, out Rarity rarity) ? rarity : Rarity.Common)}".ToLowerInvariant());
+
+    /// <summary>Tells whose heroes can use a thing: otherwise three that are not the same would look alike.</summary>
+    internal static string GrandAllianceColor(string? grandAllianceId) => grandAllianceId switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" };
+
+    public static Sprite AbilityTokenGrandAllianceSprite(string? grandAllianceId) => ThingArt.Get("token", GrandAllianceColor(grandAllianceId));
+    public static Sprite HeroAscensionOrbGrandAllianceSprite(string? grandAllianceId) => ThingArt.Get("orb", GrandAllianceColor(grandAllianceId));
+    public static Sprite MachinesOfWarGrandAllianceSprite(string? grandAllianceId) => ThingArt.Get("cog", GrandAllianceColor(grandAllianceId));
+
     private static readonly (string Sign, string Color)[] _ranks =
     [
         ("sword", "muted+40"), ("shield", "goldLow"), ("medal", "goldLow+20"), ("up", "text-20"), ("flag", "text"), ("trophy", "gold"), ("star", "gold"), ("castle", "gold+30"), ("crown", "gold+30"),

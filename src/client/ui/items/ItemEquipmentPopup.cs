@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -133,7 +132,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
     internal void ShowTokens(ItemRarity rarity)
     {
         _nextRarity = rarity;
-        _tokens.Show(ThingArt.Get("anvil", $"{rarity}".ToLowerInvariant()));
+        _tokens.Show(KalnVisuals.ItemAscensionResourceSprite($"{rarity}"));
     }
 
     private int CountTokens() => Menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.ItemAscensionResource, $"{_nextRarity}");

@@ -1,4 +1,5 @@
 using Art;
+using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -45,21 +46,16 @@ internal static class ResourceRewards
             ResourceCategory.AffinityCoins => NamingConventions_Resources.GetUnitAffinity(id) is { } affinity
                 ? RewardKinds.Thing("coins", rarity) with { Sign = "shield", SignColor = affinity switch { UnitAffinity.Green => "green", UnitAffinity.Blue => "own", UnitAffinity.Red => "enemy", UnitAffinity.Black => "night", _ => "text" } }
                 : default,
-            ResourceCategory.ItemAscensionResource => RewardKinds.Thing("anvil", Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
-            ResourceCategory.machinesOfWarToken => OfAlliance("cog", Rarity.Rare, id),
-            { } category when category.IsAbilityToken() => OfAlliance("token", rarity, id),
-            { } category when category.IsHeroAscensionOrb() => OfAlliance("orb", rarity, id),
+            ResourceCategory.ItemAscensionResource => new(KalnVisuals.ItemAscensionResourceSprite(id), Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
+            ResourceCategory.machinesOfWarToken => OfAlliance(KalnVisuals.MachinesOfWarGrandAllianceSprite(id), Rarity.Rare, id),
+            { } category when category.IsAbilityToken() => OfAlliance(KalnVisuals.AbilityTokenGrandAllianceSprite(id), rarity, id),
+            { } category when category.IsHeroAscensionOrb() => OfAlliance(KalnVisuals.HeroAscensionOrbGrandAllianceSprite(id), rarity, id),
             _ => reward.TryGetResourceType(out var type)
                 ? LookOf(type, reward.Amount) with { Emblem = FactionOf(type, player) is { } faction ? KalnVisuals.FactionSprite(faction) : null } : new(IconArt.Get("item", id), null),
         };
     }
 
-    /// <summary>The colour tells whose heroes can use it: otherwise three things that are not the same would look alike.</summary>
-    private static RewardLook OfAlliance(string thing, Rarity? rarity, string alliance)
-    {
-        var color = alliance switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" };
-        return new(ThingArt.Get(thing, color), rarity, Sign: "shield", SignColor: color);
-    }
+    private static RewardLook OfAlliance(Sprite picture, Rarity? rarity, string alliance) => new(picture, rarity, Sign: "shield", SignColor: KalnVisuals.GrandAllianceColor(alliance));
 
     /// <summary>Money of an event around a hero has the emblem of the hero's people.</summary>
     private static string? FactionOf(ResourceType type, UserProgression? player) => type switch
@@ -106,15 +102,6 @@ internal static class ResourceRewards
         ResourceType.seasonalEventCurrencyHalloween2024 => "lantern", ResourceType.seasonalEventCurrencyHolidays2023 => "frost", ResourceType.seasonalEventCurrencyHolidays2024 => "snow",
         ResourceType.seasonalEventCurrencyMay2025 => "blossom", ResourceType.seasonalEventCurrencySpring2024 => "seed", ResourceType.seasonalEventCurrencySpring2025 => "clover",
         ResourceType.seasonalEventCurrencyThanksgiving2024 => "harvest", ResourceType.seasonalEventCurrencyVQ2 => "banner", _ => "star",
-    };
-
-    /// <summary>What lets somebody into the battles of a mode.</summary>
-    public static RewardLook LookOfStamina(string? id) => id switch
-    {
-        "pvp" => RewardKinds.Thing("tag.blade", Rarity.Uncommon), "leg" => RewardKinds.Thing("tag.crown", Rarity.Uncommon), "lhe" => RewardKinds.Thing("tag.star", Rarity.Uncommon),
-        "survival" => RewardKinds.Thing("tag.flame", Rarity.Uncommon), "treasureBeach" => RewardKinds.Thing("tag.shell", Rarity.Uncommon), "waves" => RewardKinds.Thing("tag.wave", Rarity.Uncommon),
-        "mow" => RewardKinds.Thing("tag.cog", Rarity.Uncommon), "syncPvp" => RewardKinds.Thing("tag.trophy", Rarity.Uncommon), "guildBoss" => RewardKinds.Thing("tag.banner", Rarity.Uncommon),
-        _ => RewardKinds.Thing("tag", Rarity.Uncommon),
     };
 
     /// <summary>Who needs it now, and how much one can have.</summary>

@@ -96,7 +96,7 @@ internal static class RewardKinds
         [RewardType.Stamina] = new(
             (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),
             (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))),
-            (it, _) => it.IsCampaignStaminaReward() ? Thing("energy", Rarity.Uncommon) : ResourceRewards.LookOfStamina(it.Id)),
+            (it, _) => new(KalnVisuals.StaminaSprite(it.Id), Rarity.Uncommon)),
         [RewardType.Hero] = new(
             (it, _) => new(KalnLocalization.Units.UnitShortNameTerm(it.Id!)), (it, _) => new(KalnLocalization.Units.UnitDescriptionTerm(it.Id!)),
             (it, player) => new(RewardWidget.PictureOf(it.Id!), it.GetRarity(player), IsFace: true)) { IsSingle = true },

@@ -16,7 +16,7 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
 
     public void Init(ITooltipManager? tooltipManager, IAbstractStaminaProgression? battleTokens) => (_tooltipManager, _battleTokens) = (tooltipManager, battleTokens);
 
-    public virtual Sprite? GetTokenSprite() => (KalnVisuals.Configuration is { } configuration ? sprite(configuration) : null) ?? ResourceRewards.LookOfStamina(mode).Picture;
+    public virtual Sprite? GetTokenSprite() => (KalnVisuals.Configuration is { } configuration ? sprite(configuration) : null) ?? KalnVisuals.StaminaSprite(mode);
     public virtual (Sprite Sprite, Color Color) Sign => (GetTokenSprite()!, Color.White);
     public string NameTerm => $"UI/{terms}_Tooltip_Headline";
     public virtual bool ShowAmountText() => true;

@@ -67,9 +67,8 @@ public sealed partial class GrandAllianceWidget : PoolableWidget
 
     public void Show(string grandAllianceId, Rarity rarity, int amount, BorderType borderType, Options options)
     {
-        var name = $"{rarity}".ToLowerInvariant();
-        _frame.Style($"tile.{name}");
-        _thing.Sprite = Art.ThingArt.Get(borderType == BorderType.AbilityToken ? "token" : "orb", name);
+        _frame.Style($"tile.{rarity}".ToLowerInvariant());
+        _thing.Sprite = borderType == BorderType.AbilityToken ? KalnVisuals.AbilityTokenGrandAllianceSprite(grandAllianceId) : KalnVisuals.HeroAscensionOrbGrandAllianceSprite(grandAllianceId);
         _thing.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
         _alliance.Sprite = Art.IconArt.Get("faction", grandAllianceId);
         _amount.SceneObject.SetActive(!options.HideAmount);
