@@ -58,7 +58,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
     protected override IAbstractStaminaProgression? Tokens => Arena.HasLeagueData() && Arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running ? Arena.GetBattleTokenProgression() : null;
     protected override ATokenWidgetVisuals TokenVisuals => new PvpTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.PvP;
-    protected override string Unit => "ferrantDrevanus";
+    protected override string Unit => "hrossThessaly";
     protected override string Rarity => "legendary";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockPvp;
     protected override ImprovementState OnUpdateGreenDot() => default;
