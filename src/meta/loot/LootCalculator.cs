@@ -56,6 +56,9 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         static bool Fits(string? needed, ICollection<string>? present) => string.IsNullOrEmpty(needed) || present?.Contains(needed) != false;
     }
 
+    /// <summary>There is nothing to roll, or the player chooses later.</summary>
+    private bool IsDirectReward(DropTableInfo info) => !_lootProgression.IsDropTable(info.RewardId) || _lootProgression.GetDropTableType(info.RewardId) == DropTableType.Draft;
+
     /// <summary>The server repeats the draws: their order is fixed.</summary>
     private List<Reward>? Calculate(
         IRandomGenerator random, PlayerStateInfo player, string reference, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId, int depth)
@@ -79,9 +82,9 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
             if (!named.IsDropTable()) return [named];
         }
 
-        DropTableType type = _lootProgression.GetDropTableType(info.RewardId);
-        if (type == DropTableType.Draft || !_lootProgression.IsDropTable(info.RewardId)) return [GetRewardBySpecificName(info.RewardId, amount, liveEventId)];
+        if (IsDirectReward(info)) return [GetRewardBySpecificName(info.RewardId, amount, liveEventId)];
 
+        DropTableType type = _lootProgression.GetDropTableType(info.RewardId);
         List<string> hardcodedDrops = _gameConfig.loot.dropTables[info.RewardId].hardcodedDrops ?? [];
         int drop = _lootProgression.GetCurrentIndexOfHardcodedDrop(info.RewardId);
         if (type != DropTableType.DropAll && drop < hardcodedDrops.Count)
@@ -153,7 +156,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
             {
                 logger.LogError(LogTopic.Loot, "Unexpected drop table type: {0} for dropTable {1}", type, reference);
             }
-            selected = type == DropTableType.UrnOfBalls ? DrawFromUrn(random, info.LHEId!, outcomes) : GetRandomRollSelection(random, outcomes);
+            selected = type == DropTableType.UrnOfBalls ? GetUrnOfBallsSelection(random, info.LHEId!, outcomes) : GetRandomRollSelection(random, outcomes);
         }
         return selected?.reward == CHANCE_OF_REWARD_WON;
     }
@@ -164,7 +167,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         {
             case DropTableType.PowerLevel: return entries.MaxBy(entry => entry.minPowerLevel);
             case DropTableType.RandomRoll: return GetRandomRollSelection(random, entries);
-            case DropTableType.UrnOfBalls: return DrawFromUrn(random, id, entries);
+            case DropTableType.UrnOfBalls: return GetUrnOfBallsSelection(random, id, entries);
             case DropTableType.Mercy when _gameConfig.loot.dropTables[id].mercy is { counterName: { } counter } mercy:
                 return RandomRollWithMercyLootCalculator.GetRandomRollSelectionWithMercy(random, entries, counter, mercy.threshold, _lootProgression, logger);
             default: return null;
@@ -179,7 +182,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     }
 
     /// <summary>The urn holds as many balls of each entry as it weighs. It is filled anew when it is empty.</summary>
-    private KalnRewardConfigDto? DrawFromUrn(IRandomGenerator random, string urn, List<KalnRewardConfigDto> entries)
+    private KalnRewardConfigDto? GetUrnOfBallsSelection(IRandomGenerator random, string urn, List<KalnRewardConfigDto> entries)
     {
         if (entries.Count == 0) return null;
         ClearUrnIfNecessary();

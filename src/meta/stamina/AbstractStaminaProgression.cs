@@ -90,18 +90,18 @@ public abstract class AbstractStaminaProgression(
 
     // Growing
 
-    public bool IsRegenerating() => GetCurrentAmount() < GetConfiguredMaxStamina() && !(TimeManager.ServerTimeUtc() > GetConfiguredStaminaRegenerationStopDate());
-    public TimeSpan TimeBetweenIncreases() => TimeSpan.FromMinutes(Minutes);
+    public bool IsRegenerating() => GetCurrentAmount() < GetConfiguredMaxStamina() && !HasRegenerationStopped();
+    public TimeSpan TimeBetweenIncreases() => TimeSpan.FromMinutes(GetDelayInMinutes());
     public DateTime GetNextFullStaminaTime() => TimeManager.ServerTimeUtc() + TimeUntilNextFullStamina();
 
     public TimeSpan TimeUntilNextFullStamina() =>
-        TimeUntilNextIncrease() + TimeSpan.FromMinutes(Minutes * ((long)GetCurrentMaxEnergy() - GetCurrentAmount() - 1));
+        TimeUntilNextIncrease() + TimeSpan.FromMinutes(GetDelayInMinutes() * ((long)GetCurrentMaxEnergy() - GetCurrentAmount() - 1));
 
     public TimeSpan TimeUntilNextIncrease()
     {
         DateTime now = TimeManager.ServerTimeUtc();
-        if (Minutes == 0 || GetCurrentEnergy(now) >= GetConfiguredMaxStamina() || HasRegeneratedAllOfflineEnergy(now)) return TimeSpan.Zero;
-        long period = Minutes * 60_000L, toStart = (long)(staminaProgressionData.GetCountdownStartedAt() - now).TotalMilliseconds;
+        if (GetDelayInMinutes() == 0 || GetCurrentEnergy(now) >= GetConfiguredMaxStamina() || HasRegeneratedAllOfflineEnergy(now)) return TimeSpan.Zero;
+        long period = GetDelayInMinutes() * 60_000L, toStart = (long)(staminaProgressionData.GetCountdownStartedAt() - now).TotalMilliseconds;
         return TimeSpan.FromMilliseconds((toStart % period + period) % period);
     }
 
@@ -134,7 +134,8 @@ public abstract class AbstractStaminaProgression(
         else DispatchStaminaChangedEvent();
     }
 
-    private int Minutes => GetConfiguredStaminaRegenerationTime() / 60;
+    private bool HasRegenerationStopped() => TimeManager.ServerTimeUtc() > GetConfiguredStaminaRegenerationStopDate();
+    private int GetDelayInMinutes() => GetConfiguredStaminaRegenerationTime() / 60;
     private int GetCurrentMaxEnergy() => Math.Max(GetConfiguredMaxStamina(), staminaProgressionData.GetTemporaryMaxStamina());
 
     private int GetCurrentEnergy(DateTime time)
@@ -149,8 +150,8 @@ public abstract class AbstractStaminaProgression(
     private void ForgetWrongClock(DateTime time)
     {
         if (staminaProgressionData.GetCountdownStartedAt() - time > TimeSpan.FromDays(1)) staminaProgressionData.StartCountdownFrom(time);
-        if (Minutes == 0) return;
-        int day = Math.Max(1, (int)TimeSpan.FromDays(1).TotalMinutes / Minutes) * GetConfiguredStaminaRegenerationAmount(), tooLittle = -day - GetCurrentEnergyWithoutRegenerationCap(time);
+        if (GetDelayInMinutes() == 0) return;
+        int day = Math.Max(1, (int)TimeSpan.FromDays(1).TotalMinutes / GetDelayInMinutes()) * GetConfiguredStaminaRegenerationAmount(), tooLittle = -day - GetCurrentEnergyWithoutRegenerationCap(time);
         if (tooLittle > 0) staminaProgressionData.SetEnergyWhenUpdated(staminaProgressionData.GetEnergyWhenUpdated() + tooLittle);
     }
 
@@ -166,8 +167,8 @@ public abstract class AbstractStaminaProgression(
     {
         TimeSpan passed = time - CapServerTimeAtRegenerationStop(staminaProgressionData.GetCountdownStartedAt());
         // A clock that went back does not give for free what was spent before.
-        if (passed < TimeSpan.Zero) return (Minutes == 0 ? 0 : passed.Minutes / Minutes) - 1;
-        return Minutes == 0 ? 0 : (long)passed.TotalMinutes / Minutes;
+        if (passed < TimeSpan.Zero) return (GetDelayInMinutes() == 0 ? 0 : passed.Minutes / GetDelayInMinutes()) - 1;
+        return GetDelayInMinutes() == 0 ? 0 : (long)passed.TotalMinutes / GetDelayInMinutes();
     }
 
     private DateTime CapServerTimeAtRegenerationStop(DateTime time) => GetConfiguredStaminaRegenerationStopDate() is { } stop && time >= stop ? stop : time;

@@ -39,8 +39,10 @@ public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserP
 
     public void Cheat_RefillTokens()
     {
-        if (GetCurrentAmount() < GetMaxAmount()) SetFullTokens();
+        if (!HasMaxAmountOrMore()) SetFullTokens();
     }
+
+    private bool HasMaxAmountOrMore() => GetCurrentAmount() >= GetMaxAmount();
 
     private void SetFullTokens()
     {

@@ -46,7 +46,7 @@ internal sealed class AssetGroups
     public void LoadLater(string group, Action load, Action? onAborted) => _loads.Add((group, load, onAborted));
 
     /// <summary>Since the start, also those that are gone. What lies in no package is one by itself.</summary>
-    public IReadOnlyCollection<string> UsedPackages => _usedPackages;
+    public IReadOnlyCollection<string> UsedAssetBundles => _usedPackages;
 
     public void Take((string Package, string Name) asset, string group)
     {

@@ -68,7 +68,7 @@ public static partial class KalnAssets
     public static void Take(string assetBundleName, string assetName, string assetBundleGroup) => AssetGroups.Of(World.Current).Take((assetBundleName, assetName), assetBundleGroup);
 
     /// <summary>All that anybody has asked for since the start.</summary>
-    public static IReadOnlyCollection<string> UsedPackages => AssetGroups.Of(World.Current).UsedPackages;
+    public static IReadOnlyCollection<string> UsedAssetBundles => AssetGroups.Of(World.Current).UsedAssetBundles;
 
     /// <summary>What no other group uses goes after a moment, unless a group takes it again: a battle that begins anew needs the same.</summary>
     public static void UnloadAssetBundleGroup(string assetBundleGroup, float gracePeriod = 0)

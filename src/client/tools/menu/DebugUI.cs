@@ -38,7 +38,7 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Low Memory Warning Log", () => Globals.Get()?.OnLowMemoryWarning()) { Note = "From now on only few closed menus stay." },
         new DebugButton("Unload Unused Assets", UnloadUnusedAssets),
         new DebugButton("Force unload all unloadable UI", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
-        new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedPackages.Select(name => name + ","))}")),
+        new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedAssetBundles.Select(name => name + ","))}")),
         new DebugHeading("Texts"),
         new DebugToggle("Show localization terms", () => Terms.ShowsKeys, isOn =>
         {
