@@ -78,9 +78,11 @@ public sealed class MetaGameTutorialStarter(
         didForceScreen = false;
         // Whoever is on a way of his own is led nowhere else. The lesson comes another time.
         if (_menuSystems.visualQuery.HasChosenPlace) return;
-        var due = _campaignProgression.GetTutorialToTrigger(_campaignProgression.GetLastLocationIndexReached() - 1, AfterFirstVictory);
-        if (!TryStartTutorial(due, out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
+        if (!TryTriggerFirstWinTutorialForLastLevelPlayed(out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
     }
+
+    private bool TryTriggerFirstWinTutorialForLastLevelPlayed(out bool didForceScreen) =>
+        TryStartTutorial(_campaignProgression.GetTutorialToTrigger(_campaignProgression.GetLastLocationIndexReached() - 1, AfterFirstVictory), out didForceScreen);
 
     public bool TryTriggerMissedTutorial()
     {

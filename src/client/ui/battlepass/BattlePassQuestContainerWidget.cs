@@ -105,8 +105,13 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         foreach (var quest in _shown) quest.AnimateNewQuestIfNecessary();
     }
 
-    /// <returns>None when the quest belongs somewhere else.</returns>
-    public QuestWidget? Find(QuestId quest) => _shown.Find(it => it.Quest.Id == quest);
+    /// <returns>Whether the quest belongs here.</returns>
+    public bool TryScrollToQuest(IQuestModel quest, ScrollRect scrollRect)
+    {
+        if (_shown.Find(it => it.Quest.Id == quest.Id) is not { } widget) return false;
+        scrollRect.ScrollVerticallyToElementAnimated(widget.RectTransform);
+        return true;
+    }
 
     protected override void Build()
     {

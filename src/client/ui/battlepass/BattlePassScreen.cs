@@ -323,8 +323,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         }
         var quests = model.GetQuestModels();
         var wanted = _place?.Quest ?? quests.Find(quest => quest.IsClaimable() && !quest.IsLocked()) ?? quests.FindLast(quest => quest.IsClaimable());
-        if (wanted != null && _shownQuests.Select(it => it.Find(wanted.Id)).FirstOrDefault(it => it != null) is { } widget) _questScroll.ScrollVerticallyToAnimated(widget.RectTransform);
-        else _questScroll.NormalizedPosition = Vector2.One;
+        if (wanted == null || !_shownQuests.Exists(it => it.TryScrollToQuest(wanted, _questScroll))) _questScroll.NormalizedPosition = Vector2.One;
     }
 
     private void HandleOnTabChosen()

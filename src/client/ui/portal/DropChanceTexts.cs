@@ -14,17 +14,23 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
     public override string ToString() => string.Concat(((string[])[Multiplier, Probability, Amount]).Where(it => it != "").Select(it => it + " ")) + Title;
 
     /// <param name="title">Names a reward by its amount.</param>
-    public static DropChanceTexts Of(DropChanceEntry entry, int multiplier, bool isTopLevel, DropTableType? type, Func<int, string> title)
+    public static DropChanceTexts GetEntryTexts(DropChanceEntry entry, int multiplier, bool isTopLevel, DropTableType? type, Func<int, string> title)
     {
         var hasRange = entry.MinAmount != null && entry.MaxAmount != null && entry.MinAmount != entry.MaxAmount;
         var isPossible = Math.Abs(entry.Probability - 1) > Certain;
-        var isDraft = type == DropTableType.Draft;
-        if (hasRange || isPossible || type != null && !isDraft)
-        {
-            var (min, max) = (entry.MinAmount ?? entry.MaxAmount, entry.MaxAmount);
-            var amount = max > min ? $"{min}-{max} ×" : min > 1 ? $"{min} ×" : "";
-            return new(multiplier >= 2 ? $"{multiplier} ×" : "", !isTopLevel || isPossible ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
-        }
+        return hasRange || isPossible || type != null && type != DropTableType.Draft
+            ? GenerateDroptableTexts(entry, multiplier, !isTopLevel || isPossible, title) : GenerateRewardTexts(entry, multiplier, type == DropTableType.Draft, title);
+    }
+
+    private static DropChanceTexts GenerateDroptableTexts(DropChanceEntry entry, int multiplier, bool showsChance, Func<int, string> title)
+    {
+        var (min, max) = (entry.MinAmount ?? entry.MaxAmount, entry.MaxAmount);
+        var amount = max > min ? $"{min}-{max} ×" : min > 1 ? $"{min} ×" : "";
+        return new(multiplier >= 2 ? $"{multiplier} ×" : "", showsChance ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
+    }
+
+    private static DropChanceTexts GenerateRewardTexts(DropChanceEntry entry, int multiplier, bool isDraft, Func<int, string> title)
+    {
         if (isDraft)
         {
             var amount = entry.MinAmount ?? entry.MaxAmount ?? entry.Reward.Amount;

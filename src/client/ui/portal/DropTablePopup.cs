@@ -72,20 +72,20 @@ public sealed partial class DropTablePopup : PanelPopup
         ShowCurrent();
     }
 
-    public void HandleOnPreviousTapped() => Turn(-1);
-    public void HandleOnNextTapped() => Turn(1);
+    public void HandleOnPreviousButtonClicked() => Turn(-1);
+    public void HandleOnNextButtonClicked() => Turn(1);
 
     protected override void Build()
     {
         _title = Label("title.center", Body);
         var navigation = Row(Body, 16);
         (_navigation, navigation.ChildAlignment) = (navigation.SceneObject, Align.MiddleCenter);
-        _previous = Act("", "button.icon", navigation, HandleOnPreviousTapped, "left");
+        _previous = Act("", "button.icon", navigation, HandleOnPreviousButtonClicked, "left");
         _chest = Thing("chest", "legendary", navigation, Align.MiddleCenter, 0, 0, 130).Flow();
         _headline = Label("heading", navigation);
         _cost = Row(navigation, 8, "pill.low");
         _cost.Padding = new(14, 18, 6, 6);
-        _next = Act("", "button.icon", navigation, HandleOnNextTapped, "right");
+        _next = Act("", "button.icon", navigation, HandleOnNextButtonClicked, "right");
         var banner = Row(Body, 12, "line.gold");
         banner.ChildAlignment = Align.MiddleLeft;
         _bannerRow = banner.SceneObject;
@@ -197,7 +197,7 @@ public sealed class DropTableEntryWidget : PoolableWidget
     {
         _row.Padding = new(8 + depth * Indentation, 16, 6, 6);
         var type = entry.Reward.IsDropTable() ? Player?.LootProgression.GetDropTableType(entry.Reward.Id!) : null;
-        DropChanceTexts Texts() => DropChanceTexts.Of(entry, multiplier, isTopLevel, type, amount => KalnLocalization.Ui.DropChanceRewardTitleTranslation(entry.Reward, amount, Player));
+        DropChanceTexts Texts() => DropChanceTexts.GetEntryTexts(entry, multiplier, isTopLevel, type, amount => KalnLocalization.Ui.DropChanceRewardTitleTranslation(entry.Reward, amount, Player));
         _title.Say(() => (Texts() with { Probability = "" }).ToString());
         _chance.Text = Texts().Probability;
         _chance.SceneObject.SetActive(_chance.Text != "");

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -29,8 +30,8 @@ public sealed class DraftRewardsScreen : PanelPopup
         foreach (var (i, reward) in rewards.Index())
         {
             var choice = _choices.Add();
-            choice.Show(reward, () => HandleOnRewardConfirmed(i));
-            choice.Pop(0.1f + i * 0.12f);
+            choice.Show(reward, i, reward.GetRarity(Menus.Player), reward.GetCurrentlyOwnedAmount(Menus.Player), HandleOnRewardConfirmed);
+            choice.Animate(0.1f + i * 0.12f);
         }
         AnimateShow();
     }
@@ -63,21 +64,30 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
     private WidgetList<RewardWidget> _reward = null!;
     private Image _light = null!;
     private TextLabel _name = null!, _rarity = null!, _owned = null!;
-    private Action? _onConfirm;
+    private Action<int>? _handleOnRewardConfirmed;
+    private int _index;
 
-    public void Show(Reward reward, Action onConfirm)
+    /// <param name="currentlyOwnedAmount">None for what is not counted.</param>
+    /// <param name="handleOnRewardConfirmed">Receives the index.</param>
+    public void Show(Reward reward, int index, Rarity? rewardRarity, int? currentlyOwnedAmount, Action<int> handleOnRewardConfirmed)
     {
-        _onConfirm = onConfirm;
+        (_index, _handleOnRewardConfirmed) = (index, handleOnRewardConfirmed);
         WidgetPool.ReturnAllTrackedInstances(this);
         _reward.Add().Show(new PossibleReward { Reward = reward, Source = LootSource.DraftReward }, default);
-        _name.Say(KalnLocalization.Ui.RewardTitle, reward, Player);
-        var rarity = reward.GetRarity(Player);
-        _light.SceneObject.SetActive(rarity != null);
-        if (rarity is { } shine) _light.Color = Theme.Color($"{shine}/60".ToLowerInvariant());
-        _rarity.Say(rarity is { } known && reward.Type is (RewardType.Upgrade or RewardType.Item) ? KalnLocalization.Ui.ColouredRarityNameTerm(known) : "");
-        if (Player != null && reward.GetCurrentlyOwnedAmount(Player) is { } owned) _owned.Say(KalnLocalization.Ui.DraftRewardScreen_YouOwn, owned);
+        ShowRewardTitle(reward);
+        _light.SceneObject.SetActive(rewardRarity != null);
+        if (rewardRarity is { } shine) _light.Color = Theme.Color($"{shine}/60".ToLowerInvariant());
+        _rarity.Say(rewardRarity is { } known && reward.Type is (RewardType.Upgrade or RewardType.Item) ? KalnLocalization.Ui.ColouredRarityNameTerm(known) : "");
+        if (currentlyOwnedAmount is { } owned) _owned.Say(KalnLocalization.Ui.DraftRewardScreen_YouOwn, owned);
         else _owned.Say("");
     }
+
+    public void ShowRewardTitle(Reward reward) => _name.Say(KalnLocalization.Ui.RewardTitle, reward, Player);
+
+    /// <param name="delay">They come one after the other.</param>
+    public void Animate(float delay) => this.Pop(delay);
+
+    public void HandleOnChooseButtonTapped() => _handleOnRewardConfirmed?.Invoke(_index);
 
     protected override void Build()
     {
@@ -93,6 +103,6 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         _name.Wrap = true;
         _rarity = Text("", "body.center", this);
         _owned = Text("", "caption.center", this);
-        Act("UI/Drafting_Choose", "button.green", this, () => _onConfirm?.Invoke());
+        Act("UI/Drafting_Choose", "button.green", this, HandleOnChooseButtonTapped);
     }
 }

@@ -27,6 +27,14 @@ public abstract class BaseShopOfferWidget : PoolableWidget
         HandleOnShown();
     }
 
+    /// <summary>An offer on a shelf of the shop.</summary>
+    public static BaseShopOfferWidget LoadSpecialOffer(OfferProduct offerProduct, string displayLocation, IWidgetOwner owner, Transform locator)
+    {
+        var it = KalnWidgets.CreateOfferWidget(owner, locator);
+        it.Show(offerProduct, ScreenType.Shop, displayLocation);
+        return it;
+    }
+
     /// <summary>From here flies what was bought.</summary>
     public abstract Transform GetRewardAnimationAnchorForProduct(ShopProduct product);
     public virtual bool IsVisible() => true;

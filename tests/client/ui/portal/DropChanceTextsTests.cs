@@ -15,6 +15,6 @@ public class DropChanceTextsTests
     public void AnEntryTellsItsChanceAndAmount(double chance, int? min, int? max, int multiplier, bool isTopLevel, string expected)
     {
         DropChanceEntry entry = new() { Reward = Reward.ForResource(ResourceType.gold, 1), Probability = chance, MinAmount = min, MaxAmount = max };
-        Assert.Equal(expected, DropChanceTexts.Of(entry, multiplier, isTopLevel, null, amount => $"gold x{amount}").ToString());
+        Assert.Equal(expected, DropChanceTexts.GetEntryTexts(entry, multiplier, isTopLevel, null, amount => $"gold x{amount}").ToString());
     }
 }

@@ -195,7 +195,8 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         if (Tabs.CurrentTab != MissionsTabIndex) return;
         // Those of the day stand above those of the week, whatever the order in which they came.
         var done = Event.GetQuestModels().FindAll(quest => quest.IsClaimable() && !quest.IsLocked());
-        if (_shownMissions.SelectMany(group => done.Select(quest => group.Find(quest.Id))).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyToElementImmediately(widget.RectTransform);
+        foreach (var group in _shownMissions)
+            if (done.Exists(quest => group.TryScrollToQuest(quest, Scrolling))) return;
     }
 
     // What it explains

@@ -280,8 +280,7 @@ public sealed partial class KalnWidgets : IDisposable
         }
         if (product is OfferProduct offer)
         {
-            var widget = CreateOfferWidget(owner, locator);
-            widget.Show(offer, ScreenType.Shop, place);
+            var widget = BaseShopOfferWidget.LoadSpecialOffer(offer, place, owner, locator);
             OfferSeenTracker.Track(widget, offer, place, _menus);
             return widget.SceneObject;
         }
