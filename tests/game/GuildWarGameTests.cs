@@ -129,7 +129,7 @@ public sealed class GuildWarGameTests : IDisposable
         Assert.Equal(attempts - 1, war.GetAttemptsLeft());
         SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
         NewPlayerTests.Tap(world, "Continue");
-        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsFrontScreen>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
+        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsWarView>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
         Assert.NotEmpty(war.GetExhaustedUnits());
 
         // Who waits too long before a battle has lost the attack, and is not left there.
@@ -139,8 +139,8 @@ public sealed class GuildWarGameTests : IDisposable
         Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
         player.Data.debug.SetTimeTravel(0, _preparation.AddDays(3).AddMinutes(20));
         NewPlayerTests.Tap(world, "Continue");
-        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsFrontScreen>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
-        Assert.Contains(SceneObject.FindAll<GuildWarsFrontScreen>(), it => !it.IsHidden());
+        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsWarView>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
+        Assert.Contains(SceneObject.FindAll<GuildWarsWarView>(), it => !it.IsHidden());
         // An attack of somebody else has weakened them, and they tell so.
         foreach (WarZoneDto zone in war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones())
             for (int i = 0; i < 2; i++) war.ReduceHpUsingAttemptDebuffAndIncreaseCounter(zone.zoneId, 0, i, onlyApplyMaxHealth: true);

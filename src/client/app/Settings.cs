@@ -257,8 +257,8 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     private bool IsSwitchedOn(FeatureToggle toggle) =>
         Meanwhile != null && Meanwhile.TryGetValue(toggle, out var isOn) ? isOn : IsForEverybody(toggle) != (_settingsData.featuresToggles?.ContainsKey($"{toggle}") == true);
 
-    /// <summary>Everybody may let the computer fight; all else is for developers.</summary>
-    private static bool IsForEverybody(FeatureToggle toggle) => toggle == FeatureToggle.AutoPlay;
+    /// <summary>Everybody may let the computer fight, and sees places with depth; all else is for developers.</summary>
+    private static bool IsForEverybody(FeatureToggle toggle) => toggle is FeatureToggle.AutoPlay or FeatureToggle.Parallaxing;
 
     private void Draw<T>(ref T field, T value)
     {

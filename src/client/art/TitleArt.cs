@@ -50,7 +50,7 @@ public static class TitleArt
         (_ground, _name) = (null, null);
         for (var i = 0; i < 3; i++) Place(Sparks(i), Materials.Glow).SceneObject.Add<Drift>().Height = 12 + i * 1.7f;
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
-        camera.SceneObject.Add<ParallaxingTransform>().Look(new(0, 3.1f, -18), new(0, 2.85f, 0));
+        camera.SceneObject.Add<ParallaxingCamera>().Look(new(0, 3.1f, -18), new(0, 2.85f, 0));
         (camera.Near, camera.Far, camera.Background) = (2, 200, _night);
         camera.SceneObject.Add<WideEnough>();
     }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Engine;
+using KalnClient;
 using Engine.Views;
 using KalnBattle;
 
@@ -56,7 +57,12 @@ public static class UnitArt
     public static Sprite Portrait(string unitId, int pixels) => PortraitArt.Get(Look(unitId), pixels);
 
     /// <summary>For a stage, where a unit fills the screen.</summary>
-    public static SceneObject LargeModel(UnitLook look) => Model(look, Large);
+    public static SceneObject LargeModel(UnitLook look)
+    {
+        var model = Model(look, Large);
+        model.Add<UnitMid>();
+        return model;
+    }
 
     /// <summary>Of a <see cref="LargeModel"/>, above its feet.</summary>
     public static float NeckHeight(UnitLook look) => Shape(look, Large).Pivots[UnitBuilder.Skull].Y * Scale * look.Size;

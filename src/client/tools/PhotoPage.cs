@@ -54,7 +54,7 @@ internal sealed class PhotoPage : MenuPage
             _hasEffects = to;
             ShowEffects();
         }),
-        new DebugButton("Cheer", () => _model!.Get<Animator>()?.Play("Cheer")),
+        new DebugButton("Cheer", () => _model!.Get<UnitMid>()!.PlayCheer()),
     ];
 
     private void Build()

@@ -73,7 +73,7 @@ public static class TutorialElements
         ["UI/Home_Battle"] = TutorialType.HomeBattleButton, ["UI/Portal_Title"] = TutorialType.SummoningPortalButton, ["UI/Portal_One"] = TutorialType.SummonSingleButton,
         ["UI/Portal_Ten"] = TutorialType.SummonMultipleButton,
         ["UI/BattlePreviewPopup_Battle"] = TutorialType.BppStartBattleButton, ["UI/ApplyUnitUpgradePopup_Apply"] = TutorialType.ApplyUpgradeButton,
-        [GuildWarsFrontScreen.ZoneButtonName] = TutorialType.GuildWarZoneButton, ["UI/GuildWars_WarZone_Claim"] = TutorialType.GuildWarPlaceButton, ["UI/GuildWars_Target_Edit"] = TutorialType.GuildWarTargetButton,
+        [GuildWarsWarView.ZoneButtonName] = TutorialType.GuildWarZoneButton, ["UI/GuildWars_WarZone_Claim"] = TutorialType.GuildWarPlaceButton, ["UI/GuildWars_Target_Edit"] = TutorialType.GuildWarTargetButton,
         [GuildWarsWarZoneSlotWidget.ButtonName] = TutorialType.GuildWarLineUpButton,
         ["UI/Home_Quests"] = TutorialType.QuestButton, ["UI/Home_BattlePass"] = TutorialType.BattlePassButton, ["UI/Home_Inventory"] = TutorialType.InventoryButton,
         ["UI/GameModes_Map"] = TutorialType.GameModesCampaignButton, ["UI/SeasonalEvent_Tabs_Missions"] = TutorialType.SeasonalEventMissionsTab,

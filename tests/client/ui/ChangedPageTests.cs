@@ -72,7 +72,7 @@ public sealed class ChangedPageTests : IDisposable
         ["a place that somebody else has"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) =>
         {
             FreePlace(menus, isOwn: true);
-            var tabs = menus.guildWarsZoneScreen.Get()!.GetInChildren<UI_Tabs>()[0];
+            var tabs = menus.guildWarsWarZoneView.Get()!.GetInChildren<UI_Tabs>()[0];
             tabs.SetActiveTab(1 - tabs.CurrentTab);
         }, "no [UI/GuildWars_WarZone_Claim]", "[UI/GuildWars_WarZone_Leave_Button]"),
         ["a guild goes to a battlefield"] = () => new(new GuildWarsPage(), GuildWarsPage.Levels, (_, _) => Taps.Buttons("Battlefield1").First().Clicked.Send(), "[UI/GuildWars_BattlefieldSelection_Button_Confirm]"),
@@ -218,7 +218,7 @@ public sealed class ChangedPageTests : IDisposable
         var preparation = menus.Player.GuildWarPreparationPhaseProgression;
         var (zone, own, index) = preparation.GetMyWarZone()!.Value;
         zone.GetWarZonePart(isOwn ? own : 1 - own)!.occupiedByUserId = null;
-        var screen = menus.guildWarsZoneScreen.Get()!;
+        var screen = menus.guildWarsWarZoneView.Get()!;
         screen.Show(FrontLineAffiliation.Friendly, index);
         screen.GetInChildren<UI_Tabs>()[0].SetActiveTab(isOwn ? own : 1 - own);
     }

@@ -132,7 +132,7 @@ public sealed partial class WayTests
         }),
         ["war, enlists by itself"] = () => new(new GuildWarsPage(), "War", "then > GuildWars_AutoOptIn > GuildWars_AutoOptIn", (page, _) => MadeUpWar.Begin(page.Player, MenuPage.Content).personalState!.attemptsLeft = 1),
         ["war, a member stays after all"] = () => new(new GuildWarsPage(), "Somebody moves", "then > GuildWars_WarZone_SwitchPlayer_Button", (_, menus) =>
-            menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, menus.Player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex)),
+            menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Friendly, menus.Player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex)),
         ["war, opened in a wide window"] = () => new(new GuildWarsPage(), "War", "turn > then", (_, menus) =>
         {
             menus.viewCommandExecutor.ToHome(false);

@@ -25,7 +25,7 @@ public sealed class SoundContexts(params List<SoundContextConfig> contexts)
         new(PowerLevelUp, Ceremony, "jingles"), new(SeasonEnd, Ceremony, "season_end", "jingles"), new(DialoguePopup, Speech), new(Popup, OfPopup),
         new(Battle, Normal, "battle", "abilities", "jingles"), new(ActiveBattle, null), new(OnslaughtBattle, null, "onslaught"), new(SalvageRunBattle, null, "treasure_beach"),
         new(LegendaryEventBattle, null), new(Campaign, null, "jingles"), new(HeroDetails, null, "jingles"), new(Home, null), new(Shop, null), new(Collection, null), new(Quest, null),
-        new(Guilds, null), new(GuildBoss, null), new(GuildWarsWarView, null, "jingles"), new(Loading, null), new(Splash, Normal, "splash_screen"), new(Always, Normal, "general", "music"));
+        new(Guilds, null), new(GuildBoss, null), new(SoundContext.GuildWarsWarView, null, "jingles"), new(Loading, null), new(Splash, Normal, "splash_screen"), new(Always, Normal, "general", "music"));
 
     public SoundContextConfig? GetContext(SoundContext context)
     {

@@ -1,30 +1,69 @@
+using System.Runtime.CompilerServices;
 using Engine;
+using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Follows the pointer softly, so that a place behind a page has depth. Players who want no shakes have none of it.</summary>
-public abstract class ParallaxingBehaviour : Behaviour
+public interface IParallaxing
+{
+    /// <param name="normalizedOffset">From -1 to 1 in both directions.</param>
+    void UpdateParallaxing(Vector2 normalizedOffset);
+}
+
+/// <summary>
+/// Places behind pages have depth: they hear from here where the player looks. Nobody tilts a desktop, so the pointer tells, softly.
+/// Players who want no shakes have none of it.
+/// </summary>
+public sealed class GyroscopeParallaxManager : IPublisher<IParallaxing>
 {
     private const float Speed = 3.5f, Least = 0.001f;
 
+    private static readonly ConditionalWeakTable<World, GyroscopeParallaxManager> _instances = [];
+
+    private readonly Publisher<IParallaxing> _publisher = new();
     private Vector2 _offset;
+    private bool _hasNewcomers;
 
-    protected Vector2 Offset => _offset;
+    public static void Subscribe(IParallaxing it) => Instance.Subscribe(it);
+    public static void Unsubscribe(IParallaxing it) => Instance.Unsubscribe(it);
 
-    /// <param name="normalizedOffset">How far the pointer is from the middle of the window, from -1 to 1.</param>
-    protected abstract void UpdateParallaxing(Vector2 normalizedOffset);
+    private static IPublisher<IParallaxing> Instance => _instances.GetValue(World.Current, static _ => new());
 
-    protected override void OnLateFrame()
+    void IPublisher<IParallaxing>.Subscribe(IParallaxing it)
+    {
+        if (_publisher.CurrentSubscriberCount() == 0) World.Current.BeforeRender += Tell;
+        _publisher.Subscribe(it);
+        _hasNewcomers = true;
+    }
+
+    void IPublisher<IParallaxing>.Unsubscribe(IParallaxing it)
+    {
+        _publisher.Unsubscribe(it);
+        if (_publisher.CurrentSubscriberCount() == 0) World.Current.BeforeRender -= Tell;
+    }
+
+    private void Tell()
     {
         // Nobody has pointed at anything yet.
-        if (Devices.Pointer == default || (Globals.Get()?.settings?.GetScreenShake() ?? 1) <= 0) return;
+        if (Devices.Pointer == default || Globals.Get()?.settings is { } settings && (settings.GetScreenShake() <= 0 || !settings.IsFeatureToggleEnabled(FeatureToggle.Parallaxing))) return;
         var wanted = Vector2.Clamp(Devices.Pointer / Display.Size * 2 - Vector2.One, -Vector2.One, Vector2.One);
         var way = (wanted - _offset) * MathF.Min(1, Clock.RealDelta * Speed);
         // What rests costs nothing.
-        if (way.Length() < Least) return;
+        if (way.Length() < Least && !_hasNewcomers) return;
         _offset += way;
-        UpdateParallaxing(_offset);
+        _hasNewcomers = false;
+        foreach (var it in _publisher.IterateOverSubscribers()) it.UpdateParallaxing(_offset);
     }
+}
+
+/// <summary>Moves with whatever the player looks at.</summary>
+public abstract class ParallaxingBehaviour : Behaviour, IParallaxing
+{
+    public abstract void UpdateParallaxing(Vector2 normalizedOffset);
+
+    protected override void OnEnabled() => GyroscopeParallaxManager.Subscribe(this);
+    protected override void OnDisabled() => GyroscopeParallaxManager.Unsubscribe(this);
 }
 
 /// <summary>Turns towards the pointer.</summary>
@@ -35,7 +74,7 @@ public sealed class ParallaxingRotation : ParallaxingBehaviour
 
     private Quaternion? _rest;
 
-    protected override void UpdateParallaxing(Vector2 normalizedOffset)
+    public override void UpdateParallaxing(Vector2 normalizedOffset)
     {
         _rest ??= Transform.LocalRotation;
         Transform.LocalRotation = Turn.About(Vector3.UnitX, normalizedOffset.Y * maxRotationAroundX) * Turn.About(Vector3.UnitY, -normalizedOffset.X * maxRotationAroundY) * _rest.Value;
@@ -43,45 +82,69 @@ public sealed class ParallaxingRotation : ParallaxingBehaviour
 }
 
 /// <summary>A camera that moves a little to the side of the pointer, and still looks at the same thing. It stands still where drawing a place anew is slow.</summary>
-public sealed class ParallaxingTransform : ParallaxingBehaviour
+public sealed class ParallaxingCamera : ParallaxingBehaviour
 {
     private static readonly Vector2 _depth = new(1.6f, 0.5f);
 
     private Vector3 _from, _at;
+    private Vector2 _offset;
 
     /// <summary>Both in the world.</summary>
     public void Look(Vector3 from, Vector3 at)
     {
         (_from, _at) = (from, at);
-        UpdateParallaxing(Offset);
+        UpdateParallaxing(_offset);
     }
 
-    protected override void UpdateParallaxing(Vector2 normalizedOffset)
+    public override void UpdateParallaxing(Vector2 normalizedOffset)
     {
+        _offset = normalizedOffset;
         Transform.Position = Camera.IsCostly ? _from : _from + new Vector3(normalizedOffset * _depth, 0);
         Transform.LookAt(_at);
     }
 }
 
-/// <summary>On a page that is swiped through, figures move less than the ground behind the words, as if they stood far behind it.</summary>
+/// <summary>A part of a page that stands behind or before the others, and so moves less or more than they do when the page is swiped through.</summary>
+public sealed class ParallaxingTransform : Behaviour, IParallaxing
+{
+    /// <summary>Of the way that the page has moved.</summary>
+    private const float Depth = -0.35f;
+
+    private ParallaxScroll? _parallaxScroll;
+
+    protected override void OnStarted()
+    {
+        _parallaxScroll = GetInParents<ParallaxScroll>();
+        _parallaxScroll?.AddToList(this);
+    }
+
+    protected override void OnDestroyed() => _parallaxScroll?.RemoveFromList(this);
+
+    public void UpdateParallaxing(Vector2 normalizedOffset) => RectTransform.AnchoredPosition = normalizedOffset * ParallaxScroll.MaxPosition * Depth;
+}
+
+/// <summary>Something that is swiped through. What has depth in it registers here, also when it comes later.</summary>
 public sealed class ParallaxScroll : Behaviour
 {
-    /// <summary>What moves, by the name of its object.</summary>
-    public const string Figure = "Figure";
+    /// <summary>The furthest that it is moved.</summary>
+    public const float MaxPosition = 8000;
 
-    /// <summary>Of the page's width.</summary>
-    private const float Depth = 0.35f;
+    private ParallaxingTransform[] _parallaxElements = [];
+    private Vector2 _offset;
 
-    private RectTransform[] _parallaxElements = [];
-    private float _shown;
+    public void AddToList(ParallaxingTransform newTransform)
+    {
+        _parallaxElements = [.. _parallaxElements, newTransform];
+        newTransform.UpdateParallaxing(_offset);
+    }
 
-    protected override void OnStarted() => _parallaxElements = [.. GetInChildren<RectTransform>().Where(it => it.SceneObject.Name == Figure)];
+    public void RemoveFromList(ParallaxingTransform oldTransform) => _parallaxElements = [.. _parallaxElements.Where(it => it != oldTransform)];
 
     protected override void OnLateFrame()
     {
-        var scrolled = RectTransform.AnchoredPosition.X + ((RectTransform)Transform.Parent!).AnchoredPosition.X;
-        if (scrolled == _shown) return;
-        foreach (var element in _parallaxElements) element.AnchoredPosition += new Vector2((_shown - scrolled) * Depth, 0);
-        _shown = scrolled;
+        Vector2 scrolled = new((RectTransform.AnchoredPosition.X + ((RectTransform)Transform.Parent!).AnchoredPosition.X) / MaxPosition, 0);
+        if (scrolled == _offset) return;
+        _offset = scrolled;
+        foreach (var element in _parallaxElements) element.UpdateParallaxing(scrolled);
     }
 }

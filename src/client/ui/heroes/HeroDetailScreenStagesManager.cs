@@ -34,6 +34,9 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private float? _turnedFrom;
     private float _speed;
 
+    /// <summary>Nobody is shown for whoever is only announced.</summary>
+    private UnitMid? Model => _current!.GetInChildren<UnitMid>().FirstOrDefault();
+
     /// <param name="neighbour">Who stands so many places further.</param>
     /// <param name="onTurned">Hears -1 or 1.</param>
     public static HeroDetailScreenStagesManager Create(PageStage stage, EngineObject place, Func<int, IUnitModel> neighbour, Action<int> onTurned)
@@ -64,6 +67,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         if (by == 0)
         {
             if (old != null) Destroy(old);
+            // Of others only the outline is to be seen.
+            if (!unit.IsLocked()) Model?.FadeIn(Seconds);
             return;
         }
         Move(_current!, 0);
@@ -71,10 +76,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     }
 
     /// <summary>Glad to be seen.</summary>
-    public void PlayUnitAnimation()
-    {
-        foreach (var animator in _current!.Transform.GetInChildren<Animator>()) animator.Play("Cheer");
-    }
+    public void PlayUnitAnimation() => Model?.PlayCheer();
 
     public void OnPointerClick(PointerEvent e)
     {

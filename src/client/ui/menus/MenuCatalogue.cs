@@ -19,7 +19,7 @@ internal static class MenuCatalogue
         [typeof(CountryPickerScreen)] = GuiId.GuildCountryPickerPopup, [typeof(EmblemPickerScreen)] = GuiId.GuildEmblemPickerPopup, [typeof(GuildMissionInfoPopup)] = GuiId.GuidMissionsInfoPopup,
         [typeof(GuildBossBattlePreviewPopup)] = GuiId.GuildBossBriefingPopup, [typeof(GuildBossSupportingBattlePreviewPopup)] = GuiId.GuildBossSupportingBattleBriefingPopup,
         [typeof(GuildBossSupportingBattleInfoPopup)] = GuiId.guildBossSupportingBattleInfoPopup,
-        [typeof(GuildWarsFrontScreen)] = GuiId.GuildWarsScreen, [typeof(GuildWarsLineUpScreen)] = GuiId.GuildWarsScreen, [typeof(GuildWarsZoneScreen)] = GuiId.GuildWarsScreen,
+        [typeof(GuildWarsWarView)] = GuiId.GuildWarsScreen, [typeof(GuildWarsLineUpSelector)] = GuiId.GuildWarsScreen, [typeof(GuildWarsWarZoneView)] = GuiId.GuildWarsScreen,
         [typeof(LinearHeroEventScreen)] = GuiId.LinearHeroReleaseScreen, [typeof(LinearHeroEventBattlePreviewPopup)] = GuiId.LinearHeroReleaseBattlePreview,
         [typeof(MachinesOfWarEvent_StartConfirmationPopup)] = GuiId.MachinesOfWarEventStartConfirmationPopup,
         [typeof(TreasureBeachBattlePreviewPopup)] = GuiId.TreasureBeachBattlePreview, [typeof(TreasureBeachLootBagPopup)] = GuiId.TreasureBeachLootBag,

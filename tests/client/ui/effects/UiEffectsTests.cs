@@ -1,6 +1,7 @@
 using System.Collections;
 using Art;
 using Engine;
+using Engine.Views;
 
 namespace KalnClient.Tests;
 
@@ -189,7 +190,7 @@ public sealed class UiEffectsTests : IDisposable
     public void HeroesBehindAPageTurnTowardsThePointer()
     {
         var hero = new SceneObject("Hero").Add<ParallaxingRotation>().Transform;
-        var camera = new SceneObject("Camera").Add<ParallaxingTransform>();
+        var camera = new SceneObject("Camera").Add<ParallaxingCamera>();
         hero.LocalAngles = new(0, 180, 0);
         camera.Look(new(0, 3, -18), new(0, 3, 0));
         Step(1);
@@ -208,6 +209,27 @@ public sealed class UiEffectsTests : IDisposable
             Step(4);
             Devices.Simulate(new Finger(0, new(x, 480), TouchPhase.Ended));
         }
+    }
+
+    /// <summary>What comes to a poster later, such as an offer that is laid out then, stands where the others do.</summary>
+    [Fact]
+    public void FiguresOnPostersMoveLessThanTheirGround()
+    {
+        var list = new SceneObject("Canvas", typeof(Canvas)).Transform;
+        var poster = Shape.New<RectTransform>("Poster", "", Shape.New<RectTransform>("Content", "", list));
+        poster.SceneObject.Add<ParallaxScroll>();
+        var early = Shape.New<ParallaxingTransform>("Early", "", poster);
+        Step(0.1f);
+        poster.AnchoredPosition = new(200, 0);
+        Step(0.1f);
+        var late = Shape.New<ParallaxingTransform>("Late", "", poster);
+        Step(0.1f);
+        Assert.Equal((-70, -70), (early.RectTransform.AnchoredPosition.X, late.RectTransform.AnchoredPosition.X));
+        EngineObject.Destroy(early);
+        Step(0.1f);
+        poster.AnchoredPosition = default;
+        Step(0.1f);
+        Assert.Equal((-70, 0), (((RectTransform)poster.First(it => it.SceneObject.Name == "Early")).AnchoredPosition.X, late.RectTransform.AnchoredPosition.X));
     }
 
     private void Step(float seconds)

@@ -2,14 +2,13 @@ using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnMeta;
+using Enlistment = KalnClient.GuildWarsEnlistmentBannerWidget.State;
 
 namespace KalnClient;
 
 /// <summary>What several places tell about a guild war.</summary>
 public static class GuildWarsCommandHelper
 {
-    public enum Enlistment { Hidden = 0, NoParticipation = 1, NotEnlisted = 2 }
-
     private const int UsualScore = 100;
 
     public static Enlistment CreateEnlistmentData(IGuildWarsSharedState? war) => war switch
@@ -51,18 +50,6 @@ public static class GuildWarsCommandHelper
         foreach (var sign in button.GetInChildren<Image>(inactive: true).Where(it => it.SceneObject.Name == "sword")) sign.Color = Theme.Color(ink);
     }
 
-    /// <summary>Tells members who do not take part, or have not fought yet.</summary>
-    public static string GetEnlistmentTerm(Enlistment enlistment) =>
-        Pieces.TermOf(enlistment == Enlistment.NoParticipation ? KalnLocalization.GuildWars.NotParticipationBanner : KalnLocalization.GuildWars.NotEnlistedBanner);
-
-    /// <summary>A tap on the warning tells what is to be done about it.</summary>
-    public static void ExplainEnlistment(this Component warning, Func<IGuildWarsSharedState?> war) => warning.Explain((title, text) =>
-    {
-        var enlistment = CreateEnlistmentData(war());
-        title.Show(GetEnlistmentTerm(enlistment));
-        text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : Pieces.TermOf(KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip));
-    });
-
     /// <summary>Without a connection nobody sees what others do, and this tells it.</summary>
     public static ConnectivityChecker AddOfflineSign(Component place)
     {
@@ -87,21 +74,21 @@ public static class GuildWarsCommandHelper
     }
 
     /// <summary>How it stands with each line-up of a part.</summary>
-    public static List<GuildWarsWarZoneButton.LineUpState> CreateSlotStatusData(WarZoneDto warZone, int partIndex, IGuildWarsSharedState war)
+    public static List<GuildWarsWarZoneWidget.LineUpState> CreateSlotStatusData(WarZoneDto warZone, int partIndex, IGuildWarsSharedState war)
     {
         // In the war guards fight where nobody has a place.
         var (part, fight) = (warZone.GetWarZonePart(partIndex), war as IGuildWarPhaseProgression);
-        return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsWarZoneButton.LineUpState.Free
-            : !slot.IsAlive() ? GuildWarsWarZoneButton.LineUpState.Fallen
-            : fight?.SlotIsBeingAttacked(warZone.zoneId, partIndex, i) == true ? GuildWarsWarZoneButton.LineUpState.Attacked : GuildWarsWarZoneButton.LineUpState.Standing)];
+        return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsWarZoneWidget.LineUpState.Free
+            : !slot.IsAlive() ? GuildWarsWarZoneWidget.LineUpState.Fallen
+            : fight?.SlotIsBeingAttacked(warZone.zoneId, partIndex, i) == true ? GuildWarsWarZoneWidget.LineUpState.Attacked : GuildWarsWarZoneWidget.LineUpState.Standing)];
     }
 
     /// <summary>How many line-ups of each rarity a tier of zones takes.</summary>
     public static Dictionary<WarZoneTierType, Dictionary<Rarity, int>> GetBattlefieldZoneTierRarityCounts(List<BattlefieldZoneTierConfigDto>? tiers) =>
         (tiers ?? []).DistinctBy(tier => tier.zoneTierId).ToDictionary(tier => tier.zoneTierId, tier => (tier.rarityCaps ?? []).CountBy(cap => cap).ToDictionary());
 
-    /// <summary>What is left for the player, for a text.</summary>
-    public static (string Name, object? Value)[] CreateAttemptsData(IGuildWarsSharedState war) => [("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts())];
+    /// <summary>What is left for the player.</summary>
+    public static GuildWarsAttemptsWidget.ViewData CreateAttemptsData(IGuildWarsSharedState war) => new(war.GetAttemptsLeft(), war.GetMaxAttempts());
 
     /// <param name="holder">None for guards, who stand where no member does.</param>
     public static AvatarData GetHolderAvatar(GuildMemberDto? holder) =>
@@ -130,7 +117,7 @@ public static class GuildWarsCommandHelper
         switch (war)
         {
             case IGuildWarPhaseProgression phase:
-                return CreateEnlistmentData(phase) is var enlistment and not Enlistment.Hidden ? GetEnlistmentTerm(enlistment)
+                return CreateEnlistmentData(phase) is var enlistment and not Enlistment.Hidden ? GuildWarsEnlistmentBannerWidget.GetTerm(enlistment)
                     : HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
                         ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
                         ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName)));

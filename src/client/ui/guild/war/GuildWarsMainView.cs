@@ -14,12 +14,13 @@ public sealed class GuildWarsMainView : Behaviour
     private const float Faint = 0.5f;
 
     private MenuSystems _menus = null!;
-    private SceneObject _war = null!, _message = null!, _banner = null!, _autoOptIn = null!, _log = null!, _findGuild = null!;
+    private SceneObject _war = null!, _message = null!, _autoOptIn = null!, _log = null!, _findGuild = null!;
     private Button _battlefield = null!;
-    private TextLabel _lastWar = null!, _battlefieldText = null!, _bannerText = null!, _header = null!, _description = null!;
+    private TextLabel _lastWar = null!, _battlefieldText = null!, _header = null!, _description = null!;
     private Image _edit = null!;
     private Countdown _wait = null!, _enlistWhen = null!;
-    private Fact _attempts = null!;
+    private GuildWarsAttemptsWidget _attempts = null!;
+    private GuildWarsEnlistmentBannerWidget _enlistmentBanner = null!;
     private Toggle _optIn = null!;
     private WidgetList<GuildWarsMainViewActivityEntryWidget> _entries = null!;
     private CanvasGroup _optInFade = null!;
@@ -46,13 +47,8 @@ public sealed class GuildWarsMainView : Behaviour
         it._lastWar = Text("", "body.center", message);
         it._findGuild = Act("UI/GuildBoss_FindGuild", "button.primary", message, () => it.Commands.ToGuildTab(true, GuildScreenTabType.Chat), "search").Main().SceneObject;
 
-        var banner = Row(all, 16, "line.enemy");
-        (banner.Padding, it._banner) = (new(22, 22, 16, 16), banner.SceneObject);
-        Sign("warning", "enemy+30", banner, 46);
-        var words = Stack(banner, 4).Grow();
-        it._bannerText = Text("", "heading", words);
-        it._enlistWhen = Countdown.On(Text("", "body", words));
-        banner.ExplainEnlistment(() => menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State);
+        it._enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(all, () => menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State, isLarge: true);
+        it._enlistWhen = Countdown.On(Text("", "body", it._enlistmentBanner.Words));
 
         var war = Row(all, 12);
         it._war = war.SceneObject;
@@ -61,8 +57,7 @@ public sealed class GuildWarsMainView : Behaviour
         it._battlefieldText = it._battlefield.GetInChildren<TextLabel>(inactive: true)[0];
         it._edit = Sign("edit", "text", it._battlefield, 40);
         ImprovementWidget.SetUp(it._battlefield, menus.Player.ImprovementCalculator.GetForGuildWarsBattleFieldSelectionButton, showNumber: false).AsNews();
-        it._attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), war);
-        it._attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        it._attempts = GuildWarsAttemptsWidget.Create(war);
         Shape.New<RectTransform>("Between", "", war).Size(0, 10).Grow();
         Act("UI/GuildWars_WarStatus", "button", war, () => it.Commands.ShowGuildWarsWarStatusPopup(), "people");
 
@@ -96,9 +91,7 @@ public sealed class GuildWarsMainView : Behaviour
                 last.win ? "UI/GuildWars_LastWar_Won" : "UI/GuildWars_LastWar_Lost", ("GUILD", PlayerText.Of(last.opponentGuildName)), ("OWN", Numbers.Grouped(last.score)),
                 ("ENEMY", Numbers.Grouped(last.opponentScore)));
 
-        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(war);
-        _banner.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
-        _bannerText.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
+        _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
         ShowWhenToEnlist(GuildWarsCommandHelper.OnlyWatches(war));
         var phase = war as IGuildWarPhaseProgression;
         _autoOptIn.SetActive(phase?.IsEnlisted() == true && !seasons.IsLastPhaseOfSeason(GuildWarsStatus.War));
@@ -145,8 +138,8 @@ public sealed class GuildWarsMainView : Behaviour
         KalnLocalization.GuildWars.BattlefieldStatus(_battlefieldText.Get<Localize>()!, level);
         _edit.SceneObject.SetActive(status == GuildWarsStatus.Preparation);
         _battlefield.Breathe(status == GuildWarsStatus.Preparation && level == 0 ? 0.03f : 0);
-        _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && GuildWarsCommandHelper.CreateEnlistmentData(war) == GuildWarsCommandHelper.Enlistment.Hidden);
-        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(war));
+        _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && GuildWarsCommandHelper.CreateEnlistmentData(war) == GuildWarsEnlistmentBannerWidget.State.Hidden);
+        _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
 
         var members = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.SelectMany(side => war.GetTeamData(side)?.guildWarGuildData?.members ?? []).ToList();
         var (own, me, now) = (war.GetTeamIndex(FrontLineAffiliation.Friendly), Player.guildProgression.GetMyGuildMember()?.UserId, Player.TimeSource.GetServerTimeUtcAsDateTime());

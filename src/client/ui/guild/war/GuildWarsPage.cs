@@ -52,19 +52,19 @@ public sealed class GuildWarsPage : MenuPage
             menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
             var preparation = menus.Player.GuildWarPreparationPhaseProgression;
             var (zone, part, _) = preparation.GetMyWarZone()!.Value;
-            menus.guildWarsFrontScreen.Get()!.PlayerToSwitch = new(zone.zoneId!, part, preparation.GetGuildMember(zone.GetWarZonePart(part)!.occupiedByUserId)!);
+            menus.guildWarsScreen.Get()!.SetSwitchPlayerData(new(zone.zoneId!, part, preparation.GetGuildMember(zone.GetWarZonePart(part)!.occupiedByUserId)!));
             menus.viewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Friendly);
         }),
         (Zone, menus =>
         {
             ShowFront(menus, FrontLineAffiliation.Enemy);
-            menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Enemy, 1);
+            menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Enemy, 1);
         }),
         (OwnZone, ShowOwnZone),
         (LineUp, menus =>
         {
             ShowOwnZone(menus);
-            menus.guildWarsLineUpScreen.Get()!.Show(0);
+            menus.guildWarsLineUpSelector.Get()!.Show(0);
         }),
         (Preview, menus =>
         {
@@ -110,7 +110,7 @@ public sealed class GuildWarsPage : MenuPage
     private void ShowOwnZone(MenuSystems menus)
     {
         Open(menus, () => MadeUpWar.Prepare(Player, Content, isEnlisted: true), isWelcomed: true);
-        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, menus.Player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex);
+        menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Friendly, menus.Player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex);
     }
 
     private GuildWarsWarStatusPopup ShowStatus(MenuSystems menus, bool showActivityTab)

@@ -42,8 +42,9 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private GuildWarsVsWidget _vs = null!;
     private SceneObject _preparation = null!;
     private ConnectivityChecker _connection = null!;
-    private TextLabel _enlisted = null!, _phase = null!, _seasonPlace = null!;
-    private Countdown _phaseTime = null!;
+    private TextLabel _enlisted = null!, _seasonPlace = null!;
+    private GuildWarsTimer _phase = null!;
+    private GuildWarsSwitchPlayerWidget.SwitchPlayerData? _playerDataToSwitch;
     private HorizontalLayout _seasonChest = null!;
     private Image _seasonChestImage = null!;
     private ChestId? _currentSeasonChestId;
@@ -84,7 +85,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             return;
         }
         // Whoever has left the map does not move that member any more.
-        Menus.guildWarsFrontScreen.Try(it => it.PlayerToSwitch = null);
+        ClearSwitchPlayerData();
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         _tabs.SetActiveTab((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
         // Its tab was chosen before anybody could see it.
@@ -102,6 +103,13 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         // Whoever comes from a battle wants the next one.
         if (place is { ComesFromBattle: true } && Current.Status == GuildWarsStatus.War) ViewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy);
     }
+
+    /// <summary>A leader looks for another place for somebody, on the map and in its zones.</summary>
+    public void SetSwitchPlayerData(GuildWarsSwitchPlayerWidget.SwitchPlayerData data) => _playerDataToSwitch = data;
+
+    /// <returns>None unless a leader moves somebody.</returns>
+    public GuildWarsSwitchPlayerWidget.SwitchPlayerData? GetSwitchPlayerData() => _playerDataToSwitch;
+    public void ClearSwitchPlayerData() => _playerDataToSwitch = null;
 
     protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnGuildWarsScreen(Ambience);
 
@@ -148,11 +156,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         (preparation.Padding, _preparation) = (new(14, 20, 6, 6), preparation.SceneObject);
         Sign("people", "own+35", preparation, 38);
         _enlisted = Text("", "body", preparation);
-        var phase = Row(facts, 10, "pill");
-        phase.Padding = new(14, 20, 6, 6);
-        Sign("clock", "gold", phase, 38);
-        _phase = Text("", "body", phase);
-        _phaseTime = Countdown.On(Text("", "body", phase));
+        _phase = GuildWarsTimer.Create(facts);
         var prize = Row(top);
         prize.ChildAlignment = Align.MiddleCenter;
         _seasonChest = Row(prize, 10, "pill").Tap(HandleOnSeasonChestClicked).NameAtRest("UI/GuildWars_SeasonChest", "UI/GuildWars_SeasonChest_Text");
@@ -183,8 +187,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _preparation.SetActive(status == GuildWarsStatus.Preparation);
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
         _enlisted.Say(KalnLocalization.GuildWars.PreparationPhase_EnlistedMembers, enlisted, all);
-        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status)).In(GuildWarsCommandHelper.GetPhaseColor(status));
-        ShowTime(war);
+        ShowTime(war, status);
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
         ShowArmies(war);
         FitHead(Fit);
@@ -247,7 +250,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
 
     // Time
 
-    private void ShowTime(IGuildWarsSharedState? war)
+    private void ShowTime(IGuildWarsSharedState? war, GuildWarsStatus status)
     {
         var left = war?.GetTimeLeft() ?? Seasons.GetScheduledPhaseTimeLeft();
         TimeSpan? next = null;
@@ -258,7 +261,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         Offer(left);
         var now = Player.TimeSource.GetServerTimeUtcAsDateTime();
         _changesAt = now + (next ?? _usualWait) + _afterChange;
-        _phaseTime.Show(war == null ? null : now + left, Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)));
+        _phase.Show(war == null ? null : left, status, Player.TimeSource);
 
         void Offer(TimeSpan? time)
         {
@@ -309,11 +312,13 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         {
             if (chestType == null || showing != _showing || IsHidden()) return;
             _currentSeasonChestId = chestId;
-            _seasonChestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+            ShowCurrentSeasonChest(chestType);
             _seasonPlace.Say("UI/GuildWars_SeasonChest_Place", ("PLACE", (Seasons.CurrentLeaderboardPosition ?? 0) + 1));
             _seasonChest.SceneObject.SetActive(chestId != null);
         });
     }
+
+    private void ShowCurrentSeasonChest(string chestType) => _seasonChestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
 
     // What can be tapped
 

@@ -19,7 +19,8 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
     private const float Height = 900;
 
     private UI_Tabs _tabs = null!;
-    private Fact _attempts = null!, _units = null!, _power = null!;
+    private GuildWarsAttemptsWidget _attempts = null!;
+    private Fact _units = null!, _power = null!;
     private SceneObject _totals = null!, _filterRow = null!;
     private Dropdown _filter = null!;
     private TextLabel _message = null!;
@@ -54,8 +55,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _tabs = UI_Tabs.Create(Body, _ => Load(), "UI/GuildWars_WarStatus_Members", "UI/GuildWars_WarStatus_ThisWar", "UI/GuildWars_WarStatus_LastWar");
         var totals = Row(Body, 12);
         (totals.ChildAlignment, _totals) = (Align.MiddleCenter, totals.SceneObject);
-        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), totals);
-        _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _attempts = GuildWarsAttemptsWidget.Create(totals);
         _units = Fact.Create("people", "own+35", totals);
         _units.Explain("UI/GuildWars_WarStatus_Units_Title", "UI/GuildWars_WarStatus_Units_Text");
         _power = Fact.Create("shield", "own+35", totals, ShowPower);
@@ -123,7 +123,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _status = guild;
         Clear(guild == null ? "UI/GuildWars_WarStatus_Missing" : status == GuildWarsStatus.None ? "UI/GuildWars_WarStatus_NoWar" : null);
         var totals = GuildWarsTotals.Of(guild, status);
-        _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", totals.AttemptsLeft), ("MAX", totals.MaxAttempts));
+        _attempts.Show(new(totals.AttemptsLeft, totals.MaxAttempts));
         _attempts.SceneObject.SetActive(totals.MaxAttempts > 0);
         _units.SceneObject.SetActive(totals.Units != null);
         if (totals.Units is var (left, all)) _units.Say(false, text => KalnLocalization.Ui.ProgressBar(text, left, all, numberFormat: false));
@@ -301,7 +301,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
 
         // What falls has no face.
-        var sign = entry switch { ZoneDestroyedGuildWarActivityLogEntryDto zone => GuildWarsWarZoneButton.SignOf(zone.zone?.visualId), WipeoutGuildWarActivityLogEntryDto => "fire", _ => "" };
+        var sign = entry switch { ZoneDestroyedGuildWarActivityLogEntryDto zone => GuildWarsWarZoneWidget.SignOf(zone.zone?.visualId), WipeoutGuildWarActivityLogEntryDto => "fire", _ => "" };
         _sign.SceneObject.SetActive(sign != "");
         if (sign != "") _sign.Sprite = Theme.Icon(sign);
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), _avatarPlace);

@@ -5,7 +5,7 @@ namespace KalnClient;
 // The war of the guild
 public sealed partial class ViewCommandExecutor
 {
-    public void ShowGuildWarsFrontline(FrontLineAffiliation side) => menus.guildWarsFrontScreen.Get()!.Show(side);
+    public void ShowGuildWarsFrontline(FrontLineAffiliation side) => menus.guildWarsWarView.Get()!.Show(side);
     public void ShowGuildWarsBattlefieldSelectionPopup(Action onBattlefieldChanged) => menus.guildWarsBattlefieldSelectionPopup.Get()!.Show(onBattlefieldChanged);
     public void ShowGuildWarsWarStatusPopup(bool showActivityTab = false) => menus.guildWarsWarStatusPopup.Get()!.Show(showActivityTab);
 

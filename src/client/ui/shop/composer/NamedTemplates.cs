@@ -150,7 +150,7 @@ public static class NamedTemplates
         words[0].Mark("layout_header_text");
         words[1].Mark("layout_marketing_text");
         words[1].RectTransform.SizeDelta -= new Vector2(priceWidth, 0);
-        var figure = card.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure);
+        var figure = card.GetInChildren<ParallaxingTransform>(inactive: true).First().Transform;
         At(Shape.New<RectTransform>("Picture", "", figure), Align.MiddleRight, -16, 22, size.Y * 0.76f, size.Y * 0.76f).Mark("layout_promotional_asset_root");
         var frame = root.SceneObject.Add<ComponentBasedOfferWidget>();
         (frame.IsPoster, frame.PurchaseButton) = (true, card);

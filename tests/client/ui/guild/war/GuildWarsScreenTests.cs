@@ -93,9 +93,9 @@ public sealed class GuildWarsScreenTests : IDisposable
     {
         var (_, menus, player) = Begin(GuildWarsPage.Zone);
         player.GuildWarPhaseProgression.GetWarZone(FrontLineAffiliation.Enemy, 1)!.GetWarZonePart(0)!.occupiedByUserId = "gone";
-        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Enemy, 1, 0);
+        menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Enemy, 1, 0);
         _world.Wait();
-        var texts = menus.guildWarsZoneScreen.Get()!.GetInChildren<TextLabel>().Select(it => it.Text).ToList();
+        var texts = menus.guildWarsWarZoneView.Get()!.GetInChildren<TextLabel>().Select(it => it.Text).ToList();
         Assert.Contains("Guild Wars Team Unknown", texts);
         Assert.Contains(texts, it => it.StartsWith("Guild Wars Team Unknown ", StringComparison.Ordinal));
     }
@@ -107,21 +107,21 @@ public sealed class GuildWarsScreenTests : IDisposable
         player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
         menus.Refresh();
         _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Button");
-        var front = menus.guildWarsFrontScreen.Get()!;
-        Assert.NotNull(front.PlayerToSwitch);
+        var front = menus.guildWarsWarView.Get()!;
+        Assert.NotNull(menus.guildWarsScreen.Get()!.GetSwitchPlayerData());
         var own = player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex;
-        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, own == 0 ? 1 : 0);
+        menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Friendly, own == 0 ? 1 : 0);
         _world.Wait(10);
         // Meanwhile line-ups stay as they are.
-        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, own);
+        menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Friendly, own);
         Assert.Empty(Taps.Buttons(GuildWarsWarZoneSlotWidget.ButtonName));
         _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Button");
         Assert.NotEmpty(Taps.Buttons(GuildWarsWarZoneSlotWidget.ButtonName));
-        Assert.Null(front.PlayerToSwitch);
-        front.PlayerToSwitch = new("", 0, new());
+        Assert.Null(menus.guildWarsScreen.Get()!.GetSwitchPlayerData());
+        menus.guildWarsScreen.Get()!.SetSwitchPlayerData(new("", 0, new()));
         menus.viewCommandExecutor.ToHome(true);
         menus.viewCommandExecutor.ToGuildWars(true);
-        Assert.Null(front.PlayerToSwitch);
+        Assert.Null(menus.guildWarsScreen.Get()!.GetSwitchPlayerData());
     }
 
     /// <summary>To that of the player's guild, of the enemies, or of the player alone.</summary>
@@ -209,10 +209,10 @@ public sealed class GuildWarsScreenTests : IDisposable
         var question = menus.genericMessagePopup.Get()!;
         foreach (var isSaved in (bool[])[false, true])
         {
-            menus.guildWarsLineUpScreen.Get()!.Show(0);
+            menus.guildWarsLineUpSelector.Get()!.Show(0);
             _world.Wait();
             _world.Tap("UI/GuildWars_LineUp_Clear");
-            menus.guildWarsLineUpScreen.Get()!.HandleOnBackButtonPressed();
+            menus.guildWarsLineUpSelector.Get()!.HandleOnBackButtonPressed();
             _world.Wait();
             Assert.False(question.IsHidden());
             if (isSaved) _world.Tap("UI/UI_Message_Popup_Button_Okay");
@@ -222,9 +222,9 @@ public sealed class GuildWarsScreenTests : IDisposable
             Assert.Equal(isSaved, Heroes() == 0);
         }
         // Whoever has only looked is not.
-        menus.guildWarsLineUpScreen.Get()!.Show(0);
+        menus.guildWarsLineUpSelector.Get()!.Show(0);
         _world.Wait();
-        menus.guildWarsLineUpScreen.Get()!.HandleOnBackButtonPressed();
+        menus.guildWarsLineUpSelector.Get()!.HandleOnBackButtonPressed();
         _world.Wait();
         Assert.True(question.IsHidden());
     }
@@ -234,7 +234,7 @@ public sealed class GuildWarsScreenTests : IDisposable
     public void WhoIsSentElsewhereChoosesALineUpThere(bool isSameNumber)
     {
         var (_, menus, player) = Begin(GuildWarsPage.LineUp);
-        var (preparation, screen) = (player.GuildWarPreparationPhaseProgression, menus.guildWarsLineUpScreen.Get()!);
+        var (preparation, screen) = (player.GuildWarPreparationPhaseProgression, menus.guildWarsLineUpSelector.Get()!);
         _world.Tap("UI/GuildWars_LineUp_Clear");
         var (own, part, _) = preparation.GetMyWarZone()!.Value;
         var other = preparation.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline.GetAllWarZones().First(zone => zone != own);
@@ -246,7 +246,7 @@ public sealed class GuildWarsScreenTests : IDisposable
         _world.TapLastAnswer();
         _world.Wait(60);
         Assert.True(screen.IsHidden());
-        Assert.False(menus.guildWarsZoneScreen.Get()!.IsHidden());
+        Assert.False(menus.guildWarsWarZoneView.Get()!.IsHidden());
         // What was chosen for the old place is not saved in the new one.
         Assert.True(menus.genericMessagePopup.Get()!.IsHidden());
     }
@@ -255,8 +255,8 @@ public sealed class GuildWarsScreenTests : IDisposable
     public void WhoMovesMembersIsLedBackWhenTheWarBegins()
     {
         var (page, menus, player) = Begin(GuildWarsPage.OwnFront);
-        var front = menus.guildWarsFrontScreen.Get()!;
-        front.PlayerToSwitch = new("", 0, new());
+        var front = menus.guildWarsWarView.Get()!;
+        menus.guildWarsScreen.Get()!.SetSwitchPlayerData(new("", 0, new()));
         player.GuildWarPreparationPhaseProgression.NotifyStateChange();
         _world.Wait();
         Assert.False(front.IsHidden());
@@ -266,7 +266,7 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.True(front.IsHidden());
         Assert.False(menus.guildWarsScreen.Get()!.IsHidden());
         front.Show(FrontLineAffiliation.Friendly);
-        Assert.Null(front.PlayerToSwitch);
+        Assert.Null(menus.guildWarsScreen.Get()!.GetSwitchPlayerData());
     }
 
     [Fact]

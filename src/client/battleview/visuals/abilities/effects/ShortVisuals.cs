@@ -235,7 +235,7 @@ public sealed class UnstoppableFerocityEffectVisuals : GlowingEffectVisuals;
 public sealed class VinesVisuals : TrodGroundVisuals;
 
 [Shows(EffectType.WarConstruct_CounterAttack)]
-public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals("OverwatchPosition")
+public sealed class WarConstruct_CounterAttack_EffectVisuals() : PosingEffectVisuals("OverwatchPosition")
 {
     /// <summary>Loaded, until it has struck back.</summary>
     protected override SceneObject? PutOn(UnitView? unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("blaze", Element.Energy, 0.3f), unit, UnitViewPivotPoint.WeaponTip);

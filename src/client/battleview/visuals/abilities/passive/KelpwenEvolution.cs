@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(
     TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
     TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]
-public sealed class KelpwenEvolutionVisuals : SummoningGrowingVisuals
+public sealed class KelpwenTadpoleEvolutionVisuals : SummoningGrowingVisuals
 {
     [FromView] public float EvolutionDelay = 0.3f, UpscaleAmount = 2, DownscaleAmount = 0.8f, ScaleUpTime = 0.2f, ScaleDownTime = 0.2f;
 

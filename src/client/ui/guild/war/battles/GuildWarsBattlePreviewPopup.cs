@@ -23,10 +23,12 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private WidgetList<GuildEmblemWidget> _emblem = null!;
     private TextLabel _title = null!, _guild = null!;
     private PowerBalance _balance = null!;
-    private Fact _points = null!, _first = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!, _garrison = null!, _time = null!;
-    private SceneObject _attacker = null!, _rewardsGroup = null!, _warning = null!;
+    private Fact _points = null!, _first = null!, _rarity = null!, _heroes = null!, _debuff = null!, _garrison = null!, _time = null!;
+    private GuildWarsAttemptsWidget _attempts = null!;
+    private GuildWarsEnlistmentBannerWidget _enlistmentBanner = null!;
+    private SceneObject _attacker = null!, _rewardsGroup = null!;
     private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
-    private TextLabel _attackerName = null!, _enlistment = null!;
+    private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
     private Image _noMachine = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
@@ -98,8 +100,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _first = Fact.Create("star", "gold", facts, ShowPoints);
         _rarity = Fact.Create("balance", "violet+30", facts).Explain("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
-        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
-        _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _attempts = GuildWarsAttemptsWidget.Create(facts);
         _time = Fact.Create("clock", "gold", facts);
         _time.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
         _garrison = Fact.Create("people", "enemy+30", facts, ShowGarrison);
@@ -112,11 +113,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         Sign("sword", "enemy+30", attacker, 40);
         _attackerFace = new(this, Shape.New<RectTransform>("Attacker", "", attacker).Size(EmblemSize, EmblemSize), EmblemSize, EmblemSize);
         _attackerName = Text("", "body", attacker).Grow();
-        var warning = Row(Body, 10, "line.enemy");
-        (warning.Padding, _warning) = (new(16, 20, 8, 8), warning.SceneObject);
-        Sign("warning", "enemy+30", warning, 36);
-        _enlistment = Text("", "body", warning);
-        warning.ExplainEnlistment(() => War);
+        _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(Body, () => War);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
         _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
@@ -157,7 +154,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _first.Say(false, "UI/GuildWars_BPP_FirstLineup", ("AMOUNT", forFirst));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, cap));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count(unit => !unit.IsMachineOfWar())));
-        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(War));
+        _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(War));
         var time = War.GetRemainingEncounterTime(new() { createdOn = new DateTimeOffset(Player.TimeSource.GetServerTimeUtcAsDateTime().Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds() });
         _time.Say(false, "UI/GuildWars_TimeLimit_Fact", ("AMOUNT", Math.Max(1, (int)Math.Round(time.TotalMinutes))));
         var guards = Garrison is { } garrison && garrison.buffAbilityConfig.TryGetValue(cap, out var config)
@@ -172,9 +169,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var reward = War.GetPossibleRewardForBattle(zoneId, part, index);
         _rewardsGroup.SetActive(reward != null);
         if (reward is { } won) _rewards.Add().Show(won, default);
-        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(War);
-        _warning.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
-        _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
+        _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(War));
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);

@@ -335,7 +335,7 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
     public void Show(string visualId, WarZoneTierType tier, Dictionary<Rarity, int> caps, WarZoneBuffData? buff, int? better, ITooltipManager? tooltips)
     {
         _downgrade.SceneObject.SetActive(better != null);
-        _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(visualId));
+        _sign.Sprite = Theme.Icon(GuildWarsWarZoneWidget.SignOf(visualId));
         _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(visualId));
         _tier.Say(KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier));
         _onClicked = () =>

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>A zone on the map of a front: whose it is, what it is, and which of its line-ups still stand.</summary>
-public sealed class GuildWarsWarZoneButton : MapButton
+public sealed class GuildWarsWarZoneWidget : MapButton
 {
     /// <summary>Nobody has the place, somebody stands there, somebody attacks them, or they have fallen.</summary>
     public enum LineUpState { Free, Standing, Attacked, Fallen }
@@ -30,7 +30,7 @@ public sealed class GuildWarsWarZoneButton : MapButton
 
     public ViewData Data { get; private set; }
 
-    public static GuildWarsWarZoneButton Create(EngineObject parent, Action<GuildWarsWarZoneButton> onTap)
+    public static GuildWarsWarZoneWidget Create(EngineObject parent, Action<GuildWarsWarZoneWidget> onTap)
     {
         var it = Create("Zone", parent, onTap);
         it._sign = Sign("shield", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);

@@ -9,11 +9,11 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<GuildWarsZoneScreen> guildWarsZoneScreen => field ??= Create<GuildWarsZoneScreen>();
+    public IMenu<GuildWarsWarZoneView> guildWarsWarZoneView => field ??= Create<GuildWarsWarZoneView>();
 }
 
 /// <summary>A zone from near by. Two members hold it, each with line-ups of their own: before the war one can be one of them, and in the war the enemy's are attacked here.</summary>
-public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedListener
+public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedListener
 {
     private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
 
@@ -31,13 +31,15 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     /// <summary>Its line-ups have not been seen yet.</summary>
     private bool _isNew;
 
-    private Fact _points = null!, _tier = null!, _attempts = null!, _fallen = null!;
+    private GuildWarsAttemptsWidget _attempts = null!;
+    private GuildWarsEnlistmentBannerWidget _enlistmentBanner = null!;
+    private Fact _points = null!, _tier = null!, _fallen = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private UI_Tabs _tabs = null!;
     private HorizontalLayout _facts = null!, _moreFacts = null!, _holder = null!;
     private ConnectivityChecker _connection = null!;
     private WidgetList<PlayerAvatarWidget> _holderFace = null!;
-    private TextLabel _holderName = null!, _enlistment = null!, _debugBoardText = null!;
+    private TextLabel _holderName = null!, _debugBoardText = null!;
     private Action? _onHolderTapped;
     private RectTransform _scroll = null!;
     private WidgetList<GuildWarsWarZoneSlotWidget> _slots = null!;
@@ -49,7 +51,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildWarCurrency);
 
     private UserProgression Player => Menus.Player;
-    private GuildWarsFrontScreen Front => Menus.guildWarsFrontScreen.Get()!;
+    private GuildWarsScreen War => Menus.guildWarsScreen.Get()!;
+    private GuildWarsWarView Front => Menus.guildWarsWarView.Get()!;
     private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
     private WarZoneDto? Zone => Current.War?.GetWarZone(_side, _index);
     private string? Me => Player.guildProgression.GetMyGuildMember()?.UserId;
@@ -153,8 +156,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             TooltipManager?.ShowDescription(it, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZone_Score_Breakdown_Tooltip(text, min, max));
         });
         _tier = Fact.Create("medal", "own+35", facts).NameAtRest("UI/GuildWars_Tier_Title", "UI/GuildWars_Tier_Text");
-        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
-        _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _attempts = GuildWarsAttemptsWidget.Create(facts);
         _fallen = Fact.Create("bolt", "enemy+30", facts);
         _fallen.Say(false, KalnLocalization.GuildWars.WarZoneDestroyed);
         var buffs = Grid(top, BuffWidth, 8);
@@ -163,11 +165,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _buffs = new(this, buffs);
         _debugBoardText = Text("", "caption", top).Rim();
         // As wide as its words, as the page's right half would cover the rest.
-        var enlistment = Row(Row(top), 10, "line.enemy");
-        enlistment.Padding = new(16, 20, 8, 8);
-        Sign("warning", "enemy+30", enlistment, 36);
-        _enlistment = Text("", "body", enlistment);
-        enlistment.ExplainEnlistment(() => Current.War);
+        _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(Row(top), () => Current.War);
         _connection = GuildWarsCommandHelper.AddOfflineSign(Row(top));
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZoneView_InfoButton(text, Current.Status == GuildWarsStatus.Preparation)));
 
@@ -193,7 +191,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _switch = Act("UI/GuildWars_WarZone_SwitchPlayer_Button", "button.info", _buttons, OnSwitchClicked, "swap");
         _cancelSwitch = Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", _buttons, () =>
         {
-            Front.PlayerToSwitch = null;
+            War.ClearSwitchPlayerData();
             Refresh();
         });
         _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main().TellWhyNot(WhyNoClaim);
@@ -205,7 +203,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     {
         var isNarrow = width < WidthOfFacts;
         _moreFacts.SceneObject.SetActive(isNarrow);
-        foreach (var fact in (ReadOnlySpan<Fact>)[_attempts, _fallen]) fact.Transform.SetParent((isNarrow ? _moreFacts : _facts).Transform, false);
+        foreach (var fact in (ReadOnlySpan<Behaviour>)[_attempts, _fallen]) fact.Transform.SetParent((isNarrow ? _moreFacts : _facts).Transform, false);
     }
 
     protected override void Fill()
@@ -224,7 +222,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
         _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy && !GuildWarsCommandHelper.OnlyWatches(war));
-        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(war));
+        _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
         _fallen.SceneObject.SetActive(zone.IsDefeated());
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
         foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, _side, TooltipManager);
@@ -243,9 +241,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
         }
         ShowHolder(war.GetGuildMember(part.occupiedByUserId), part.IsOccupied());
-        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(war);
-        _enlistment.Transform.Parent!.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
-        _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
+        _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
         // Those who can still be fought come first.
         foreach (var (index, slot) in (part.warZoneSlots ?? []).Index().OrderBy(it => it.Item.IsDefeated()))
         {
@@ -265,7 +261,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _switch.SceneObject.SetActive(switching != Switching.None);
         _cancelSwitch.SceneObject.SetActive(switching == Switching.Target);
         var words = _switch.GetInChildren<TextLabel>(inactive: true)[0];
-        if (switching == Switching.Target) words.Say(KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer, Front.PlayerToSwitch?.Player.displayName);
+        if (switching == Switching.Target) words.Say(KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer, War.GetSwitchPlayerData()?.Player.displayName);
         else words.Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
         _buttons.SceneObject.SetActive(_claim.SceneObject.ActiveSelf || _leave.SceneObject.ActiveSelf || _switch.SceneObject.ActiveSelf);
         ShowDefenders(part);
@@ -286,7 +282,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         var machine = slot.GetMachineOfWarLineUpModel(Player.UnitProgression, out var machinePower);
         var (fight, score) = (war as IGuildWarPhaseProgression, war.GetScoreLeftForLineup(zone.zoneId, _part, index) ?? default);
         // Whoever moves somebody chooses a place, and nothing else meanwhile.
-        var way = fight == null ? _wasMine && Front.PlayerToSwitch == null ? GuildWarsWarZoneSlotWidget.Way.Edit : GuildWarsWarZoneSlotWidget.Way.Look
+        var way = fight == null ? _wasMine && War.GetSwitchPlayerData() == null ? GuildWarsWarZoneSlotWidget.Way.Edit : GuildWarsWarZoneSlotWidget.Way.Look
             : _side == FrontLineAffiliation.Enemy ? GuildWarsWarZoneSlotWidget.Way.Attack : GuildWarsWarZoneSlotWidget.Way.Look;
         return new(
             index, units, machine, power + machinePower, fight == null || slot.IsDefeated() ? score.totalEarned : score.TotalScoreLeft(), slot.IsDefeated(),
@@ -347,7 +343,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private void OnLineUpTapped(GuildWarsWarZoneSlotWidget.Way way, int slot, SceneObject anchor)
     {
         if (_zoneId is not { } zoneId) return;
-        if (way == GuildWarsWarZoneSlotWidget.Way.Edit) Menus.guildWarsLineUpScreen.Get()!.Show(slot);
+        if (way == GuildWarsWarZoneSlotWidget.Way.Edit) Menus.guildWarsLineUpSelector.Get()!.Show(slot);
         else if (GuildWarsAttack.GetReasonNotToStart(Player.GuildWarPhaseProgression, zoneId, _part, slot) is not { } reason) ViewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zoneId, _part, slot);
         else
         {
@@ -406,18 +402,18 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private Switching GetSwitching(IGuildWarsSharedState war, ZonePartDto part)
     {
         if (war is not IGuildWarPreparationPhaseProgression || !(Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole())) return Switching.None;
-        if (Front.PlayerToSwitch is { } pending) return part.occupiedByUserId == pending.Player.userId ? Switching.Cancel : Switching.Target;
+        if (War.GetSwitchPlayerData() is { } pending) return part.occupiedByUserId == pending.Player.userId ? Switching.Cancel : Switching.Target;
         return part.IsOccupied() ? Switching.Source : Switching.None;
     }
 
     private void OnSwitchClicked()
     {
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId || Zone?.GetWarZonePart(_part) is not { } part) return;
-        var (switching, pending) = (GetSwitching(preparation, part), Front.PlayerToSwitch);
-        Front.PlayerToSwitch = null;
+        var (switching, pending) = (GetSwitching(preparation, part), War.GetSwitchPlayerData());
+        War.ClearSwitchPlayerData();
         if (switching == Switching.Source && preparation.GetGuildMember(part.occupiedByUserId) is { } member)
         {
-            Front.PlayerToSwitch = new(zoneId, _part, member);
+            War.SetSwitchPlayerData(new(zoneId, _part, member));
             Front.Show(FrontLineAffiliation.Friendly);
             return;
         }

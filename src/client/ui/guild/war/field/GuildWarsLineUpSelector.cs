@@ -7,11 +7,11 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<GuildWarsLineUpScreen> guildWarsLineUpScreen => field ??= Create<GuildWarsLineUpScreen>();
+    public IMenu<GuildWarsLineUpSelector> guildWarsLineUpSelector => field ??= Create<GuildWarsLineUpSelector>();
 }
 
 /// <summary>Who defends in one of the player's line-ups. Nothing changes before it is saved, and whoever leaves without that is asked.</summary>
-public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedListener
+public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChangedListener
 {
     private const float CardWidth = 186, ListHeight = 840, Around = 250, SaveHeight = 116;
 
@@ -188,7 +188,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
 
     private void GoBack() => Menus.navigation.LeadBack(() =>
     {
-        if (Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetMyWarZone() is var (_, part, index)) Menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, index, part);
+        if (Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetMyWarZone() is var (_, part, index)) Menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Friendly, index, part);
         else ViewCommandExecutor.ToGuildWars(true);
     });
 }

@@ -9,20 +9,17 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<GuildWarsFrontScreen> guildWarsFrontScreen => field ??= Create<GuildWarsFrontScreen>();
+    public IMenu<GuildWarsWarView> guildWarsWarView => field ??= Create<GuildWarsWarView>();
 }
 
 /// <summary>The zones of one side as a country: those in front are nearest. A tap tells about a zone, and the button leads there. Leaders move zones and set the guild's target.</summary>
-public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedListener
+public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListener
 {
-    /// <summary>A member who is to get another place, and the one that they have.</summary>
-    public sealed record SwitchPlayerData(string WarZoneId, int ZonePartIndex, GuildMemberDto Player);
-
     internal const string ZoneButtonName = "OpenZone";
     private const int Columns = 3, Rows = 5;
-    private const float ZoneSize = 3.1f, ShadeHeight = 430, FaceSize = 72, Faint = 0.5f;
+    private const float ZoneSize = 3.1f, ShadeHeight = 430, Faint = 0.5f;
 
-    private readonly List<GuildWarsWarZoneButton> _zones = [];
+    private readonly List<GuildWarsWarZoneWidget> _zones = [];
     private readonly List<int> _toSwap = [];
     private PageStage _stage = null!;
     private HitArea _map = null!;
@@ -33,27 +30,24 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private int _chosen = -1;
     private bool _isMovingZones, _isSettingTarget;
 
-    private HorizontalLayout _scores = null!, _ways = null!, _warning = null!;
+    private HorizontalLayout _scores = null!, _ways = null!;
     private ConnectivityChecker _connection = null!;
     private GuildWarsVsWidget _vs = null!;
-    private TextLabel _phase = null!;
-    private Countdown _time = null!;
-    private Fact _attempts = null!, _heroes = null!;
+    private GuildWarsTimer _phase = null!;
+    private GuildWarsAttemptsWidget _attempts = null!;
+    private Fact _heroes = null!;
     private Button _other = null!, _move = null!, _target = null!, _act = null!;
     private TextLabel _actText = null!, _name = null!, _about = null!;
     private Image _sign = null!;
-    private SceneObject _switching = null!;
-    private WidgetList<PlayerAvatarWidget> _switchingFace = null!;
-    private TextLabel _switchingText = null!, _enlistment = null!;
+    private GuildWarsSwitchPlayerWidget _switchPlayer = null!;
+    private GuildWarsEnlistmentBannerWidget _enlistmentBanner = null!;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
     protected override bool IsOpen => true;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildWarCurrency);
 
-    /// <summary>None unless a leader moves somebody.</summary>
-    public SwitchPlayerData? PlayerToSwitch { get; set; }
-
+    private GuildWarsScreen War => Menus.guildWarsScreen.Get()!;
     private UserProgression Player => Menus.Player;
     private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
     private bool IsAdmin => Current.War is { } war && Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
@@ -72,7 +66,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         var isOtherSide = !IsHidden() && _side != side;
         (_side, _status, _chosen, _isMovingZones, _isSettingTarget) = (side, status, chosen, false, false);
         _toSwap.Clear();
-        if (status == GuildWarsStatus.War) PlayerToSwitch = null;
+        if (status == GuildWarsStatus.War) War.ClearSwitchPlayerData();
         Show();
         if (isOtherSide) _map.Turn(isForward: side == FrontLineAffiliation.Enemy);
         StartTutorial(war, status);
@@ -106,7 +100,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     public override void HandleOnBackButtonPressed()
     {
-        PlayerToSwitch = null;
+        War.ClearSwitchPlayerData();
         Menus.navigation.LeadBack(() => ViewCommandExecutor.ToGuildWars(true));
     }
 
@@ -137,7 +131,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     {
         _map = Shape.New<HitArea>("Map", "", this).Stretch();
         _map.Transform.SiblingIndex = 0;
-        for (var i = 0; i < Columns * Rows; i++) _zones.Add(GuildWarsWarZoneButton.Create(_map, HandleOnZoneTapped));
+        for (var i = 0; i < Columns * Rows; i++) _zones.Add(GuildWarsWarZoneWidget.Create(_map, HandleOnZoneTapped));
         // Those in front lie over those behind.
         foreach (var zone in _zones) zone.Transform.SiblingIndex = 0;
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
@@ -150,13 +144,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _vs._widgetPool = WidgetPool;
         var facts = Row(top, 12);
         facts.ChildAlignment = Align.MiddleCenter;
-        var phase = Row(facts, 10, "pill");
-        phase.Padding = new(14, 20, 6, 6);
-        Sign("clock", "gold", phase, 38);
-        _phase = Text("", "body", phase);
-        _time = Countdown.On(Text("", "body", phase));
-        _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
-        _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _phase = GuildWarsTimer.Create(facts);
+        _attempts = GuildWarsAttemptsWidget.Create(facts);
         _heroes = Fact.Create("people", "own+35", facts, it =>
         {
             if (_isSettingTarget) return;
@@ -173,19 +162,11 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
         _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
         ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false).AsNews();
-        _warning = Row(top, 10, "line.enemy");
-        _warning.Padding = new(16, 20, 8, 8);
-        Sign("warning", "enemy+30", _warning, 36);
-        _enlistment = Text("", "body", _warning);
-        _warning.ExplainEnlistment(() => Current.War);
+        _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(top, () => Current.War);
         _connection = GuildWarsCommandHelper.AddOfflineSign(top);
-        var switching = Row(top, 14, "line.legendary");
-        (switching.Padding, _switching) = (new(22, 14, 8, 8), switching.SceneObject);
-        _switchingFace = new(this, Shape.New<RectTransform>("Face", "", switching).Size(FaceSize, FaceSize), FaceSize, FaceSize);
-        _switchingText = Text("", "heading", switching).Grow();
-        Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", switching, () =>
+        _switchPlayer = GuildWarsSwitchPlayerWidget.Create(this, top, () =>
         {
-            PlayerToSwitch = null;
+            War.ClearSwitchPlayerData();
             Refresh();
         });
 
@@ -217,11 +198,9 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             _vs.Show(GuildWarsCommandHelper.CreateVsData(war, ViewCommandExecutor, TooltipManager, isUpdate: true));
             _vs.EnableWipeOutView();
         }
-        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status)).In(GuildWarsCommandHelper.GetPhaseColor(status));
-        _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)),
-            HandleOnGuildWarsStateChanged);
+        _phase.Show(war.GetTimeLeft(), status, Player.TimeSource, HandleOnGuildWarsStateChanged);
         _attempts.SceneObject.SetActive(isEnemy && !GuildWarsCommandHelper.OnlyWatches(war));
-        _attempts.Say(false, "UI/BattleTokens_Named", GuildWarsCommandHelper.CreateAttemptsData(war));
+        _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
         _heroes.SceneObject.SetActive(isEnemy);
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
         // Whoever sets the target does not fight meanwhile.
@@ -231,15 +210,11 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, _side.GetOpposite());
         _target.SceneObject.SetActive(isEnemy && isAdmin);
         _target.Style(_isSettingTarget ? "button.chosen" : "button");
-        _move.SceneObject.SetActive(!isWar && isAdmin && PlayerToSwitch == null);
+        _move.SceneObject.SetActive(!isWar && isAdmin && War.GetSwitchPlayerData() == null);
         _move.Style(_isMovingZones ? "button.chosen" : "button");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.Defense_EditButton, _isMovingZones);
-        var enlistment = GuildWarsCommandHelper.CreateEnlistmentData(war);
-        _warning.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
-        _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
-        _switching.SetActive(PlayerToSwitch != null);
-        if (PlayerToSwitch is { Player: var moved }) _switchingFace.Add().Show(moved.CreateAvatarData());
-        _switchingText.Say(KalnLocalization.GuildWars.WarZone_SwitchPlayer, PlayerToSwitch?.Player.displayName);
+        _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
+        _switchPlayer.Show(War.GetSwitchPlayerData());
 
         if (_chosen < 0) _chosen = ChooseZone(war);
         var targets = isEnemy && isWar ? Player.GuildWarPhaseProgression.GetTargets() : [];
@@ -253,21 +228,21 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         BuildLand(war);
     }
 
-    private GuildWarsWarZoneButton.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
+    private GuildWarsWarZoneWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
     {
         var me = Player.guildProgression.GetMyGuildMember()?.UserId;
-        List<IReadOnlyList<GuildWarsWarZoneButton.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war))];
+        List<IReadOnlyList<GuildWarsWarZoneWidget.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war))];
         return new(
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
             IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
             IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
-            IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsWarZoneButton.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
+            IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsWarZoneWidget.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
     }
 
     /// <summary>For the player, or for whoever is to move.</summary>
     private bool IsFree(IGuildWarsSharedState war, WarZoneDto zone) =>
-        _side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && (PlayerToSwitch != null || war.GetMyWarZone() == null) && zone.GetParts().Any(part => !part.IsOccupied());
+        _side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && (War.GetSwitchPlayerData() != null || war.GetMyWarZone() == null) && zone.GetParts().Any(part => !part.IsOccupied());
 
     /// <summary>The guild's target, the player's own zone or a free one, or else the first that stands.</summary>
     private int ChooseZone(IGuildWarsSharedState war)
@@ -284,7 +259,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     {
         var zone = war.GetWarZone(_side, _chosen);
         var data = _zones[_chosen].Data;
-        _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(data.VisualId));
+        _sign.Sprite = Theme.Icon(GuildWarsWarZoneWidget.SignOf(data.VisualId));
         _name.Say(data.VisualId is { } id ? KalnLocalization.GuildWars.WarZoneNameTerm(id) : TermOf(KalnLocalization.GuildWars.WarZoneHidden));
         if (!data.IsRevealed) _about.Say(KalnLocalization.GuildWars.WarZone_Hidden_Flyout);
         else if (data.IsDefeated) _about.Say(KalnLocalization.GuildWars.WarZoneDestroyed);
@@ -297,11 +272,11 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         var onlyWatches = GuildWarsCommandHelper.OnlyWatches(war);
         _act.Invite(!onlyWatches);
         _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated && !onlyWatches ? "UI/GuildWars_WarView_GoToAttack_Button"
-            : PlayerToSwitch != null ? "UI/GuildWars_WarZone_Look" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button" : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
+            : War.GetSwitchPlayerData() != null ? "UI/GuildWars_WarZone_Look" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button" : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
     }
 
     /// <summary>The numbers beside the zone mean nothing to somebody who sees them for the first time.</summary>
-    private static IEnumerable<string> Tell(GuildWarsWarZoneButton.ViewData zone, int freePlaces)
+    private static IEnumerable<string> Tell(GuildWarsWarZoneWidget.ViewData zone, int freePlaces)
     {
         if (zone.IsTarget) yield return HudTexts.Get("UI/GuildWars_Target_About");
         else if (zone.IsMine) yield return HudTexts.Get("UI/GuildWars_WarZone_Mine");
@@ -336,7 +311,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         }
         _shown = (open, PageLayout.IsWide);
         // In a wide window the zones farthest away begin right below.
-        foreach (var sign in (ReadOnlySpan<Transform>)[_connection.NoConnectionIcon!.Transform, _warning.Transform])
+        foreach (var sign in (ReadOnlySpan<Transform>)[_connection.NoConnectionIcon!.Transform, _enlistmentBanner.Transform])
         {
             sign.SetParent(PageLayout.IsWide ? _ways.Transform : _ways.Transform.Parent, false);
             if (!PageLayout.IsWide) sign.SiblingIndex = _ways.Transform.SiblingIndex + 1;
@@ -366,7 +341,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     // What can be tapped
 
-    private void HandleOnZoneTapped(GuildWarsWarZoneButton button)
+    private void HandleOnZoneTapped(GuildWarsWarZoneWidget button)
     {
         var index = _zones.IndexOf(button);
         if (_isMovingZones) SelectToSwap(index);
@@ -380,7 +355,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         Refresh();
     }
 
-    private void OpenChosen() => Menus.guildWarsZoneScreen.Get()!.Show(_side, _chosen);
+    private void OpenChosen() => Menus.guildWarsWarZoneView.Get()!.Show(_side, _chosen);
 
     private void HandleOnEditClicked()
     {
@@ -413,7 +388,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     }
 
     /// <summary>There is one; a tap on it takes it back.</summary>
-    private void SetTarget(GuildWarsWarZoneButton.ViewData zone)
+    private void SetTarget(GuildWarsWarZoneWidget.ViewData zone)
     {
         if (!zone.IsRevealed || zone.ZoneId == null)
         {

@@ -1,0 +1,121 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+// What several pages of a war tell in the same way
+
+/// <summary>How often the player can still attack.</summary>
+public sealed class GuildWarsAttemptsWidget : Behaviour
+{
+    /// <param name="Amount">What is left of it.</param>
+    public readonly record struct ViewData(int Amount, int MaxAmount);
+
+    private Fact _amount = null!;
+
+    public static GuildWarsAttemptsWidget Create(EngineObject parent)
+    {
+        var amount = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), parent);
+        amount.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        var it = amount.SceneObject.Add<GuildWarsAttemptsWidget>();
+        it._amount = amount;
+        return it;
+    }
+
+    public void Show(ViewData data) => _amount.Say(false, "UI/BattleTokens_Named", ("AMOUNT", data.Amount), ("MAX", data.MaxAmount));
+}
+
+/// <summary>Warns members who do not take part, or have not fought yet. A tap tells what is to be done about it.</summary>
+public sealed class GuildWarsEnlistmentBannerWidget : Behaviour
+{
+    public enum State { Hidden = 0, NoParticipation = 1, NotEnlisted = 2 }
+
+    private TextLabel _text = null!;
+
+    /// <summary>More can be said below the warning.</summary>
+    public EngineObject Words { get; private set; } = null!;
+
+    public static GuildWarsEnlistmentBannerWidget Create(EngineObject parent, Func<IGuildWarsSharedState?> war, bool isLarge = false)
+    {
+        var row = Row(parent, isLarge ? 16 : 10, "line.enemy");
+        row.Padding = isLarge ? new(22, 22, 16, 16) : new(16, 20, 8, 8);
+        Sign("warning", "enemy+30", row, isLarge ? 46 : 36);
+        var it = row.SceneObject.Add<GuildWarsEnlistmentBannerWidget>();
+        it.Words = isLarge ? Stack(row, 4).Grow() : row;
+        it._text = Text("", isLarge ? "heading" : "body", it.Words);
+        row.Explain((title, text) =>
+        {
+            var state = GuildWarsCommandHelper.CreateEnlistmentData(war());
+            title.Show(GetTerm(state));
+            text.Show(state == State.NoParticipation ? "UI/GuildWars_Tokens_Text" : TermOf(KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip));
+        });
+        return it;
+    }
+
+    public void Show(State state)
+    {
+        SceneObject.SetActive(state != State.Hidden);
+        _text.Say(GetTerm(state));
+    }
+
+    internal static string GetTerm(State state) => TermOf(state == State.NoParticipation ? KalnLocalization.GuildWars.NotParticipationBanner : KalnLocalization.GuildWars.NotEnlistedBanner);
+}
+
+/// <summary>Which phase of a war it is, in its colour, and how long it goes on.</summary>
+public sealed class GuildWarsTimer : Behaviour
+{
+    private TextLabel _phase = null!;
+    private Countdown _phaseRemaining = null!;
+
+    public static GuildWarsTimer Create(EngineObject parent)
+    {
+        var row = Row(parent, 10, "pill");
+        row.Padding = new(14, 20, 6, 6);
+        Sign("clock", "gold", row, 38);
+        var it = row.SceneObject.Add<GuildWarsTimer>();
+        (it._phase, it._phaseRemaining) = (Text("", "body", row), Countdown.On(Text("", "body", row)));
+        return it;
+    }
+
+    /// <param name="timeLeft">None between wars.</param>
+    public void Show(TimeSpan? timeLeft, GuildWarsStatus status, ITimeSource time, Action? onOver = null)
+    {
+        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status)).In(GuildWarsCommandHelper.GetPhaseColor(status));
+        _phaseRemaining.Show(time.GetServerTimeUtcAsDateTime() + timeLeft, time, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), onOver);
+    }
+}
+
+/// <summary>Whom a leader sends to another place.</summary>
+public sealed class GuildWarsSwitchPlayerWidget : Behaviour
+{
+    /// <summary>A member, and the place that they have.</summary>
+    public sealed record SwitchPlayerData(string WarZoneId, int ZonePartIndex, GuildMemberDto Player);
+
+    private const float FaceSize = 72;
+
+    private WidgetList<PlayerAvatarWidget> _face = null!;
+    private TextLabel _text = null!;
+
+    /// <param name="owner">Gives the face back before each <see cref="Show"/>.</param>
+    public static GuildWarsSwitchPlayerWidget Create(IWidgetOwner owner, EngineObject parent, Action onCancel)
+    {
+        var row = Row(parent, 14, "line.legendary");
+        row.Padding = new(22, 14, 8, 8);
+        var it = row.SceneObject.Add<GuildWarsSwitchPlayerWidget>();
+        it._face = new(owner, Shape.New<RectTransform>("Face", "", row).Size(FaceSize, FaceSize), FaceSize, FaceSize);
+        it._text = Text("", "heading", row).Grow();
+        Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", row, onCancel);
+        return it;
+    }
+
+    public void Show(SwitchPlayerData? data)
+    {
+        SceneObject.SetActive(data != null);
+        if (data == null) return;
+        _face.Add().Show(data.Player.CreateAvatarData());
+        _text.Say(KalnLocalization.GuildWars.WarZone_SwitchPlayer, data.Player.displayName);
+    }
+}
