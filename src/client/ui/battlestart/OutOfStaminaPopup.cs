@@ -74,8 +74,8 @@ public sealed class OutOfStaminaPopup : PanelPopup
         _wait = Text("", "body", state).In("muted+30");
         _description = Text("", "body.center", Body);
         _refillsBack = Text("", "caption.center", Body);
-        _video = Act("UI/OutOfStaminaPopup_Video", "button.green", Body, HandleOnVideoTapped, "play").Main();
-        _purchase = CostButton.Create("UI/OutOfStaminaPopup_Refill", "button.primary", Body, HandleOnPurchaseTapped);
+        _video = Act("UI/OutOfStaminaPopup_Video", "button.green", Body, OnPurchaseWithAdsButtonClicked, "play").Main();
+        _purchase = CostButton.Create("UI/OutOfStaminaPopup_Refill", "button.primary", Body, OnPurchaseButtonClicked);
         var heroes = Stack(Body, 12);
         _heroes = heroes.SceneObject;
         Text("UI/OutOfStaminaPopup_Meanwhile", "caption.center", heroes);
@@ -107,16 +107,16 @@ public sealed class OutOfStaminaPopup : PanelPopup
         _refillsBack.Say("UI/OutOfStaminaPopup_RefillsBack", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(Shop.GetTimeTilReset())));
     }
 
-    private void HandleOnPurchaseTapped()
+    public void OnPurchaseButtonClicked()
     {
         if (!Shop.CanPurchaseCurrentProduct()) FlyoutManager?.ShowGenericMessage(KalnLocalization.OutOfStaminaPopupLoca.OutOfTokensFlyout, _purchase.SceneObject);
-        else if (Shop.CanAffordCurrentProduct(out var missing)) Purchase(isAdRefresh: false, _purchase.Transform);
+        else if (Shop.CanAffordCurrentProduct(out var missing)) PurchaseStamina(isAdRefresh: false, _purchase.Transform);
         else Leave(() => ViewCommandExecutor.ShowNotEnoughResourcesPopup(missing ?? default));
     }
 
-    private void HandleOnVideoTapped() => ViewCommandExecutor.ShowAdForPurchase(_video.Transform, () => Purchase(isAdRefresh: true, _video.Transform), () => { });
+    public void OnPurchaseWithAdsButtonClicked() => ViewCommandExecutor.ShowAdForPurchase(_video.Transform, () => PurchaseStamina(isAdRefresh: true, _video.Transform), () => { });
 
-    private void Purchase(bool isAdRefresh, Transform from)
+    private void PurchaseStamina(bool isAdRefresh, Transform from)
     {
         Shop.PurchaseCurrentProduct(
             new("stamina", ViewLoggerReporter.Instance), isAdRefresh, reward => ViewCommandExecutor.ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Stamina, reward?.Amount ?? 0, from));

@@ -177,8 +177,8 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowDropChancesPopupCommand chances = new(Menus);
         var (entries, mercy) = chances.GetPortalChances(GetPortal(isTen: false) ?? "");
         var track = Menus.Player.TieredProgressRewardsProgression;
-        var progress = track.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid);
-        _progress.Show(progress, progress == null ? null : track.GetNextRewardToClaim(progress.NextRewardToClaim));
+        if (track.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid) is { } progress && track.GetNextRewardToClaim(progress.NextRewardToClaim) is { } next) _progress.Show(progress, next);
+        else _progress.HideProgressRewards();
         foreach (var old in _odds.Transform.Cast<Transform>().ToArray()) Destroy(old.SceneObject);
         _hasMercy.SetActive(mercy?.rollsLeftForGuaranteedHit > 0);
         if (mercy?.rollsLeftForGuaranteedHit > 0)

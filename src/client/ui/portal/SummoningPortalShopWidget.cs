@@ -44,11 +44,12 @@ public sealed class SummoningPortalShopWidget : Behaviour
         return it;
     }
 
-    /// <param name="progress">None where there is nothing extra.</param>
-    public void Show(TieredProgressRewardsProgress? progress, IPossibleChestOrDroptableReward? nextReward)
+    /// <summary>Where there is nothing extra.</summary>
+    public void HideProgressRewards() => SceneObject.SetActive(false);
+
+    public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward nextReward)
     {
-        SceneObject.SetActive(progress != null && nextReward != null);
-        if (progress == null || nextReward == null) return;
+        SceneObject.SetActive(true);
         var tier = Math.Min(progress.CurrentProgression.level, progress.RatingDeltas.Count - 1);
         var (needed, has) = (progress.RatingDeltas[tier], progress.CurrentProgression.progressOnLevel);
         if (progress.HasClaimableReward) _text.Say("UI/Portal_ExtraReady");

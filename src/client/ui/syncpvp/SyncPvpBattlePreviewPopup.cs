@@ -158,7 +158,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         }
     }
 
-    public void HandleOnStartBattleTapped()
+    public void HandleOnStartBattlePressed()
     {
         var result = _currentlySelectedHeroes.Count < _minHeroesToBring ? OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel
             : _onStartBattlePressed([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity);
@@ -168,7 +168,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         else FlyoutManager.ShowGenericMessage(text => KalnLocalization.Flyouts.StartBattleButton_MinUnitsNotReached_Flyout(text, _minHeroesToBring), StartBattleButtonFlyoutAnchor);
     }
 
-    public void HandleOnClearTapped()
+    public void HandleOnClearUnitsPressed()
     {
         _currentlySelectedHeroes.Clear();
         (_currentlySelectedMachineOfWar, _selectedFaction) = (null, null);
@@ -435,9 +435,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         HeroesToBringText = Text("", "title", count, Align.MiddleLeft, 104, 0, 140, 80);
         ClearUnitsButton = At(Shape.New<Button>("Clear", "button", _choice), Align.LowerLeft, 286, 30, 120, 120);
         Sign("trash", "text", ClearUnitsButton, Align.MiddleCenter, 0, 3, 56);
-        ClearUnitsButton.Clicked.Add(HandleOnClearTapped);
+        ClearUnitsButton.Clicked.Add(HandleOnClearUnitsPressed);
         StartButton = At(Shape.New<Button>("Start", "button.primary", panel).Text(HudTexts.Get("UI/SyncPvp_BPP_Start").ToUpperInvariant()), Align.LowerRight, -24, 30, 580, 120);
-        StartButton.Clicked.Add(HandleOnStartBattleTapped);
+        StartButton.Clicked.Add(HandleOnStartBattlePressed);
         StartBattleButtonFlyoutAnchor = StartButton.SceneObject;
         _machineSign = Sign("truck", "goldText", StartButton, Align.MiddleRight, -28, 2, 60);
         RedemptionGemsButton = At(Shape.New<RectTransform>("Gems", "", panel), Align.LowerLeft, 24, 30, HalfWidth, 120).SceneObject.Add<SyncPvpRedemptionGemsButton>();

@@ -133,7 +133,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         for (var track = 0; track < TrackCount; track++) _alliances.Add(KalnLocalization.Units.GrandAllianceNameTerm(GetGrandAllianceId(track)));
-        _tracks = UI_Tabs.Create(Body, Choose, [.. _alliances]);
+        _tracks = UI_Tabs.Create(Body, HandleOnTrackTabTapped, [.. _alliances]);
         for (var track = 0; track < TrackCount; track++)
         {
             var (place, alliance) = (track, GetGrandAllianceId(track));
@@ -216,7 +216,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         Menus.Refresh();
     };
 
-    private void Choose(int track)
+    public void HandleOnTrackTabTapped(int track)
     {
         if (track == LastSelectedTrack) return;
         (LastSelectedTrack, _hasToScroll) = (track, true);
