@@ -29,7 +29,8 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
 
     protected EndOfLiveEventLeaderboardRewardsPopup Show(long score, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier, string scoreLabel, string text)
     {
-        (_scorePoints.Text, _finalPlacement.Text) = (Numbers.Write((int)Math.Min(score, int.MaxValue)), Numbers.Write((int)position + 1));
+        _scorePoints.Text = Numbers.Write((int)Math.Min(score, int.MaxValue));
+        _finalPlacement.ShowRank((int)position);
         _scorePointsLabel.Say(scoreLabel);
         _text.Say(text);
         ShowChest(chestType, chestNameLocalizationTerm, chestTier);

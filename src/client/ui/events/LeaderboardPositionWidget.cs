@@ -94,7 +94,8 @@ public sealed class LeaderboardPositionWidget : Behaviour
     public void UpdateLeaderboardPosition(int? heroPosition, int? heroRating)
     {
         var position = heroPosition is >= 0 and var known ? known : (int?)null;
-        LeaderboardPositionText.Text = position is { } place ? Numbers.Write(place + 1) : Nothing;
+        if (position is { } place) LeaderboardPositionText.ShowRank(place);
+        else LeaderboardPositionText.Text = Nothing;
         LeaderboardPositionText.SceneObject.SetActive(true);
         _word?.Say("UI/Sign_Place");
         if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
@@ -112,4 +113,10 @@ public sealed class LeaderboardPositionWidget : Behaviour
     }
 
     protected override void OnDestroyed() => _asyncJobsCancellationTokenSource.Cancel();
+}
+
+/// <summary>Places are counted from 0 and told from 1.</summary>
+public static class ZeroBasedRankText
+{
+    public static void ShowRank(this TextLabel label, int rank) => label.Text = Numbers.Write(rank + 1);
 }

@@ -215,7 +215,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         this.Size(0, Height + (dailyPayout == null ? 0 : PayoutHeight) - position * Step);
         _column.Style(player?.isPlayer == true ? "line.own" : "line");
         _medal.Color = Theme.Color(_medals[position]);
-        _position.Text = Numbers.Write(position + 1);
+        _position.ShowRank(position);
         if (player == null) _name.Say("UI/LiveEventLeaderboard_Free").In("muted");
         else _name.Say(PlayerText.Of(player.displayName ?? "")).In("text");
         (_pointsSign.Sprite, _score.Text) = (Theme.Icon(words.Points), Numbers.Write(player?.rating ?? 0));

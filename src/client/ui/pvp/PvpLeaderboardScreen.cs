@@ -217,7 +217,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
         this.Style(who.IsPlayer ? "line.own" : "line");
         _medal.SceneObject.SetActive(position < 3);
         if (position < 3) _medal.Color = Theme.Color(((string[])["gold", "text-20", "goldLow-20"])[position]);
-        _position.Text = Numbers.Write(position + 1);
+        _position.ShowRank(position);
         _position.In(position < 3 ? "ink" : "muted");
         _name.Text = PlayerText.Of(who.Name);
         _sign.Sprite = Theme.Icon(sign);

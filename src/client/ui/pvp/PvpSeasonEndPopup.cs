@@ -39,7 +39,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _change.In(leagueDiff > 0 ? "green+15" : leagueDiff < 0 ? "enemy+35" : "text");
         _light.Color = Theme.Color(leagueDiff < 0 ? "enemy/35" : "gold/55");
         _rating.Text = Numbers.Write(finalRating);
-        _position.Text = Numbers.Write(finalPosition + 1);
+        _position.ShowRank(finalPosition);
         _trophies.Text = $"+{Numbers.Write(trophiesGained)}";
         Prize.SetActive(hasRewards);
         _noRewards.SetActive(!hasRewards);

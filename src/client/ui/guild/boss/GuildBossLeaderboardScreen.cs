@@ -168,7 +168,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         this.Style(isCurrentGuild ? "line.own" : "line");
         _medal.SceneObject.SetActive(isTop);
         if (isTop) _medal.Color = Theme.Color(((string[])["gold", "text-20", "goldLow-20"])[Math.Clamp(entry.position, 0, 2)]);
-        _rank.Text = $"{entry.position + 1}";
+        _rank.ShowRank(entry.position);
         _rank.In(isTop ? "ink" : "muted");
         _name.Text = PlayerText.Of(entry.guildDetails?.name ?? "");
         _level.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, entry.guildDetails?.guildLevel.GetValue() ?? 1);

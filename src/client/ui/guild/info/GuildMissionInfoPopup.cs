@@ -136,7 +136,7 @@ internal sealed class GuildMissionParticipantWidget : PoolableWidget
     {
         _who = (playerId ?? "", member?.NullSafePlayerName() ?? KalnLocalization.Guilds.NotInGuildPlayerName(), member?.avatar ?? AvatarData.CreateDefault(), member?.IsMe == true);
         this.Style(_who.IsMe ? "line.own" : "line");
-        _place.Text = Numbers.Write(place + 1);
+        _place.ShowRank(place);
         _name.Text = PlayerText.Of(_who.Name);
         _share.Text = participation.ToString("P1", Numbers.Format);
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
