@@ -273,18 +273,33 @@ public sealed partial class MachinesOfWarEventProgression
 
     // For developers. A server has tools of its own.
 
-    /// <summary>Everything before it in the run is won.</summary>
+    /// <summary>Everything before it in the run is won, and gifts on the way there are left behind.</summary>
     public void Cheat_ForwardToBattle(int nodeOrBattleIndex)
     {
-        if (Module?.currentRun is not { levels: { } levels } run) return;
+        if (Module is not { currentRun: { levels: { } levels } run } module) return;
+        List<int> way = IsV2() ? GetWayTo(module, nodeOrBattleIndex) : [.. Enumerable.Range(0, Math.Max(0, nodeOrBattleIndex))];
+        if (IsV2()) run.claimedNodesIndices = [.. (run.claimedNodesIndices ?? []).Union(way.Where(node => GetMapOfRun(module)[node].type == MapNodeType.incursionEnhancement))];
         foreach (var (index, level) in levels.Index())
         {
-            if ((IsV2() ? level.nodeIndex : index) >= nodeOrBattleIndex) continue;
+            if (!way.Contains(IsV2() ? level.nodeIndex : index)) continue;
             level.level ??= new();
             (level.completed, level.level.stars) = (true, Math.Max(1, level.level.stars));
         }
         run.completedBattleIndex = nodeOrBattleIndex - 1;
         _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    /// <summary>One of the ways, at forks the one that was taken.</summary>
+    private List<int> GetWayTo(MachinesOfWarEventModuleData module, int nodeIndex)
+    {
+        List<int> way = [];
+        for (int? node = nodeIndex; GetMapOfRun(module).ElementAtOrDefault(node.Value)?.unlockedBy is { Count: > 0 } locks;)
+        {
+            node = (locks.Find(unlocking => IsNodeCompleted(module, unlocking.index)) ?? locks[0]).index;
+            if (way.Contains(node.Value)) break;
+            way.Add(node.Value);
+        }
+        return way;
     }
 
     public void Cheat_UnlockTier(int tierIndex)

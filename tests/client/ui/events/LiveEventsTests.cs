@@ -372,6 +372,23 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
+    public void DevelopersGetToALaterBattleOfACampaignByATap()
+    {
+        var menus = new CampaignEventPage().Begin(CampaignEventPage.Map);
+        _world.Wait();
+        CampaignEventBattleData Battle() => menus.Player.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, 6), null)!;
+        foreach (var isDeveloper in (bool[])[false, true])
+        {
+            menus.Settings = new() { AllowCheatMode = isDeveloper, CheatMode = isDeveloper };
+            menus.viewCommandExecutor.ShowCampaignEventPreviewPopup(Battle(), _ => { }, () => { });
+            _world.Wait();
+            _world.Tap("UI/BattlePreviewPopup_Battle");
+            _world.Wait(4);
+            Assert.Equal((isDeveloper, isDeveloper), (Battle().State.IsUnlocked, menus.campaignEventPreview.Get()!.IsHidden()));
+        }
+    }
+
+    [Fact]
     public void WhoeverLooksForAHeroComesBackToTheChoiceOfACampaign()
     {
         var menus = new CampaignEventPage().Begin(CampaignEventPage.Confirm);

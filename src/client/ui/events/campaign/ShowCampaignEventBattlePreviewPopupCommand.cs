@@ -92,7 +92,8 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
 
     private void Play(CampaignEventBattleData battle, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> saveBeforeBattleData, string? eventCampaignId)
     {
-        if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor, eventCampaignId);
+        if (state == PlayButtonState.DisabledNotReached && menus.Settings.IsCheatModeEnabled()) menus.FlyoutManager.ShowCheatOverrideMessage(() => OnCheatForwardToLevelTapped(battle));
+        else if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor, eventCampaignId);
         else if (state != PlayButtonState.DisabledNoCampaignSelected && Event.IsLiveEventActive() && !Event.HasStaminaToPlayBattle(battle.Config.Location, null))
             menus.viewCommandExecutor.ShowStaminaProductPopup();
         else if (WhyNoBattle(battle, state, Event.GetCampaignTokenProgression(battle.Config.Location), Event.IsLiveEventActive()) is { } reason) Tell(anchor, reason);
@@ -103,6 +104,13 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
             menus.Battles!.StartCampaignEventMatch(source);
             chooseWayBack?.Invoke();
         }
+    }
+
+    private void OnCheatForwardToLevelTapped(CampaignEventBattleData battle)
+    {
+        menus.campaignEventPreview.Get()!.ImmediatelyHide();
+        Event.CheatSetCompletedBattleIndex(battle.Config.Location);
+        menus.Refresh();
     }
 
     private void OfferRequiredUnits(SceneObject anchor, string? eventCampaignId)

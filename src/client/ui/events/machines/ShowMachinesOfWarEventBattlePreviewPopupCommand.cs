@@ -87,6 +87,11 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
 
     private void Play(int tier, int node, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> save)
     {
+        if (state == PlayButtonState.DisabledNotReached && menus.Settings.IsCheatModeEnabled())
+        {
+            menus.FlyoutManager.ShowCheatOverrideMessage(() => OnCheatUnlockBattleTapped(node));
+            return;
+        }
         if (WhyNoBattle(state) is { } reason)
         {
             menus.FlyoutManager.ShowGenericMessage(reason, anchor);
@@ -96,6 +101,13 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         if (CreateBattleData(tier, node) is not { } battle) return;
         save(Describe(tier, node, isRaid: false));
         menus.Battles!.StartMachinesOfWarEventMatch(battle);
+    }
+
+    private void OnCheatUnlockBattleTapped(int node)
+    {
+        menus.machinesOfWarPreview.Get()!.ImmediatelyHide();
+        Event.Cheat_ForwardToBattle(node);
+        menus.Refresh();
     }
 
     private void Raid(int tier, int node, RaidButtonState state, SceneObject anchor, Transform rewards, Action<BeforeBattleData> save, ShowMachinesOfWarCampaignViewCommand map)

@@ -32,6 +32,27 @@ public sealed class MachinesMapTests
         Assert.False(menus.machinesOfWarPreview.Get()!.IsHidden());
     }
 
+    /// <summary>Everybody else is only told that it has to be reached.</summary>
+    [Fact]
+    public void DevelopersGetToALaterBattleByATap()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.Battle);
+        using var _ = world;
+        var last = machines.GetAllMapNodes(0).FindLast(it => it.MapNodeType == MapNodeType.incursionBattle)!.NodeIndex;
+        Assert.Equal(MachineOfWarMapNodeState.NotReached, TapBattle());
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        Assert.Equal(MachineOfWarMapNodeState.Available, TapBattle());
+
+        MachineOfWarMapNodeState TapBattle()
+        {
+            world.Tap($"Node{last}");
+            world.Tap("UI/BattlePreviewPopup_Battle");
+            world.Wait(4);
+            if (!menus.machinesOfWarPreview.Get()!.IsHidden()) menus.machinesOfWarPreview.Get()!.ImmediatelyHide();
+            return machines.GetNodeState(last);
+        }
+    }
+
     [Fact]
     public void ABattleBringsWhatIsToldBeforeWithTheBonusOfTheEvent()
     {
