@@ -338,9 +338,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
                 case TutorialAction.PrepareGuildBossScreenForTutorial: HoldStill(_menuSystems.guildBossScreen.Get()!); break;
                 case TutorialAction.PrepareLegendaryEventScreenForTutorial: HoldStill(_menuSystems.legendaryEventScreen.Get()!); break;
                 case TutorialAction.PrepareSeasonalEventScreenForTutorial: HoldStill(_menuSystems.seasonalEventScreen.Get()!); break;
-                case TutorialAction.PrepareGameModesScreenForTutorial:
-                    foreach (var list in _menuSystems.gameModes.Get()!.GetInChildren<ScrollRect>()) list.NormalizedPosition = Vector2.One;
-                    break;
+                case TutorialAction.PrepareGameModesScreenForTutorial: _menuSystems.gameModes.Get()!.PrepareForTutorial(); break;
                 case TutorialAction.DisableScrollRects: _holdsLists = true; break;
                 case TutorialAction.EnableScrollRects:
                     LetScroll();

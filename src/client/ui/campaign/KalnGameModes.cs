@@ -9,16 +9,19 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnGameModes> gameModes => field ??= navigation.CreateMenu<KalnGameModes>(it => it.Init(Player, Campaign));
+    public IMenu<KalnGameModes> gameModes => field ??= navigation.CreateMenu<KalnGameModes>(it => it.Init(Player, Campaign, _gameModes));
 
-    /// <summary>How far down the list of modes the player was. It is there again after a battle.</summary>
-    internal Vector2? LastGameModesPosition { get; set; }
+    /// <summary>Is there again after a battle.</summary>
+    private readonly KalnGameModes.State _gameModes = new();
 }
 
 /// <summary>Where to fight: the campaign goes on with one tap; below it what is always there, what ends soon, all campaigns, and what is still locked or far away.</summary>
 [Route(ScreenType.BattleGameModes)]
 public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, IGuildWarsStateChangedListener
 {
+    /// <summary>How far down the list the player was.</summary>
+    public sealed class State { public Vector2? LastScrollRectPosition; }
+
     /// <summary>By which servers know what was tapped.</summary>
     public enum GameModeGuiElementId
     {
@@ -33,6 +36,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     private readonly List<AGameModeButton> _buttons = [];
     private UserProgression _player = null!;
     private LocalCampaign? _campaign;
+    private State _state = null!;
     private PageStage _stage = null!;
     private SceneObject? _land;
     private (CampaignType Type, CampaignBattlesConfig Campaign, int Index) _next;
@@ -69,7 +73,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } =
         [ResourceBarContentType.Gold, ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
-    public void Init(UserProgression player, LocalCampaign? campaign) => (_player, _campaign) = (player, campaign);
+    public void Init(UserProgression player, LocalCampaign? campaign, State state) => (_player, _campaign, _state) = (player, campaign, state);
 
     /// <summary>Whoever is there already and taps the tab again wants to see the beginning.</summary>
     public override void Show()
@@ -83,7 +87,26 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         Listen(true);
         BringArena();
         BringWar();
-        if (isThere && FeaturePartsToggles.IsFeaturePartEnabled("game_modes_scroll_to_top_on_tapping_tab")) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
+        if (!isThere || !FeaturePartsToggles.IsFeaturePartEnabled("game_modes_scroll_to_top_on_tapping_tab")) return;
+        _state.LastScrollRectPosition = Vector2.One;
+        ScrollToPreviouslySavedPosition(animate: true);
+    }
+
+    /// <summary>Lessons point at what stands at the top.</summary>
+    public void PrepareForTutorial()
+    {
+        foreach (var list in GetInChildren<ScrollRect>()) list.NormalizedPosition = Vector2.One;
+    }
+
+    public void ScrollToPreviouslySavedPosition(bool animate)
+    {
+        if (_state.LastScrollRectPosition is not { } position) return;
+        if (animate) _scroll.ScrollVerticallyToNormalizedPositionAnimated(position.Y);
+        else
+        {
+            Canvas.LayoutAll();
+            _scroll.NormalizedPosition = position;
+        }
     }
 
     /// <summary>League and season are known only once the server has told them, and the next season once it has begun.</summary>
@@ -155,7 +178,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     protected override void HideInternal()
     {
         Listen(false);
-        if (!IsHidden()) Menus.LastGameModesPosition = _scroll.NormalizedPosition;
+        if (!IsHidden()) _state.LastScrollRectPosition = _scroll.NormalizedPosition;
         _cancelOnHide?.Cancel();
         _isAskingForArena = false;
         base.HideInternal();
@@ -258,9 +281,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         var beside = PageLayout.IsWide ? PageLayout.Edge : MathF.Max(PageLayout.Edge, (RectTransform.Rect.Width - PageLayout.Width) / 2);
         if (_shade.RectTransform.OffsetMin.X != -beside) _shade.Stretch(-beside, -60, 380, -PageLayout.Above);
         base.OnLateFrame();
-        if (_framesToCome == 0 || --_framesToCome > 0 || Menus.LastGameModesPosition is not { } position) return;
-        Canvas.LayoutAll();
-        _scroll.NormalizedPosition = position;
+        if (_framesToCome > 0 && --_framesToCome == 0) ScrollToPreviouslySavedPosition(animate: false);
     }
 
     private void Fight() => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(_next.Campaign.id, _next.Index, _next.Type);

@@ -58,7 +58,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         _player.productsProgression.FetchMerchantProductsIfNeeded();
         base.Show();
         Canvas.LayoutAll();
-        if (!isAgain) _scroll.NormalizedPosition = _state.LastScrollRectPosition ?? Vector2.One;
+        if (!isAgain) ScrollToPreviouslySavedPosition();
         if (_opening?.Product is { } product) ScrollToOffer(product);
         else if (_opening?.DisplayLocation is { } place) ScrollToDisplayLocation(place);
         // Whoever chooses the tab again wants to see its beginning.
@@ -66,6 +66,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         _isLed = _opening is { Product: not null } or { DisplayLocation: not null };
         _opening = null;
     }
+
+    public void ScrollToPreviouslySavedPosition() => _scroll.NormalizedPosition = _state.LastScrollRectPosition ?? Vector2.One;
 
     public void ScrollToDisplayLocation(string displayLocation)
     {

@@ -100,7 +100,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         return () =>
         {
             if (!comeBack()) return false;
-            if (previewed != null && !Event.HasSelectedCampaign()) Open(Content.Campaign, previewed);
+            if (previewed != null && !Event.HasSelectedCampaign()) PreviewCampaign(previewed);
             return true;
         };
     }
@@ -125,6 +125,9 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _progress.Hide();
         base.HideInternal();
     }
+
+    /// <summary>Shows its map, without choosing it.</summary>
+    public void PreviewCampaign(string eventCampaignId) => Open(Content.Campaign, eventCampaignId);
 
     private void Open(Content content, string? previewed)
     {
@@ -169,7 +172,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var column = Stack(row);
         var width = column.SceneObject.Add<LayoutElement>();
         (width.MinWidth, width.PreferredWidth, width.FlexibleWidth) = (PageLayout.Width, PageLayout.Width, 0);
-        _selection = CampaignEventCampaignSelectionView.Create(this, column, Menus, campaign => Open(Content.Campaign, campaign));
+        _selection = CampaignEventCampaignSelectionView.Create(this, column, Menus, PreviewCampaign);
         BuildOffers(column);
         _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", column, HandleOnNeededTapped, "lock").TellAtRest(HandleOnNeededTapped, opensByTap: true);
         _neededRow = _needed.SceneObject;

@@ -224,7 +224,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             {
                 var widget = _tiers.Add();
                 widget.Show(new(
-                    tier.tier, tier.rarity, tier.tier == reached, Event.GetStarProgress(tier.tier), GetEnemyPower(tier.tier), GetShards(tier.tier), tier.chests?.Select(chest => (ChestId?)chest).FirstOrDefault(),
+                    tier.tier, tier.rarity, tier.tier == reached, Event.GetStarProgress(tier.tier), GetHighestAndLowestEnemyLineupPower(tier.tier), GetShards(tier.tier), tier.chests?.Select(chest => (ChestId?)chest).FirstOrDefault(),
                     completed.ElementAtOrDefault(tier.tier), Menus.MachinesOfWarMap.Execute));
                 if (tier.tier == reached) next = widget;
             }
@@ -245,7 +245,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     }
 
     /// <summary>Of the weakest and the strongest battle; 0 without any.</summary>
-    private (int Lowest, int Highest) GetEnemyPower(int tier)
+    private (int Lowest, int Highest) GetHighestAndLowestEnemyLineupPower(int tier)
     {
         List<int> power = [.. (Event.IsV2() ? Event.GetAllMapNodes(tier).Where(node => node.MapNodeType == MapNodeType.incursionBattle).Select(node => Event.GetConfiguredEnemyUnitsForBattle(tier, node.NodeIndex))
             : Event.GetAllBattleConfigs(tier).Select(Event.GetConfiguredEnemyUnitsForBattle)).Select(it => it.Enemies.Sum(enemy => enemy.GetPower()) + (it.MachineOfWar?.GetPower() ?? 0))];

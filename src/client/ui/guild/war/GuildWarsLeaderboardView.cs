@@ -101,7 +101,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         GuildWarSeasonEndRewardConfigDto? last = null;
         foreach (var entry in top.Where(entry => entry.position >= Top))
         {
-            if (SectionOf(entry.position) is { } section && section != last)
+            if (GetSection(entry.position) is { } section && section != last)
             {
                 last = section;
                 // Also the best, who stand above it, count among its places.
@@ -120,10 +120,10 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         if (isOwn) _own = row;
     }
 
-    private GuildWarSeasonEndRewardConfigDto? SectionOf(long position) =>
+    private GuildWarSeasonEndRewardConfigDto? GetSection(long position) =>
         position < 0 ? null : _season?.endOfSeasonRewards?.Find(section => section.position <= position && !(section.maxPosition < position));
 
-    private string? ChestTypeAt(long position) => SectionOf(position) is { } section ? Player.productsProgression.GetChestType(section.chestId) : null;
+    private string? ChestTypeAt(long position) => GetSection(position) is { } section ? Player.productsProgression.GetChestType(section.chestId) : null;
 
     private void HandleOnRewardButtonClicked()
     {

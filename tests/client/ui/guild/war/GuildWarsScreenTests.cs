@@ -185,17 +185,17 @@ public sealed class GuildWarsScreenTests : IDisposable
         // Guards hold the places, and who is free can have them.
         Assert.Equal(GuildWarsDefence.Places, preparation.FindMyZonePart()!.warZoneSlots![0].defendingUnits!.Count);
         var defence = GuildWarsDefence.Of(player)!;
-        var first = defence.GetCandidates(0, machines: false)[0];
+        var first = defence.GetAllUnitsForSelection(0, machines: false)[0];
         Assert.True(defence.Toggle(0, first));
         Assert.Equal([first.Unit.UnitModel.Id], defence.GetHeroes(0).Select(hero => hero.UnitModel.Id));
-        Assert.False(defence.GetCandidates(1, machines: false).Find(it => it.Unit.UnitModel.Id == first.Unit.UnitModel.Id)!.IsAvailable);
+        Assert.False(defence.GetAllUnitsForSelection(1, machines: false).Find(it => it.Unit.UnitModel.Id == first.Unit.UnitModel.Id)!.IsAvailable);
         Assert.True(defence.FillUp(0));
         Assert.False(defence.FillUp(0));
         // Nobody weaker stands there than those who stay free, whatever other line-ups allow.
         Enumerable.Range(0, preparation.FindMyZonePart()!.warZoneSlots!.Count).ToList().ForEach(defence.Clear);
         Assert.True(defence.FillUp(0));
         var chosen = defence.GetHeroes(0).Select(hero => hero.UnitModel.Id).ToList();
-        var left = defence.GetCandidates(0, machines: false).FindAll(it => !chosen.Contains(it.Unit.UnitModel.Id));
+        var left = defence.GetAllUnitsForSelection(0, machines: false).FindAll(it => !chosen.Contains(it.Unit.UnitModel.Id));
         Assert.NotEmpty(left);
         Assert.True(defence.GetHeroes(0).Min(hero => hero.Power) >= left.Max(it => it.Unit.Power));
     }

@@ -294,13 +294,18 @@ internal static class GuildWarsAttack
             var level = Math.Min(buff.buffAmount, config.Variables.Count == 0 ? buff.buffAmount : config.Variables.Values.Min(values => values.Count));
             if (level > 0) abilities.Abilities.Add(new() { ConfigId = id, Level = new(level) });
         }
-        // There also before the first attack, when it takes nothing.
+        AddAttemptDebuffEnvironmentAbility(abilities, debuffs, debuffPercentage);
+        return abilities;
+    }
+
+    /// <summary>There also before the first attack, when it takes nothing.</summary>
+    private static void AddAttemptDebuffEnvironmentAbility(EnvironmentAbilities abilities, int debuffs, int debuffPercentage)
+    {
         TriggeredAbilityConfigId debuff = new(TriggeredAbilityType.EnvAttemptDebuff);
         AbilityConfiguration weakened = new();
         weakened.Constants[AbilityConstantType.amount] = $"{debuffs}";
         weakened.Constants[AbilityConstantType.hpPct] = $"{debuffPercentage}";
         abilities.AbilitiesConfigurations[debuff] = weakened;
         abilities.Abilities.Add(new() { ConfigId = debuff });
-        return abilities;
     }
 }

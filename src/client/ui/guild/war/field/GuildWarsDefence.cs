@@ -47,12 +47,12 @@ public sealed class GuildWarsDefence
     public IReadOnlyList<UnitModelWithHealth> GetHeroes(int slot) => _lineups[slot].FindAll(unit => !unit.IsNpc);
 
     /// <summary>Also the guards.</summary>
-    public IReadOnlyList<UnitModelWithHealth> GetAll(int slot) => _lineups[slot];
-    public UnitModelWithHealth? GetMachine(int slot) => _machines[slot];
+    public IReadOnlyList<UnitModelWithHealth> GetLocalLineUp(int slot) => _lineups[slot];
+    public UnitModelWithHealth? GetLocalMachineOfWarLineUp(int slot) => _machines[slot];
     public int GetPower(int slot) => _lineups[slot].GetTotalPower() + (_machines[slot]?.Power ?? 0);
 
     /// <summary>Those who are free first, the strongest before the others.</summary>
-    public List<Candidate> GetCandidates(int slot, bool machines)
+    public List<Candidate> GetAllUnitsForSelection(int slot, bool machines)
     {
         var cap = GetRarityCap(slot);
         return [.. _units.GetUnlockedUnitsAndMachines().Where(unit => unit.IsMachineOfWar() == machines).Select(unit => new Candidate(
@@ -110,7 +110,7 @@ public sealed class GuildWarsDefence
         foreach (var other in FindEmpty(slot).OrderByDescending(GetRarityCap).ToList()) FillUp(other);
     }
 
-    public void Save()
+    public void SaveChanges()
     {
         HasChanged = false;
         _preparation.SetDefensiveLineUps(_lineups, _machines);
@@ -119,7 +119,7 @@ public sealed class GuildWarsDefence
     private IEnumerable<int> FindEmpty(int except) => Enumerable.Range(0, _lineups.Count).Where(slot => slot != except && GetHeroes(slot).Count == 0);
 
     private IEnumerable<Candidate> GetFree(int slot) =>
-        GetCandidates(slot, machines: false).Where(it => it.IsAvailable && !GetHeroes(slot).Any(hero => hero.UnitModel.Id == it.Unit.UnitModel.Id));
+        GetAllUnitsForSelection(slot, machines: false).Where(it => it.IsAvailable && !GetHeroes(slot).Any(hero => hero.UnitModel.Id == it.Unit.UnitModel.Id));
 
     private bool IsElsewhere(string id, int slot) =>
         Enumerable.Range(0, _lineups.Count).Any(other => other != slot && (_machines[other]?.UnitModel.Id == id || _lineups[other].Exists(unit => !unit.IsNpc && unit.UnitModel.Id == id)));

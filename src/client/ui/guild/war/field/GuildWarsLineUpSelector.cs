@@ -75,7 +75,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         Wars.Listen(this, false);
         base.HideInternal();
         if (!_isLeaving && _defence is { HasChanged: true, IsThere: true } defence)
-            GuildWarsCommandHelper.Ask(ViewCommandExecutor, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", defence.Save), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
+            GuildWarsCommandHelper.Ask(ViewCommandExecutor, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", defence.SaveChanges), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
         _isLeaving = true;
     }
 
@@ -113,7 +113,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         var save = Shape.New<Button>("UI/GuildWars_GenericMessagePopup_Confirm", "button.turquoise", buttons).Size(0, SaveHeight).Grow();
         save.Clicked.Add(() =>
         {
-            _defence!.Save();
+            _defence!.SaveChanges();
             GoBack();
         });
         Text("UI/GuildWars_GenericMessagePopup_Confirm", "heading.center", save, Align.MiddleCenter, 0, 18, 360, 54, Align.MiddleCenter).In("white");
@@ -132,22 +132,22 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         var leadsOn = heroes.Count == GuildWarsDefence.Places && defence.CanFillOthers(_slot);
         _fill.SceneObject.SetActive(!leadsOn);
         _fillOthers.SceneObject.SetActive(leadsOn);
-        var machines = defence.GetCandidates(_slot, machines: true);
-        _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetMachine(_slot) != null);
+        var machines = defence.GetAllUnitsForSelection(_slot, machines: true);
+        _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetLocalMachineOfWarLineUp(_slot) != null);
         // Nothing starts yet.
         _save.continueButtonBottomLocalize.Show("UI/GuildWars_LineUp_Chosen", ("CURRENT", heroes.Count), ("NEEDED", GuildWarsDefence.Places));
         // Each look has a width of its own.
         _save.ColoredButton.Size(0, SaveHeight).Grow();
-        _tabs.Count(1, defence.GetMachine(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
+        _tabs.Count(1, defence.GetLocalMachineOfWarLineUp(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
         _noMachines.SetActive(AreMachines && machines.Count == 0);
         var isAnyElsewhere = false;
-        foreach (var candidate in AreMachines ? machines : defence.GetCandidates(_slot, machines: false))
+        foreach (var candidate in AreMachines ? machines : defence.GetAllUnitsForSelection(_slot, machines: false))
         {
             var id = candidate.Unit.UnitModel.Id;
             var card = (candidate.IsAvailable ? _cards : _others).Add();
             isAnyElsewhere |= !candidate.IsAvailable;
             card.SceneObject.Name = $"Hero_{id}";
-            var isChosen = AreMachines ? defence.GetMachine(_slot)?.UnitModel.Id == id : heroes.Any(hero => hero.UnitModel.Id == id);
+            var isChosen = AreMachines ? defence.GetLocalMachineOfWarLineUp(_slot)?.UnitModel.Id == id : heroes.Any(hero => hero.UnitModel.Id == id);
             card.Show(new WrappedHeroWidgetData
             {
                 unitModel = candidate.Unit.UnitModel, IsAvailable = candidate.IsAvailable, ShowGuildWarsMarker = candidate.IsCapped,
@@ -157,7 +157,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         }
         _othersHead.SetActive(isAnyElsewhere);
         // Whoever is strongest stands in front, and guards wherever nobody else does.
-        _stage.Show([.. defence.GetAll(_slot).OrderBy(unit => unit.IsNpc).ThenByDescending(unit => unit.Power).Select(unit => (unit.UnitModel.Id, false))]);
+        _stage.Show([.. defence.GetLocalLineUp(_slot).OrderBy(unit => unit.IsNpc).ThenByDescending(unit => unit.Power).Select(unit => (unit.UnitModel.Id, false))]);
     }
 
     protected override void OnLateFrame()

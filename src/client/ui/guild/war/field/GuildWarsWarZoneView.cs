@@ -377,7 +377,7 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
         {
             // Those who defended last time stand there again, and only this device knows.
             var defence = GuildWarsDefence.Of(Player) is { HasHeroes: true } last ? last : null;
-            if (result == ClaimWarZoneResult.Success) defence?.Save();
+            if (result == ClaimWarZoneResult.Success) defence?.SaveChanges();
             if (isAnswered) return;
             isAnswered = true;
             if (result != ClaimWarZoneResult.Success)
