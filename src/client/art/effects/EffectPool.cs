@@ -42,9 +42,12 @@ public sealed class EffectPool : Behaviour
         ("Pooled but deleted", _pooledDeleted), ("Reused - Total", _reused), ("Active - Total", _templates.Count), ("Returned - Total", _returned), ("Killed in action", _numDestroyed),
     ];
 
+    /// <returns>None before anybody took something, and again once it has gone with its scene.</returns>
+    public static EffectPool? GetInstanceDontCreate() => _instances.TryGetValue(World.Current, out var pool) && pool != null ? pool : null;
+
     public static EffectPool GetInstance()
     {
-        if (_instances.TryGetValue(World.Current, out var known) && known != null) return known;
+        if (GetInstanceDontCreate() is { } known) return known;
         var pool = new SceneObject("EffectPool").Add<EffectPool>();
         _instances.AddOrUpdate(World.Current, pool);
         return pool;
@@ -75,8 +78,7 @@ public sealed class EffectPool : Behaviour
     /// <summary>For a container that is about to go. What was made with it stays its part.</summary>
     public static void ReleaseChildEffects(SceneObject parent)
     {
-        // With its scene the pool may be gone already.
-        if (!_instances.TryGetValue(World.Current, out var pool) || pool == null) return;
+        if (GetInstanceDontCreate() is not { } pool) return;
         foreach (var effect in parent.GetInChildren<ReturningEffect>())
         {
             if (effect.SceneObject != parent && pool._templates.ContainsKey(effect.SceneObject)) Release(effect.SceneObject);
@@ -120,7 +122,7 @@ public sealed class EffectPool : Behaviour
     /// <summary>An instance was destroyed elsewhere.</summary>
     internal static void ReportDestroyed(SceneObject instance)
     {
-        if (_instances.TryGetValue(World.Current, out var pool) && pool._templates.Remove(instance)) pool._numDestroyed++;
+        if (GetInstanceDontCreate() is { } pool && pool._templates.Remove(instance)) pool._numDestroyed++;
     }
 
     protected override void OnCreated()

@@ -193,10 +193,13 @@ public sealed class KillWhenNoChildren : Behaviour
     }
 }
 
-/// <summary>Changes the looks of whole effects.</summary>
+/// <summary>Whatever concerns an object with all that is below or above it.</summary>
 public static class RenderUtil
 {
     private static readonly int _tint = Shader.Id("_TintColor");
+
+    /// <summary>Where an object stands, for the log.</summary>
+    public static string GetHierarchyString(Transform? it) => it == null ? "" : it.Parent == null ? it.SceneObject.Name : $"{GetHierarchyString(it.Parent)} > {it.SceneObject.Name}";
 
     /// <summary>How transparent particles and sprites are stays as it is.</summary>
     public static void ColorEffect(SceneObject effect, Color color)

@@ -103,10 +103,8 @@ public sealed class DebugInfoManager : Behaviour
     private static void LogTaps()
     {
         foreach (var finger in Devices.Fingers.Where(it => it.Phase == TouchPhase.Began))
-            QMLogger.LogDebug($"Tapped at {finger.Position}: {string.Join(" < ", EventRouter.RaycastAll(finger.Position).Select(it => DescribePlace(it.Transform)))}");
+            QMLogger.LogDebug($"Tapped at {finger.Position}: {string.Join("; ", EventRouter.RaycastAll(finger.Position).Select(it => RenderUtil.GetHierarchyString(it.Transform)))}");
     }
-
-    private static string DescribePlace(Transform place) => place.Parent == null ? place.SceneObject.Name : $"{DescribePlace(place.Parent)}/{place.SceneObject.Name}";
 
     private void Build()
     {

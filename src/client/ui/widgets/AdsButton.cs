@@ -42,7 +42,7 @@ public sealed class AdsButton : Engine.Behaviour
 
     public void SaveCurrentPathInScene()
     {
-        if (!IsDestroyed()) _currentPathInScene = PathOf(Transform);
+        if (!IsDestroyed()) _currentPathInScene = RenderUtil.GetHierarchyString(Transform);
     }
 
     public void Unsubscribe()
@@ -55,8 +55,6 @@ public sealed class AdsButton : Engine.Behaviour
         _isBeingDestroyed = true;
         Unsubscribe();
     }
-
-    private static string PathOf(Engine.Transform place) => place.Parent == null ? place.SceneObject.Name : $"{PathOf(place.Parent)}/{place.SceneObject.Name}";
 
     private void AdsProgressionOnOnRewardedVideoAvailabilityChanged(bool canShowAds)
     {
