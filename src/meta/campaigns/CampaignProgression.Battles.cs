@@ -196,9 +196,12 @@ public sealed partial class CampaignProgression
 
     private PossibleReward Describe(Loot loot) => _lootProgression.CalculatePossibleReward(loot.Table, LootSource.Chest, null, null) with { Source = loot.Source };
 
+    private void AddChanceReward(int locationIndex, List<Loot> loots) =>
+        GetCampaignBattle(locationIndex)?.loot.AddChanceReward(loots, GetChanceRewardDropTablePrefix(locationIndex), HasPlayerDiscovered);
+
     /// <summary>In each campaign the misses of a battle can count for themselves.</summary>
-    private void AddChanceReward(int locationIndex, List<Loot> loots) => GetCampaignBattle(locationIndex)?.loot.AddChanceReward(
-        loots, _globalValuesConfig.useUrnOfBallsPerCampaign ? $"{CampaignType}_{CampaignId}_{locationIndex}" : $"Campaign{locationIndex}", HasPlayerDiscovered);
+    private string GetChanceRewardDropTablePrefix(int locationIndex) =>
+        _globalValuesConfig.useUrnOfBallsPerCampaign ? $"{CampaignType}_{CampaignId}_{locationIndex}" : $"Campaign{locationIndex}";
 
     private bool HasPlayerDiscovered(string chanceOfDropTableName)
     {

@@ -65,7 +65,7 @@ public sealed partial class LinearHeroEventProgression
             EncounterId = encounterId, CurrentStars = previousStars, NewStars = stars, CurrentScore = _module?.GetCurrentHighScore(encounterId) ?? 0, NewScore = score,
             MilestoneProgress = GetMilestoneProgress(),
         };
-        CampaignLevelLootConfigDto? loot = FindBattle(encounterId)?.loot;
+        CampaignLevelLootConfigDto? loot = GetLoot(encounterId);
         List<Loot> loots = [];
         loot.AddBaseLoot(loots);
         loot.AddRewardedStarRewards(loots, stars, previousStars);
@@ -114,7 +114,7 @@ public sealed partial class LinearHeroEventProgression
 
     public List<PossibleReward> GetRewardsForLocation(LinearHeroEventEncounterId encounterId)
     {
-        CampaignLevelLootConfigDto? loot = FindBattle(encounterId)?.loot;
+        CampaignLevelLootConfigDto? loot = GetLoot(encounterId);
         List<Loot> loots = [];
         loot.AddBaseLoot(loots);
         loot.AddPossibleStarRewardsLeft(loots, GetCurrentStars(encounterId));
@@ -122,8 +122,7 @@ public sealed partial class LinearHeroEventProgression
         return loots.ConvertAll(entry => _lootProgression.CalculatePossibleReward(entry.Table, LootSource.Chest, null, null) with { Source = entry.Source });
     }
 
-    /// <summary>Each battle counts its misses for itself.</summary>
     private void AddChanceReward(CampaignLevelLootConfigDto? loot, LinearHeroEventEncounterId encounterId, List<Loot> loots) => loot.AddChanceReward(
-        loots, $"LHE{encounterId.GetStringValue()}",
+        loots, GetChanceRewardDropTablePrefix(encounterId),
         table => _unitProgression.GetLockedType(LootExtensions.ChanceOfDropTableNameToUnitId(table)) == UnitLockedType.Unlocked);
 }

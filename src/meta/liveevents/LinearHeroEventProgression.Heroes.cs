@@ -12,7 +12,7 @@ public sealed partial class LinearHeroEventProgression
     public int GetAccumulatedPowerOfEnemyUnits(LinearHeroEventEncounterId encounterId)
     {
         long power = GetEnemyIds(encounterId)?.Where(id => !string.IsNullOrEmpty(id)).Sum(id => (long)_unitProgression.GetPowerForNpcUnit(id)) ?? 0;
-        return (int)Math.Min(power * (FindBattle(encounterId)?.difficultyMultiplier ?? 100) / 100, int.MaxValue);
+        return (int)Math.Min(power * GetDifficultyMultiplierForLocation(encounterId) / 100, int.MaxValue);
     }
 
     public int GetDifficultyIndexForEncounter(LinearHeroEventEncounterId encounterId, int maxAmountOfPlayerUnitsToBring) =>
@@ -28,7 +28,13 @@ public sealed partial class LinearHeroEventProgression
 
     public string? GetEventHeroIdDependingOnIfUnitIsUnlocked(LinearHeroEventEncounterId encounterId) =>
         GetHeroId() is { } hero && _unitProgression.HasUnitUnlocked(hero) ? hero
-        : GetHeroAsNpcId(encounterId) is { } lent ? UnitNamingConventions.GetUnitIdWithoutLevel(lent) : null;
+        : GetEventHeroIdWithoutLevel(encounterId);
+
+    private string? GetEventHeroIdWithoutLevel(LinearHeroEventEncounterId encounterId) =>
+        GetHeroAsNpcId(encounterId) is { } lent ? UnitNamingConventions.GetUnitIdWithoutLevel(lent) : null;
+
+    private int GetMaxUnitProgressionIndex(LinearHeroEventEncounterId encounterId, string unitId) =>
+        _unitProgression.GetMaxProgressionLevelForRarity(GetTierRarity(encounterId).ToUnitRarity(), unitId);
 
     public List<IUnitModel> GetAllUnitsUsableInEncounter(LinearHeroEventEncounterId encounterId)
     {
@@ -37,8 +43,7 @@ public sealed partial class LinearHeroEventProgression
         units.RemoveAll(unit => unit.Id == GetHeroId());
         for (int i = 0; i < units.Count; i++)
         {
-            units[i] = new UnitModelCappedAtProgressionIndex(
-                _unitProgression, units[i], _unitProgression.GetMaxProgressionLevelForRarity(rarity, units[i].Id));
+            units[i] = new UnitModelCappedAtProgressionIndex(_unitProgression, units[i], GetMaxUnitProgressionIndex(encounterId, units[i].Id));
         }
         if (GetHeroAsNpcId(encounterId) is not { } lent) return units;
         UnitModelWithOverride hero = new(_unitProgression.GetUnitOfAnyKind(lent, stripLevel: true), Enum.IsDefined(rarity) ? rarity : default);

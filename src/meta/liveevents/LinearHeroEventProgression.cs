@@ -97,11 +97,12 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
             ScoreForEachStar = points.pointsPerStar, ScoreForNoDamageTakenByAnyHero = points.pointsForPerfectRun,
             ScoreForLightningVictory = points.maxPointsForLightningVictory,
         };
-        CreateModels();
-        UpdateBattleTokens();
+        CreateTierModels();
+        CreateMilestoneModels();
+        UpdateBattleTokenProgression();
     }
 
-    private void CreateModels()
+    private void CreateTierModels()
     {
         _places.Clear();
         _path.Clear();
@@ -122,10 +123,11 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
             }
             _tiers.Add(new LinearHeroEventTierModel(this, tier, encounters));
         }
-        _milestones = [.. Milestones.Select((_, index) => new LinearHeroEventMilestoneModel(this, index))];
     }
 
-    private void UpdateBattleTokens()
+    private void CreateMilestoneModels() => _milestones = [.. Milestones.Select((_, index) => new LinearHeroEventMilestoneModel(this, index))];
+
+    private void UpdateBattleTokenProgression()
     {
         _battleTokenData.SetLiveEventState(_module);
         if (_config == null || _module == null) return;
@@ -199,6 +201,12 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public int GetSpawnPointSetIndex(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.SpawnPointsSet ?? 0;
     public int? GetTurnsForLightningVictory(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.lightningVictory ?? 0;
     public List<BattleObjective>? GetLinearHeroEventBattleObjectives(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.Objectives;
+
+    private CampaignLevelLootConfigDto? GetLoot(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.loot;
+    private int GetDifficultyMultiplierForLocation(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.difficultyMultiplier ?? 100;
+
+    /// <summary>Each battle counts its misses for itself.</summary>
+    private static string GetChanceRewardDropTablePrefix(LinearHeroEventEncounterId encounterId) => $"LHE{encounterId.GetStringValue()}";
 
     // Milestones
 
