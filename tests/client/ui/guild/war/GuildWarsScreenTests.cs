@@ -107,7 +107,6 @@ public sealed class GuildWarsScreenTests : IDisposable
         player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
         menus.Refresh();
         _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Button");
-        var front = menus.guildWarsWarView.Get()!;
         Assert.NotNull(menus.guildWarsScreen.Get()!.GetSwitchPlayerData());
         var own = player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex;
         menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Friendly, own == 0 ? 1 : 0);
