@@ -199,7 +199,7 @@ internal sealed class Painter(World world)
             _lately.Remove(view);
             _lately.Add(view);
         }
-        if (_drawn.Count > 0) Glow(width, height);
+        if (_drawn.Count > 0 && RenderSettings.HasPostEffects) Glow(width, height);
         foreach (var camera in cameras)
             if (OnScreen(camera)) Finish(camera, graphics, height);
     }

@@ -843,7 +843,7 @@ internal sealed unsafe class SceneView
         Shader s = SceneShaders.Compose;
         Plane.Set(s, _stillWay, margin > 0 ? Plane.Scale(1 / margin) : Plane.ToPicture(Plane.Ground(_stillView) * Plane.Ground(_view).Inverse));
         Plane.Set(s, _groundWay, Plane.ToArea(_area) * Plane.Ground(_view).Inverse * Plane.FromPicture);
-        Shaders.Set(s, "uEdge", 1f);
+        Shaders.Set(s, "uEffects", RenderSettings.HasPostEffects ? 1f : 0f);
         Rlgl.DisableColorBlend();
         Raylib.BeginShaderMode(s);
         Shaders.Set(s, "uMoving", _movingPage.Texture); Shaders.Set(s, "uShade", _shade.Texture);

@@ -55,6 +55,14 @@ public abstract class WindowCommand : Command
         catch (WindowException e) { throw new CommandException(e.Message); }
     }
 
+    /// <summary>The same program once more, for another use of it.</summary>
+    private static void OpenBeside(string use)
+    {
+        var program = Environment.ProcessPath!;
+        // While it is developed, the game is run by another program.
+        using var begun = System.Diagnostics.Process.Start(program, Path.GetFileNameWithoutExtension(program) == "dotnet" ? [Environment.GetCommandLineArgs()[0], use] : [use]);
+    }
+
     private static void MakeFolderOf(string file)
     {
         var folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
@@ -96,6 +104,7 @@ public abstract class WindowCommand : Command
             Preferences.BeginWith(PreferencesFile);
             Settings.IsOnlyRead = true;
             if (KeepsChoices) KeepChoices();
+            DebugPagesPanel.OpenGallery = () => OpenBeside("gallery");
             if (Size is null) LastWindow.Restore();
             Settings.settingsFilename = "settings.json";
             Json.DateFormatHandling = Newtonsoft.Json.DateFormatHandling.MicrosoftDateFormat;

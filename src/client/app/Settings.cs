@@ -27,7 +27,7 @@ public sealed class SettingsData
     [DefaultValue(true)] public bool logs = true, showTutorials = true;
 
     /// <summary>What developers leave out of the picture, to see what it costs.</summary>
-    [DefaultValue(true)] public bool enableShadows = true, useAntiAlias = true, fineUnits = true;
+    [DefaultValue(true)] public bool enableShadows = true, useAntiAlias = true, fineUnits = true, postEffects = true;
     [DefaultValue(1f)] public float renderScale = 1;
 
     /// <summary>None until a developer changes what is logged.</summary>
@@ -209,6 +209,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public bool EnableShadows { get => !AllowCheatMode || _settingsData.enableShadows; set => Draw(ref _settingsData.enableShadows, value); }
     public bool UseAntiAlias { get => !AllowCheatMode || _settingsData.useAntiAlias; set => Draw(ref _settingsData.useAntiAlias, value); }
+    public bool EnablePostEffects { get => !AllowCheatMode || _settingsData.postEffects; set => Draw(ref _settingsData.postEffects, value); }
 
     /// <summary>Whatever moves is drawn with more points than are seen.</summary>
     public bool HasFineUnits { get => !AllowCheatMode || _settingsData.fineUnits; set => Draw(ref _settingsData.fineUnits, value); }
@@ -220,7 +221,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void ApplyGraphics()
     {
         RenderSettings.Quality = _settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
-        (RenderSettings.HasShade, RenderSettings.IsSmooth, RenderSettings.HasFineUnits, RenderSettings.Scale) = (EnableShadows, UseAntiAlias, HasFineUnits, RenderScale);
+        (RenderSettings.HasShade, RenderSettings.IsSmooth, RenderSettings.HasFineUnits, RenderSettings.HasPostEffects, RenderSettings.Scale) = (EnableShadows, UseAntiAlias, HasFineUnits, EnablePostEffects, RenderScale);
     }
 
     /// <summary>For developers whose screen stands on end, who would never see what most players do.</summary>

@@ -61,6 +61,9 @@ public static class RenderSettings
     /// <summary>Without it the same is true of whatever moves only.</summary>
     public static bool HasFineUnits { get => Now.HasFineUnits; set => Now.HasFineUnits = value; }
 
+    /// <summary>What is done to the finished picture of a scene: bright spots shine, edges are dark, colours and contrast are strong.</summary>
+    public static bool HasPostEffects { get => Now.HasPostEffects; set => Now.HasPostEffects = value; }
+
     /// <summary>Without it only the world is seen, and canvases that stand in it. Those of tools stay: see <see cref="Canvas.IsOfTools"/>.</summary>
     public static bool HasInterface { get => Now.HasInterface; set => Now.HasInterface = value; }
 
@@ -71,7 +74,7 @@ public static class RenderSettings
         public float Scale = 1, AmbientIntensity = 1;
         public Color Ambient = new(0.4f, 0.47f, 0.68f);
         public int TargetRate = 60, Quality = 2;
-        public bool HasShade = true, IsSmooth = true, HasFineUnits = true, HasInterface = true;
+        public bool HasShade = true, IsSmooth = true, HasFineUnits = true, HasPostEffects = true, HasInterface = true;
         public Mood Mood = Mood.Day;
     }
 }

@@ -19,7 +19,7 @@ public sealed class SettingsTests : IDisposable
         settings.SetGameSpeed(1.55f);
         settings.GraphicsQuality = GraphicsQuality.Plain;
         settings.SetRegisteredForNotifications(false);
-        (settings.EnableShadows, settings.RenderScale) = (false, 0.8f);
+        (settings.EnableShadows, settings.EnablePostEffects, settings.RenderScale) = (false, false, 0.8f);
         settings.SetFeatureToggle(FeatureToggle.ShowFps, true);
         settings.SetFeatureToggle(FeatureToggle.UnequipItems, true);
         settings.SetFeatureToggle(FeatureToggle.UnequipItems, false);
@@ -28,7 +28,7 @@ public sealed class SettingsTests : IDisposable
         Settings again = new() { AllowCheatMode = true };
         Assert.Equal((0, BattleSpeed.Faster, GraphicsQuality.Plain, false), (again.GetSoundVolume(), again.GetGameSpeed(), again.GraphicsQuality, again.ShowsNotices));
         Assert.Equal((true, false), (again.IsFeatureToggleEnabled(FeatureToggle.ShowFps), again.IsFeatureToggleEnabled(FeatureToggle.UnequipItems)));
-        Assert.Equal((false, true, 0.8f), (again.EnableShadows, again.UseAntiAlias, again.RenderScale));
+        Assert.Equal((false, false, true, 0.8f), (again.EnableShadows, again.EnablePostEffects, again.UseAntiAlias, again.RenderScale));
         Settings ofPlayers = new();
         Assert.Equal((false, true), (again.IsFeatureToggleEnabled(FeatureToggle.AutoPlay), ofPlayers.IsFeatureToggleEnabled(FeatureToggle.AutoPlay)));
         Assert.Equal((false, true, 1), (ofPlayers.IsFeatureToggleEnabled(FeatureToggle.ShowFps), ofPlayers.EnableShadows, ofPlayers.RenderScale));

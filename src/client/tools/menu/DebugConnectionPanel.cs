@@ -73,7 +73,10 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Reset Transfer Code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
         .. Services.vellIdService is { } accounts ? [new DebugButton("Quillmark ID: Expire session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
         .. ((APlatformConnectService[])[Services.googlePlayService, Services.gameCenterService]).Where(it => it.IsConnected())
-            .Select(it => new DebugButton("Forget the phone's account", it.DevDisconnect) { Note = "The server still knows of it." }),
+            .SelectMany(it => (DebugButton[])
+            [
+                new("Unlink the phone's account", () => it.Disconnect(error => Tell(error, "The server has forgotten it"))), new("Forget the phone's account", it.DevDisconnect) { Note = "The server still knows of it." },
+            ]),
     ];
 
     private DebugToggle RulesOfThisBuild(ContentServices content) => new("Bundled Config", () => Menus.Settings.GetGameConfigOverride() is { Count: 0 }, isOn =>

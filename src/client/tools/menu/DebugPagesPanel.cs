@@ -9,6 +9,9 @@ public sealed class DebugPagesPanel : DebugPanel
 {
     private static int _board;
 
+    /// <summary>In a window of its own, as its pages have players of their own. None where no window can open.</summary>
+    public static Action? OpenGallery { get; set; }
+
     public override string Name => "Pages";
     public override int Order => 30;
     public override bool IsThere => !IsInBattle && Loader.Started();
@@ -17,6 +20,7 @@ public sealed class DebugPagesPanel : DebugPanel
     [
         new DebugButton("Battles put together", () => Menus.viewCommandExecutor.ToSandboxBattles(true)), new DebugButton("Battles without end", () => Menus.viewCommandExecutor.ToSandboxAutomated(true)),
         new DebugButton("Replays", () => Menus.viewCommandExecutor.ToSandboxReplays(true)), new DebugButton("Live matches", () => Menus.viewCommandExecutor.ToSyncPvpSandbox(true)),
+        .. OpenGallery is { } open ? [new DebugButton("The gallery", open) { Note = "In another window: all that the game can show, with made-up players." }] : Array.Empty<DebugElement>(),
         new DebugButton("Refresh shops", static () => GlobalEvents.onDebugRefreshStores?.Invoke()),
         new DebugHeading("Boards"), .. Boards is { Count: > 0 } boards ? (DebugElement[])
         [

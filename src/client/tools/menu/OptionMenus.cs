@@ -75,7 +75,8 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugHeading("Drawing"),
         new DebugChoice("Unit render resolution", ["Low", "High"], () => Settings.HasFineUnits ? 1 : 0, index => Settings.HasFineUnits = index == 1),
         // What stands still loses its shade with the next scene.
-        new DebugToggle("Disable Shadows", () => !Settings.EnableShadows, isOn => Settings.EnableShadows = !isOn), new DebugToggle("Disable Anti-Alias", () => !Settings.UseAntiAlias, isOn => Settings.UseAntiAlias = !isOn),
+        new DebugToggle("Disable Shadows", () => !Settings.EnableShadows, isOn => Settings.EnableShadows = !isOn),
+        new DebugToggle("Disable Post Effects", () => !Settings.EnablePostEffects, isOn => Settings.EnablePostEffects = !isOn), new DebugToggle("Disable Anti-Alias", () => !Settings.UseAntiAlias, isOn => Settings.UseAntiAlias = !isOn),
         new DebugToggle("Lower Render Scale by 20%", () => Settings.RenderScale != 1, isOn => Settings.RenderScale = isOn ? 0.8f : 1),
         new DebugInput("Size of the window", () => _window ?? $"{Display.Size.X}x{Display.Size.Y}", text => _window = text), new DebugButton("Resize the window", ResizeWindow),
         new DebugHeading("On all pages"),

@@ -11,7 +11,21 @@ public sealed class HeroEventsPage : MenuPage
         RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadMidway = "Road, halfway", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days",
         RoadBattleLater = "Before a battle on the road, without tokens", RoadFought = "A first battle on the road was won";
 
+    private int _hero;
+
     public override string Name => "heroevents";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugChoice("Whom it is about", ["As it is", .. Heroes], () => _hero, to =>
+        {
+            _hero = to;
+            Again();
+        }),
+    ];
+
+    private IEnumerable<string> Heroes => Player.Progression.UnitProgression.GetAllUnits().Where(unit => !unit.IsMachineOfWar()).Select(unit => unit.Id).Order(StringComparer.Ordinal);
+    private string? Hero => _hero > 0 ? Heroes.ElementAt(_hero - 1) : null;
 
     protected override (string, Action<MenuSystems>)[] States =>
     [
@@ -83,7 +97,8 @@ public sealed class HeroEventsPage : MenuPage
     private void BeginLegend(MenuSystems menus, double daysAgo = 2)
     {
         Grow();
-        MadeUpPlayer.BeginLiveEvent(Player, "legendary", daysAgo);
+        var legend = MadeUpPlayer.BeginLiveEvent(Player, "legendary", daysAgo).GetComponent<LegendaryHeroEventDataModule>()!;
+        if (Hero is { } hero) legend.unlockableHero = new() { heroId = hero, baseRarity = legend.unlockableHero.baseRarity, maxRarity = legend.unlockableHero.maxRarity };
         menus.viewCommandExecutor.ToLegendaryEvent(true);
     }
 
@@ -91,6 +106,12 @@ public sealed class HeroEventsPage : MenuPage
     {
         Grow();
         MadeUpPlayer.BeginLiveEvent(Player, "linearHero", daysAgo);
+        if (Hero is { } hero) MadeUp.Answer<ILinearHeroEventProgression>((question, _) => question switch
+        {
+            nameof(ILinearHeroEventProgression.GetHeroId) => hero,
+            nameof(ILinearHeroEventProgression.GetHeroFactionId) => menus.Player.UnitProgression.GetPropertiesForUnit(hero)?.FactionId,
+            _ => null,
+        });
         if (isWon) WinRoad(menus.Player.LinearHeroEventProgression);
         menus.viewCommandExecutor.GoToLinearHeroEvent(true);
     }
