@@ -58,7 +58,8 @@ internal sealed class EventGame : IDisposable
     /// <summary>From the preview of a battle back to the page of the event. The computer fights the first battle; the others end at once.</summary>
     /// <param name="lent">Takes part instead of another hero.</param>
     /// <param name="start">Another button where a machine of war can come along.</param>
-    public void Fight(string? lent = null, string start = "StartBattle")
+    /// <param name="ends">See <see cref="SeeRewards"/>.</param>
+    public void Fight(string? lent = null, string start = "StartBattle", params string[] ends)
     {
         Tap("UI/BattlePreviewPopup_Battle");
         if (lent != null) Deploy(lent);
@@ -74,7 +75,7 @@ internal sealed class EventGame : IDisposable
         }
         for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++) _world.Step(1 / 15f);
         Tap("Continue");
-        SeeRewards();
+        SeeRewards(ends);
     }
 
     /// <summary>The battle that has begun is over at once.</summary>

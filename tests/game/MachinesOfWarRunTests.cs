@@ -28,14 +28,14 @@ public sealed class MachinesOfWarRunTests
         for (int step = 0; step < MostSteps && machines.GetAllMapNodes(Tier).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available) is { } next; step++)
         {
             game.Tap(SceneObject.FindAll<MachinesOfWarEventChoiceWidget>().Length > 0 ? "Way1" : "NextStep");
-            if (next.MapNodeType == MapNodeType.incursionBattle) game.Fight(start: "StartBattleWithMachine");
+            // What the map shows is followed by celebrations; the chest opens by itself, and then the run is over.
+            if (next.MapNodeType == MapNodeType.incursionBattle) game.Fight(start: "StartBattleWithMachine", ends: game.Fought == Battles - 1 ? End : "UI/Tabs_Battle");
             else
             {
                 if (menus.machinesOfWarEnhancement.Get()!.GetInChildren<HeroWidget>().FirstOrDefault(it => it.GetInParents<ScrollRect>() != null) is { } hero) game.Tap(hero.SceneObject.Name);
                 game.Tap("UI/MoW_Map_Gift_Confirm");
+                game.SeeRewards();
             }
-            // What the map shows is followed by celebrations; the chest opens by itself, and then the run is over.
-            game.SeeRewards(game.Fought == Battles ? End : "UI/Tabs_Battle");
         }
         Assert.Equal((Battles, RunStatus.BattlesCompleted), (game.Fought, machines.IsRunOver()));
         // The enemies of the last battle have brought one, too.
