@@ -154,7 +154,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     /// <summary>It only has to be collected there.</summary>
     protected virtual bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
 
-    protected static bool HasFinished(List<IQuestModel> quests) => quests.Exists(quest => quest.Status() == QuestStatus.FinishedButNotClaimed);
+    internal static bool HasFinished(List<IQuestModel> quests) => quests.Exists(quest => quest.Status() == QuestStatus.FinishedButNotClaimed);
 
     /// <summary>What is still to be done there.</summary>
     protected virtual string AfterEnd => HasReward || Prize != null ? "UI/LiveEvent_IsOver" : "UI/SyncPvp_GameModeButton_Over";
@@ -251,9 +251,10 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
     protected override SeasonLook? Season => SeasonLook.Of(Player.SeasonalEventProgression.GetEventTheme());
     protected override string Announcement => HudTexts.Get(KalnLocalization.SeasonalEventLoca.Teaser_StartsIn);
     protected override Action<Localize> NotYet => KalnLocalization.SeasonalEventLoca.TeaserGameModeButtonFlyout;
-    protected override ChestId? Prize => FindPrize(Player.SeasonalEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetSeasonalEventChestProduct());
+    private ChestId? ChestForCoins => FindAffordable(Player.productsProgression.GetSeasonalEventChestProduct());
+    protected override ChestId? Prize => FindPrize(Player.SeasonalEventProgression.GetUnclaimedRewards()) ?? ChestForCoins;
     protected override string NextStep => Player.SeasonalEventProgression.HasCompletedAllMilestones() ? "UI/LegendaryEvent_AllRewards" : base.NextStep;
-    protected override string AfterEnd => TermOf(KalnLocalization.SeasonalEventLoca.GracePeriod_GameModeButton);
+    protected override string AfterEnd => ChestForCoins != null ? TermOf(KalnLocalization.SeasonalEventLoca.GracePeriod_GameModeButton) : base.AfterEnd;
     protected override bool HasReward => base.HasReward || Player.SeasonalEventProgression.GetAmountOfClaimableQuests() > 0;
 }
 

@@ -42,7 +42,8 @@ public abstract class AHeroEventScreen : PageScreen
     protected bool IsOver => _shown?.GetState(Player.TimeSource) == LiveEventState.Grace;
 
     /// <summary>Once the event is over: there may still be something to collect.</summary>
-    protected virtual bool HasRewardsLeft => true;
+    protected abstract bool HasRewardsLeft { get; }
+    protected string WhatIsLeft => HasRewardsLeft ? "UI/LiveEvent_IsOver" : TermOf(KalnLocalization.LegendaryEvent.EventIsOver);
     protected abstract void BuildWords();
 
     /// <summary>Without it small words could not be read before every scenery.</summary>
@@ -243,7 +244,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _again = Act("", "button.icon", this, Fight, "sword").NameAtRest("UI/BattlePreviewPopup_Battle").TellWhyNot(WhyNot);
         this.Tap(() =>
         {
-            if (_battle.State is RoadState.Locked or RoadState.Ahead) TellThatItIsClosed(_battle.LockedTerm, _battle.OnCheatToBattle);
+            if (_battle.State is RoadState.Locked or RoadState.Ahead) TellThatItIsClosed(WhyNot() ?? _battle.LockedTerm, _battle.OnCheatToBattle);
             else Fight();
         });
     }

@@ -135,6 +135,21 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     protected virtual void BuildViews() { }
     protected abstract void FillViews(LiveEventProgressionData liveEvent, bool isActive);
 
+    protected virtual bool HasFinishedQuest => ALiveEventGameModeButton.HasFinished(GetQuests());
+    private bool CanOpenChest => GetChest() is { Product: var chest } && Player.productsProgression.CanPurchaseProduct(chest.productId);
+    protected sealed override bool HasRewardsLeft => CanOpenChest || GetPoints().CanClaim || HasFinishedQuest || IsPlaceOwed;
+
+    private bool IsPlaceOwed
+    {
+        get
+        {
+            var owed = OwedRewards;
+            var isOwed = owed.Count > 0;
+            owed.ReturnToPool();
+            return isOwed;
+        }
+    }
+
     /// <summary>For places in the ranking. The list goes back to its pool.</summary>
     protected virtual List<LeaderboardRewardScheduleData> OwedRewards => [];
     protected virtual void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) { }
@@ -339,7 +354,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private void ShowProgress(bool isActive)
     {
         _grace.SceneObject.SetActive(!isActive);
-        SayGrace(_grace);
+        // Without coins there is nothing to spend.
+        if (CanOpenChest) SayGrace(_grace);
+        else _grace.Say(WhatIsLeft);
         var points = GetPoints();
         // No bar tells how far the player has come any more.
         _total.Transform.Parent!.SceneObject.SetActive(!isActive && points.Upper > 0);

@@ -223,8 +223,10 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         var (kills, isLocked) = (encounter.GetCurrentProgress(), encounter.GetStatus() == LegendaryEventStatus.Locked);
         return new(
-            encounter.BattleNr, isLocked ? (Locked, [])
-                : encounter.GetStatus() == LegendaryEventStatus.Completed ? ("UI/LinearHeroEvent_AllWon", [("MAX", encounter.GetMaxScorePoints())])
+            encounter.BattleNr, encounter.GetStatus() == LegendaryEventStatus.Completed ? ("UI/LinearHeroEvent_AllWon", [("MAX", encounter.GetMaxScorePoints())])
+                // Nothing can be won any more.
+                : !isActive ? ("", [])
+                : isLocked ? (Locked, [])
                 : encounter.GetCurrentHighScore() is > 0 and var best ? ("UI/LegendaryEvent_BestAndRemaining", [("BEST", best), ("SCORE", encounter.GetRemainingScorePoints())])
                 : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,

@@ -101,7 +101,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             _shards.SceneObject.SetActive(hero.IsLocked());
             if (hero.IsLocked()) _shards.Show(hero);
         }
-        if (IsOver) _slogan.Say(HasRewardsLeft ? "UI/LiveEvent_IsOver" : TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
+        if (IsOver) _slogan.Say(WhatIsLeft);
         else _slogan.Say(
             "UI/LinearHeroEvent_Slogan", ("AMOUNT", Event.GetTiers().Sum(tier => tier.GetEncounters().Count)), ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetHeroFactionId() ?? "")));
         _deploymentRestrictions = LinearHeroEventBattlePreviewPopup.LHEDeploymentRestrictions.Of(Event.GetDeploymentRestrictionsOfLatestUnlockedEncounter(), Event.GetHeroId());

@@ -84,6 +84,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     }
 
     protected override List<IQuestModel> GetQuests() => [];
+    protected override bool HasFinishedQuest => Event.GetAmountOfClaimableQuests() > 0;
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimSeasonalEventTierReward(null!, from, onFinished);
     protected override void SayGrace(TextLabel text) => text.Say(KalnLocalization.SeasonalEventLoca.GracePeriod_Description);
