@@ -61,7 +61,8 @@ public static class ShownBattle
                 continue;
             }
             if (Differ([unit.GetStat(StatType.Health, StatPart.Current)], [shown.Health]) is { } health) yield return $"shows other health of {name}{health}";
-            if (Differ(unit.GetTileIds(state), shown.Tiles.Select(tile => tile.Id)) is { } tiles) yield return $"shows {name} on other tiles{tiles}";
+            // Some bosses run off when all is over.
+            if (!unit.HasTriggeredAbility(TriggeredAbilityType.GuildBossRunAway) && Differ(unit.GetTileIds(state), shown.Tiles.Select(tile => tile.Id)) is { } tiles) yield return $"shows {name} on other tiles{tiles}";
             var effects = state.GetAllWith<EffectComponent>()
                 .Where(effect => effect.GetComponent<EffectComponent>() is var it && it.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(it.EffectType));
             if (Differ(effects.Select(effect => effect.Id).Order(), shown.Effects.Keys.Order()) is { } others) yield return $"shows other effects on {name}{others}";
