@@ -215,7 +215,7 @@ public sealed class LiveEventCalendarTests : IDisposable
     }
 
     /// <summary>Shards of a legend wait for its hero, and its coins would have been lost anyway. A place in the ranking has its chest as well.</summary>
-    [Theory, InlineData("legendary", 60, "skorrOverlord 15"), InlineData("heroRelease", 160, "hreShards 15, gold 1800, xpBook 2"), InlineData("linearHero", 160, "gold 300, upg 3, xpBook 1, token 2, item 1, forge 1"), InlineData("duels", 20, "gold 1300, gems 20, xpBook 2"), InlineData("welcomeBack", 0, "summoningToken 3, gold 1000, upg 5")]
+    [Theory, InlineData("legendary", 60, "skorrOverlord 15"), InlineData("heroRelease", 160, "hreShards 15, gold 1800, xpBook 2"), InlineData("linearHero", 160, "gold 300, upg 3, xpBook 1, token 2, item 1, forge 1"), InlineData("duels", 20, "gold 1300, gems 20, xpBook 2"), InlineData("ruleDovoz", 30, "gold 400"), InlineData("welcomeBack", 0, "summoningToken 3, gold 1000, upg 5")]
     public void WhatAnEventOpenedAndNobodyCollectedComesToTheInbox(string name, int points, string expected)
     {
         Start(0);
@@ -224,6 +224,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         if (liveEvent.GetComponent<LegendaryHeroEventDataModule>() is { } legend) legend.progress.points = points;
         else if (liveEvent.GetComponent<LinearHeroEventModuleData>() is { } road) road.SetCurrentHighScoreIfBetter(new("1"), points);
         else if (liveEvent.GetComponent<SyncPvpEventModuleData>() is { } matches) matches.points = points;
+        else if (liveEvent.GetComponent<HomeScreenEventModuleData>() is { } home) home.points = points;
         else if (name == "welcomeBack")
         {
             P.WelcomeBackProgression.ClaimStartRewards();
@@ -238,7 +239,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         var letter = P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Single(it => it.titleKey == "Letters/left_title");
         Assert.Equal(expected, string.Join(", ", letter.rewards!.Select(it => $"{it.id} {it.amount}")));
         // It comes from the event, so that nobody has to guess which one it was.
-        if (name == "duels") Assert.Equal("LiveEvents/duels_title", letter.senderKey);
+        if (name is "duels" or "ruleDovoz") Assert.Equal(name == "duels" ? "LiveEvents/duels_title" : "HomeScreenEvents/HomeScreenEvent_ruleDovoz_Name", letter.senderKey);
         Assert.NotEmpty(P.InboxProgression.ClaimInboxItem(letter.id)!);
         if (name == "legendary") Assert.Equal(15, P.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, "skorrOverlord"));
     }

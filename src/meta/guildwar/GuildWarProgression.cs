@@ -20,7 +20,9 @@ public sealed class GuildWarProgression(
     // Rewards
 
     public GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward() => guildWarProgressionData.GetNextClaimableEndOfWarReward();
-    public GuildWarEndOfWarRewardDto? GetLastWar() => guildWarProgressionData.lastWar;
+    public GuildWarEndOfWarRewardDto? GetLastWar() =>
+        guildWarProgressionData.lastWar is { } war && war.yourGuildName == guildProgression.GetCurrentGuildState()?.Name ? war : null;
+
     public GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward() => guildWarProgressionData.GetNextClaimableEndOfSeasonReward();
 
     public LootResult? ClaimEndOfWarReward(int season, int phase)

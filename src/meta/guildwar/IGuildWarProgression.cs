@@ -16,7 +16,7 @@ public interface IGuildWarProgression
 
     GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward();
 
-    /// <summary>How the last war ended whose reward was taken.</summary>
+    /// <summary>How the last war ended whose reward was taken. None where the player fought it for another guild.</summary>
     GuildWarEndOfWarRewardDto? GetLastWar();
     GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward();
 

@@ -93,6 +93,9 @@ public class GuildWarProgressionTests
         // How it ended is still told after the next login.
         _data.SyncFromPlayerState(new());
         Assert.Equal(2, _wars.GetLastWar()!.phase);
+        // It was no war of a guild that the player joins later.
+        _data.lastWar!.yourGuildName = "The old guild";
+        Assert.Null(_wars.GetLastWar());
     }
 
     [Fact]

@@ -84,7 +84,7 @@ public sealed class GuildWarsMainView : Behaviour
         _log.SetActive(isInWar && war!.GetLatestActivityLogs() is { Count: > 0 });
         if (isInWar) ShowWar(war!, status);
         else ShowInfoMessage();
-        var last = Player.guildProgression.IsInGuild() ? seasons.GetLastWar() : null;
+        var last = seasons.GetLastWar();
         _lastWar.SceneObject.SetActive(last != null);
         if (last != null)
             _lastWar.Say(
