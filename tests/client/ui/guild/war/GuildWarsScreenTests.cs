@@ -263,9 +263,14 @@ public sealed class GuildWarsScreenTests : IDisposable
         player.GuildWarPhaseProgression.NotifyStateChange();
         _world.Wait();
         Assert.True(front.IsHidden());
-        Assert.False(menus.guildWarsScreen.Get()!.IsHidden());
+        var war = menus.guildWarsScreen.Get()!;
+        Assert.False(war.IsHidden());
+        // The way back leads past what has ended.
+        war.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.True(war.IsHidden());
         front.Show(FrontLineAffiliation.Friendly);
-        Assert.Null(menus.guildWarsScreen.Get()!.GetSwitchPlayerData());
+        Assert.Null(war.GetSwitchPlayerData());
     }
 
     [Fact]

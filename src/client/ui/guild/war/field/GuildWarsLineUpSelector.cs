@@ -33,6 +33,8 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
     private bool AreMachines => _tabs.CurrentTab == 1;
     private SharedGuildWarsStateFetcher Wars => Menus.Player.GuildWarsSharedStateFetcher;
 
+    protected override bool CanStillOpen => _defence is { IsThere: true };
+
     /// <param name="slot">From 0.</param>
     public void Show(int slot)
     {

@@ -52,6 +52,8 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
     private bool IsAdmin => Current.War is { } war && Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
 
+    protected override bool CanStillOpen => Current.War != null && Current.Status == _status;
+
     /// <summary>An enemy is there only once the war has begun.</summary>
     /// <param name="chosen">The zone that the player comes back from; none for the one that matters most.</param>
     public void Show(FrontLineAffiliation side, int chosen = -1)
@@ -75,7 +77,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
     public override void Show()
     {
-        if (Current.War == null || Current.Status != _status)
+        if (!CanStillOpen)
         {
             ViewCommandExecutor.ToGuildWars(true);
             return;
@@ -108,7 +110,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     {
         if (IsHidden()) return;
         // Nothing that was begun here can go on in the next phase.
-        if (Current.War == null || Current.Status != _status)
+        if (!CanStillOpen)
         {
             ViewCommandExecutor.ToGuildWars(true);
             return;

@@ -57,6 +57,8 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
     private WarZoneDto? Zone => Current.War?.GetWarZone(_side, _index);
     private string? Me => Player.guildProgression.GetMyGuildMember()?.UserId;
 
+    protected override bool CanStillOpen => Current.War != null && Current.Status == _phase;
+
     /// <param name="index">Among the zones of the side.</param>
     /// <param name="part">None for the one that matters.</param>
     public void Show(FrontLineAffiliation side, int index, int? part = null)
@@ -78,7 +80,7 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
     /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
     public override void Show()
     {
-        if (Current.War == null || Current.Status != _phase)
+        if (!CanStillOpen)
         {
             ViewCommandExecutor.ToGuildWars(true);
             return;
