@@ -153,7 +153,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _first.SceneObject.SetActive(forFirst > 0);
         _first.Say(false, "UI/GuildWars_BPP_FirstLineup", ("AMOUNT", forFirst));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, cap));
-        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count(unit => !unit.IsMachineOfWar())));
+        _heroes.Say(false, "UI/GuildWars_BPP_StillAble", ("AMOUNT", usable.Count));
         _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(War));
         var time = War.GetRemainingEncounterTime(new() { createdOn = new DateTimeOffset(Player.TimeSource.GetServerTimeUtcAsDateTime().Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds() });
         _time.Say(false, "UI/GuildWars_TimeLimit_Fact", ("AMOUNT", Math.Max(1, (int)Math.Round(time.TotalMinutes))));

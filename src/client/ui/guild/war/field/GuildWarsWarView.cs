@@ -204,7 +204,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         _attempts.SceneObject.SetActive(isEnemy && !GuildWarsCommandHelper.OnlyWatches(war));
         _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
         _heroes.SceneObject.SetActive(isEnemy);
-        if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
+        if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: true).Usable.Count));
         // Whoever sets the target does not fight meanwhile.
         _heroes.GetOrAddComponent<CanvasGroup>().Alpha = _isSettingTarget ? Faint : 1;
 
