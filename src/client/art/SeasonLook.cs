@@ -10,17 +10,20 @@ namespace Art;
 /// <param name="Falls">What is in the air, and how fast it comes down; below 0 it rises.</param>
 public sealed record SeasonLook(Color Light, Color Air, Color Cloth, string Sign, (string What, float Speed) Falls)
 {
+    /// <summary>On what is counted and paid while it lasts, as things have it.</summary>
+    public string Crest { get; private init; } = "star";
+
     private static readonly Dictionary<string, SeasonLook> _all = new()
     {
-        ["winter"] = Of(0xE4F4FF, 0x6FB2F0, 0x3C78C0, "snow", "Flake", 0.05f),
-        ["spring"] = Of(0x7DF08A, 0x68C09A, 0x3E8E4E, "leaf", "Leaf", 0.03f),
-        ["blossom"] = Of(0xFFB4DC, 0xE88CC0, 0xC05890, "flower", "Drop", 0.03f),
-        ["summer"] = Of(0xFFC93C, 0x3CA8E0, 0xE09020, "sun", "Glow", -0.02f),
-        ["autumn"] = Of(0xFF8A3C, 0xA84E28, 0x9A4A20, "leaf", "Leaf", 0.06f),
-        ["lanterns"] = Of(0xFF8A3C, 0x7A2038, 0xA02828, "fire", "Flame", -0.05f),
-        ["letters"] = Of(0xFF6F91, 0xC84C88, 0xB83060, "heart", "Glow", -0.03f),
-        ["anniversary"] = Of(0xFFC93C, 0x6A48C0, 0x5A3CB0, "gift", "Spark", 0.03f),
-        ["halloween23"] = Of(0xFF8A3C, 0x40206A, 0x30204A, "ghost", "Smoke", -0.02f),
+        ["winter"] = Of(0xE4F4FF, 0x6FB2F0, 0x3C78C0, "snow", "Flake", 0.05f, "snow"),
+        ["spring"] = Of(0x7DF08A, 0x68C09A, 0x3E8E4E, "leaf", "Leaf", 0.03f, "seed"),
+        ["blossom"] = Of(0xFFB4DC, 0xE88CC0, 0xC05890, "flower", "Drop", 0.03f, "blossom"),
+        ["summer"] = Of(0xFFC93C, 0x3CA8E0, 0xE09020, "sun", "Glow", -0.02f, "sun"),
+        ["autumn"] = Of(0xFF8A3C, 0xA84E28, 0x9A4A20, "leaf", "Leaf", 0.06f, "harvest"),
+        ["lanterns"] = Of(0xFF8A3C, 0x7A2038, 0xA02828, "fire", "Flame", -0.05f, "lantern"),
+        ["letters"] = Of(0xFF6F91, 0xC84C88, 0xB83060, "heart", "Glow", -0.03f, "rose"),
+        ["anniversary"] = Of(0xFFC93C, 0x6A48C0, 0x5A3CB0, "gift", "Spark", 0.03f, "cake"),
+        ["halloween23"] = Of(0xFF8A3C, 0x40206A, 0x30204A, "ghost", "Smoke", -0.02f, "lantern"),
         ["season6"] = Of(0xB07CFF, 0x5030A0, 0x4A2C90, "magic", "Spark", -0.03f),
         // Live matches, by their rules
         ["Deathmatch"] = Of(0xFF6F5A, 0xA84040, 0x8A2A2A, "sword", "Spark", -0.03f),
@@ -37,5 +40,6 @@ public sealed record SeasonLook(Color Light, Color Air, Color Cloth, string Sign
     /// <returns>None for themes that are no season.</returns>
     public static SeasonLook? Of(string? theme) => theme == null ? null : _all.GetValueOrDefault(theme);
 
-    private static SeasonLook Of(int light, int air, int cloth, string sign, string what, float speed) => new(Color.Rgb(light), Color.Rgb(air), Color.Rgb(cloth), sign, (what, speed));
+    private static SeasonLook Of(int light, int air, int cloth, string sign, string what, float speed, string crest = "star") =>
+        new(Color.Rgb(light), Color.Rgb(air), Color.Rgb(cloth), sign, (what, speed)) { Crest = crest };
 }

@@ -123,6 +123,9 @@ public static partial class KalnVisuals
         "mow" => "tag.cog", "syncPvp" => "tag.trophy", "guildBoss" => "tag.banner", _ => "tag",
     }, "uncommon");
 
+    /// <summary>What a season counts: each has its own, as it has its own money.</summary>
+    public static Sprite SeasonalEventPointsIcon(string? theme) => ThingArt.Get(SeasonLook.Of(theme) is { } season ? $"tag.{season.Crest}" : "badge", "epic");
+
     /// <param name="resourceId">The rarity that an item becomes by it.</param>
     public static Sprite ItemAscensionResourceSprite(string resourceId) =>
         ThingArt.Get("anvil", $"{(Enum.TryParse(resourceId, out Rarity rarity) ? rarity : Rarity.Common)}".ToLowerInvariant());

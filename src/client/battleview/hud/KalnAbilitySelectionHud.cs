@@ -289,10 +289,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
     {
         _ability = ability;
         _abilityImage.Sprite = sprite;
-        if (piercingRatio is { } ratio) _piercingRatioIndicatorWidget.Show(ratio, extraPiercing ?? 0);
-        else _piercingRatioIndicatorWidget.Hide();
-        _piercingRatioBuffText.SceneObject.SetActive(extraPiercing > 0);
-        if (extraPiercing > 0) _piercingRatioBuffText.Text = HudTexts.Get("UI/BattleHUD_ExtraPiercing", ("PERCENT", $"{extraPiercing}"));
+        UpdatePiercingRatioIndicator(piercingRatio, extraPiercing);
         SetSelectionState(SelectionState.Unselected);
 
         var active = ability.ActiveAbility;
@@ -307,6 +304,16 @@ public sealed class AbilitySelectionHudImage : Behaviour
         _cooldownContainer.SetActive(isCooling);
         _cooldownText.Text = cooldown.ToString();
         SceneObject.SetActive(true);
+    }
+
+    /// <param name="piercingRatio">In percent; none for what is no normal attack.</param>
+    /// <param name="extraPiercing">What the unit has besides.</param>
+    public void UpdatePiercingRatioIndicator(int? piercingRatio, int? extraPiercing)
+    {
+        if (piercingRatio is { } ratio) _piercingRatioIndicatorWidget.Show(ratio, extraPiercing ?? 0);
+        else _piercingRatioIndicatorWidget.Hide();
+        _piercingRatioBuffText.SceneObject.SetActive(extraPiercing > 0);
+        if (extraPiercing > 0) _piercingRatioBuffText.Text = HudTexts.Get("UI/BattleHUD_ExtraPiercing", ("PERCENT", $"{extraPiercing}"));
     }
 
     public void Hide() => SceneObject.SetActive(false);

@@ -291,14 +291,18 @@ public sealed class DebugGcButton : DebugWidget
         _memoryPool.Add(block);
     }
 
+    /// <summary>In each frame.</summary>
+    public void IncreaseGarbageGeneration() => Change(1);
+    public void DecreaseGarbageGeneration() => Change(-1);
+
     protected override void Build()
     {
         var row = Row(this, 8);
         Press("Collect", row, OnButtonPressed);
         Press("+100 MB", row, AllocateManagedMemory);
-        Press("-", row, () => Change(-1));
+        Press("-", row, DecreaseGarbageGeneration);
         _garbage = Words(row);
-        Press("+", row, () => Change(1));
+        Press("+", row, IncreaseGarbageGeneration);
         Change(0);
     }
 

@@ -34,9 +34,11 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
         (Loop, Delay, _start, Enabled) = (false, delay, Clock.RealNow, true);
     }
 
+    public void PlayLooped() => (Loop, Enabled) = (true, true);
+
     public override IEnumerator Play()
     {
-        if (Loop) Enabled = true;
+        if (Loop) PlayLooped();
         else PlayOnce(Delay);
         while (!Loop && Enabled) yield return null;
     }

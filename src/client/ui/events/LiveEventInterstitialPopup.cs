@@ -223,14 +223,14 @@ public sealed class MilestoneRewardsPopup : PanelPopup
 
     protected override string Title => TermOf(KalnLocalization.Ui.MilestoneRewardsPopup_Headline);
 
-    /// <param name="sign">That of the event's points.</param>
+    /// <param name="sign">That of the event's points; none is the common one.</param>
     /// <param name="about">Where points come from.</param>
     public void Show(IEnumerable<(Reward Reward, int Cost)> rewards, int currentAmount, Sprite? sign, Action<Localize>? about = null)
     {
         ReturnAllTrackedInstancesToPool();
         _about.SceneObject.SetActive(about != null);
         about?.Invoke(_about);
-        _sign.Sprite = sign ?? Theme.Icon("star");
+        _sign.Sprite = sign ??= RewardWidget.SignOf(ResourceType.scorePoints).Sprite;
         _currentAmount.Text = Numbers.Write(currentAmount);
         var hasNext = false;
         var all = rewards.ToList();
@@ -238,7 +238,7 @@ public sealed class MilestoneRewardsPopup : PanelPopup
         {
             var isNext = !hasNext && cost > currentAmount;
             hasNext |= isNext;
-            _rewards.Add().Show(new(reward, cost, isNext, false, cost <= currentAmount, "star", i == all.Count - 1, IsTotal: true));
+            _rewards.Add().Show(new(reward, cost, isNext, false, cost <= currentAmount, "star", i == all.Count - 1, IsTotal: true, CostPicture: sign));
         }
         AnimateShow();
         _scroll.FitHeight(Most);
@@ -248,7 +248,7 @@ public sealed class MilestoneRewardsPopup : PanelPopup
     {
         var points = Row(Body, 12);
         points.ChildAlignment = Align.MiddleCenter;
-        _sign = Sign("star", "gold", points, 48);
+        _sign = Sign("star", "white", points, 48);
         _currentAmount = Text("", "title", points).In("gold");
         _about = Text("", "body.center", Body).SceneObject.Add<Localize>();
         var list = Scroll(Body);
@@ -262,9 +262,9 @@ public sealed partial class ViewCommandExecutor
 {
     public bool ShowLiveEventInterstitialPopupIfNecessary() => new ShowLiveEventInterstitialPopupIfNecessaryCommand(menus).Execute();
 
-    public void ShowMilestoneRewardsPopup(List<PossibleReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite, Action<Localize>? about) =>
+    public void ShowMilestoneRewardsPopup(List<PossibleReward> rewards, int currentAmount, Func<Sprite?>? getEventPointSprite, Action<Localize>? about) =>
         menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke(), about);
 
-    public void ShowMilestoneRewardsPopup(List<MilestoneReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite) =>
+    public void ShowMilestoneRewardsPopup(List<MilestoneReward> rewards, int currentAmount, Func<Sprite?>? getEventPointSprite) =>
         ShowMilestoneRewardsPopup(rewards.ConvertAll(it => it.ToPossibleReward()), currentAmount, getEventPointSprite, null);
 }

@@ -115,8 +115,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
 
     public void Fill()
     {
-        _loading.SceneObject.SetActive(_leaderboard == null);
-        _main.SetActive(_leaderboard != null);
+        ShowLoading(_leaderboard == null);
         (_currentPlayerEntry, _currentPlayerElement) = (null, null);
         if (_leaderboard is not { } table) return;
         if (table.heroPosition is >= 0 and var own) _playerRank.Say("UI/Home_Place", ("PLACE", own + 1));
@@ -148,6 +147,12 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         // Later the player looks where they want.
         if (_isNew) NavigateToPosition();
         _isNew = false;
+    }
+
+    public void ShowLoading(bool isLoading)
+    {
+        _loading.SceneObject.SetActive(isLoading);
+        _main.SetActive(!isLoading);
     }
 
     private void ShowTierRewardForPosition()

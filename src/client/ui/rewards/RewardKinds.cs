@@ -103,7 +103,8 @@ internal static class RewardKinds
         [RewardType.Subscription] = _hidden,
         [RewardType.Xp] = new(
             (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)),
-            (it, _) => Thing("badge", it.IsBattlePassXp() ? Rarity.Legendary : it.IsSeasonalEventXp() ? Rarity.Epic : it.IsWavesXp() ? Rarity.Uncommon : Rarity.Rare))
+            (it, player) => it.IsSeasonalEventXp() ? new(KalnVisuals.SeasonalEventPointsIcon(SeasonOf(it, player)), Rarity.Epic)
+                : Thing("badge", it.IsBattlePassXp() ? Rarity.Legendary : it.IsWavesXp() ? Rarity.Uncommon : Rarity.Rare))
         {
             IsNamedOnTile = true,
         },
@@ -203,6 +204,10 @@ internal static class RewardKinds
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
     private static string UnitOfAvatar(Reward reward, UserProgression? player) => player?.playerProgression.GetAvatarConfig(reward.Id!)?.value ?? "";
     private static string HeroOfEvent(UserProgression? player) => player?.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : "";
+
+    /// <summary>A letter names the season that its points are of; all others are of the one that runs.</summary>
+    private static string? SeasonOf(Reward points, UserProgression? player) =>
+        points.LiveEventId?.GetStringValue() is { } named && SeasonLook.Of(named) != null ? named : player?.SeasonalEventProgression.GetEventTheme();
 
     private static Words SurvivalBoost(Reward reward, UserProgression? player)
     {

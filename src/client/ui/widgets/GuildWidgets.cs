@@ -31,12 +31,27 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
             image.SceneObject.SetActive(mark != "");
             if (mark != "") image.Sprite = Theme.Icon(mark);
         }
-        _frame.SceneObject.SetActive(isSelected);
-        _lock.SceneObject.SetActive(isLocked);
-        _shield.Color = isLocked ? Theme.Color("muted") : Color.White;
-        _tick.SceneObject.SetActive(false);
+        ChangeSelection(isSelected);
+        if (isLocked) ShowLocked();
+        else ShowUnlocked();
+        ChangeCurrent(false);
+        ShowGuildLevel(guildLevel);
+    }
+
+    public void ShowLocked() => ShowLock(true);
+    public void ShowUnlocked() => ShowLock(false);
+
+    /// <param name="guildLevel">None hides its plate.</param>
+    public void ShowGuildLevel(int? guildLevel)
+    {
         _levelPlate.SetActive(guildLevel != null);
         _level.Text = guildLevel is { } level ? Numbers.Write(level) : "";
+    }
+
+    private void ShowLock(bool isLocked)
+    {
+        _lock.SceneObject.SetActive(isLocked);
+        _shield.Color = isLocked ? Theme.Color("muted") : Color.White;
     }
 
     public void ChangeSelection(bool isSelected) => _frame.SceneObject.SetActive(isSelected);

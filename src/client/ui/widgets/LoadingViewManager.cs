@@ -20,11 +20,16 @@ public sealed class LoadingView : PoolableWidget
     /// <param name="term">None for the usual words.</param>
     public void Show(string? term, bool showImage, bool showText, bool showRetryButton)
     {
-        _statusLabel.Say(term ?? "UI/LoadingView_Loading_Text");
-        _image.SceneObject.SetActive(showImage);
-        _statusLabel.SceneObject.SetActive(showText);
-        _retryButton.SceneObject.SetActive(showRetryButton);
+        SetStatusLabelTerm(term ?? "UI/LoadingView_Loading_Text");
+        SetImageActive(showImage);
+        SetStatusLabelActive(showText);
+        SetRetryButtonActive(showRetryButton);
     }
+
+    public void SetStatusLabelTerm(string term) => _statusLabel.Say(term);
+    public void SetStatusLabelActive(bool isActive) => _statusLabel.SceneObject.SetActive(isActive);
+    public void SetImageActive(bool isActive) => _image.SceneObject.SetActive(isActive);
+    public void SetRetryButtonActive(bool isActive) => _retryButton.SceneObject.SetActive(isActive);
 
     protected override void Build()
     {

@@ -34,7 +34,8 @@ public sealed class ResizeableProgressBarContainerUsingAnchors : AResizeableProg
     /// <summary>A fill inside a bar that is already there.</summary>
     public static ResizeableProgressBarContainerUsingAnchors Create(Component bar, string style)
     {
-        var fill = Shape.New<Image>("Fill", style, bar).Stretch(3, 3, 3, 3);
+        // The frame takes nothing of what is filled: otherwise it would hide small shares.
+        var fill = Shape.New<Image>("Fill", style, Shape.New<RectTransform>("Inside", "", bar).Stretch(3, 3, 3, 3)).Stretch();
         fill.RaycastTarget = false;
         var it = bar.SceneObject.Add<ResizeableProgressBarContainerUsingAnchors>();
         it.Target = fill.RectTransform;

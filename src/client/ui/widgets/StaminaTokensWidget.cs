@@ -32,7 +32,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
     {
         SceneObject.SetActive(_tokens != null);
         _quarters = -1;
-        Refresh();
+        ShowBattleTokens();
     }
 
     public void Hide() => SceneObject.SetActive(false);
@@ -59,10 +59,11 @@ public sealed partial class StaminaTokensWidget : Behaviour
 
     protected override void OnFixedStep()
     {
-        if (++_steps % StepsBetweenRefreshes == 0) Refresh();
+        if (++_steps % StepsBetweenRefreshes == 0) ShowBattleTokens();
     }
 
-    private void Refresh()
+    /// <summary>What there is now, and how far the next one has come.</summary>
+    public void ShowBattleTokens()
     {
         if (_tokens == null) return;
         var isRegenerating = EventTokens.IsNextComing(_tokens);

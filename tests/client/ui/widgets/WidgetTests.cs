@@ -161,6 +161,18 @@ public class WidgetTests
         Assert.Equal(1, ends);
     }
 
+    [Theory]
+    [InlineData(0.02f, 4)]
+    [InlineData(0.5f, 97)]
+    [InlineData(1, 194)]
+    public void EvenASmallShareOfABarIsSeen(float share, float width)
+    {
+        using var world = new World(new(1080, 1920));
+        var bar = RectProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 200, 30);
+        bar.ImmediatelySetValue(share);
+        Assert.Equal(width, bar.Get<ResizeableProgressBarContainerUsingAnchors>()!.Target.Rect.Width, 0.5f);
+    }
+
     /// <summary>It would stand in the middle of a bar that does not move.</summary>
     [Fact]
     public void TheLightAtTheTipOfABarGoesWithItsGrowth()

@@ -323,10 +323,15 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
         {
             if (!target.IsTile()) continue;
             tiles.Add(target);
-            views.GetTileView(target.Id)?.VisualizeAsAbilityActivable();
-            _possibleTargets.Remove(target);
+            ShowAttackTarget(target);
         }
         _targets[unit.Id] = tiles;
+    }
+
+    public void ShowAttackTarget(IEntity target)
+    {
+        views.GetTileView(target.Id)?.VisualizeAsAbilityActivable();
+        _possibleTargets.Remove(target);
     }
 
     public void HideAttackTargetsOfUnit(IEntity attacker)

@@ -110,6 +110,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>What the player saw last.</summary>
     protected abstract LiveEventProgressCache GetShown(LiveEventId liveEvent);
     protected abstract EventPoints GetPoints();
+
+    /// <summary>What the points look like.</summary>
+    /// <returns>None for the common one.</returns>
+    protected virtual Sprite? GetEventPointSprite() => null;
+
     protected abstract EventHero? GetHero();
     protected abstract EventChest? GetChest();
     protected abstract List<IQuestModel> GetQuests();
@@ -333,7 +338,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             (_isAsked, _tried.Tier) = (true, -1);
             Refresh();
         }
-        else ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null, AboutPoints);
+        else ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, GetEventPointSprite, AboutPoints);
     }
 
     private void HandleOnTabChosen(int tab)

@@ -73,6 +73,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         // Survival pays in every battle, without an end.
         Event.CanClaimEventPointReward(), Event.HasSurvivalModule() ? 0 : Event.GetMaximumEventPoints());
 
+    protected override Sprite GetEventPointSprite() => KalnVisuals.SeasonalEventPointsIcon(Event.GetEventTheme());
     protected override EventHero? GetHero() => null;
 
     protected override EventChest? GetChest()
