@@ -13,10 +13,13 @@ internal abstract class HudScene : BaseTest
     private const int StepsOrder = 200, Ammo = 3;
     private const float Width = 900, ButtonWidth = 280;
 
+    protected bool _hasTarget;
+
     /// <summary>There is no battle to ask.</summary>
-    protected static readonly IVisualBattleQuery _visualBattleQuery = Answers.Create<IVisualBattleQuery>((question, arguments) => question switch
+    protected IVisualBattleQuery VisualBattleQuery => field ??= Answers.Create<IVisualBattleQuery>((question, arguments) => question switch
     {
-        nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => Ammo, _ => null,
+        nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => Ammo,
+        nameof(IVisualBattleQuery.HasValidTargetForAbility) => _hasTarget, _ => null,
     });
 
     protected KalnGameHud ShowHud(FlyoutManager flyouts, IEntity? selected = null)
@@ -24,7 +27,7 @@ internal abstract class HudScene : BaseTest
         var hud = Layer("Hud").Add<KalnGameHud>();
         hud.Init(new() { FlyoutManager = flyouts }, flyouts, new(), TestDouble.New<TestFeatureUnlocker>().Object);
         hud.SetupBattle(Answers.Create<IGameModeSource>((question, _) => question == "get_" + nameof(IGameModeSource.Options) ? new GameModeOptions() : null), new(), new(), new());
-        hud.SetVisualBattleQuery(_visualBattleQuery);
+        hud.SetVisualBattleQuery(VisualBattleQuery);
         hud.InitAbilitySelectionHud(new() { SelectedUnit = selected });
         hud.Show();
         return hud;
@@ -70,7 +73,6 @@ internal sealed class AbilitySelectionHudScene : HudScene
     private readonly Entity _attacker = new((EntityId)1);
     private KalnAbilitySelectionHud _abilitySelectionHud = null!;
     private DamageProfileType _damageProfileType;
-    private bool _hasTarget;
 
     public override string Name => "ability_selection_hud_test";
 
@@ -82,7 +84,7 @@ internal sealed class AbilitySelectionHudScene : HudScene
         _abilitySelectionHud = ShowHud(flyouts, _attacker)._abilitySelectionHud;
         _abilitySelectionHud.Init(
             (_, _) => KalnVisuals.NormalAttackSprite(_damageProfileType), (_, _) => (int)(Rng.Value() * MostPiercing), (_, _) => (int)(Rng.Value() * MostExtraPiercing), AbilityTappedCallback,
-            _visualBattleQuery, flyouts);
+            VisualBattleQuery, flyouts);
         Offer(
             ("Test1", Test1), ("Test2", () => Show(true, DamageProfileType.Flame, _firstAbility, Passive(TriggeredAbilityType.HawkEye))),
             ("Test3", () => Show(true, DamageProfileType.Particle, _firstAbility, Active(ActiveAbilityType.Heal, TargetingOptions.NormalHealingOptions), ForHonor(false), Passive(TriggeredAbilityType.RaiseSkeletons))),

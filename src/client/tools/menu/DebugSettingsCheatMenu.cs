@@ -12,8 +12,10 @@ public sealed partial class MenuSystems
 
 public sealed partial class ViewCommandExecutor
 {
+    /// <summary>Not over a report that is being written.</summary>
     public void ToDebugMenu()
     {
+        if (menus.PopupOnTop is ReportsPopup) return;
         if (ActiveBuildSettings.Developers == DeveloperAccess.Everybody || DebugPasswordManager.IsUnlocked) menus.debugSettingsMenu.Get()!.Show();
         else if (ActiveBuildSettings.Developers == DeveloperAccess.ByCode) menus.debugSettingsMenuLock.Get()!.InputPassword(code => DebugPasswordManager.TryApplyPassword(menus, code));
     }

@@ -140,6 +140,11 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             return letter with
             {
                 Icon = unitId ?? Delivery, Faction = faction, Sender = label => KalnLocalization.Subscription.Hre_Inbox_Sender(label, faction),
+                Title = label =>
+                {
+                    HeroReleaseEventLocalizationParameterManager.SetParametersManually(label, faction);
+                    letter.Title(label);
+                },
                 Body = label => KalnLocalization.Subscription.Hre_Inbox_Body(label, visual, faction),
             };
         }
