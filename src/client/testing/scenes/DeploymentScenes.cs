@@ -49,15 +49,12 @@ internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
 
     public void HandleOnSpawnpointTapped(int index)
     {
-        var before = _indexToUnit.GetValueOrDefault(index);
-        if (_deploymentHud.UnitInHand is { } inHand)
-        {
-            if (!_deploymentHud.TryMarkUnitAsPlaced(inHand, isMachineOfWar: false)) return;
-            _indexToUnit[index] = _units[inHand];
-            if (before != null) _deploymentHud.PutUnitIntoHand(before.Id);
-            _buttons[index].Text = $"Spawnpoint {index}\n{inHand}";
-        }
-        else if (before != null) _deploymentHud.PutUnitIntoHand(before.Id);
+        var inHand = _deploymentHud.UnitInHand;
+        // First, as there may be room for nobody else.
+        if (_indexToUnit.GetValueOrDefault(index) is { } before) _deploymentHud.PutUnitIntoHand(before.Id);
+        if (inHand == null || !_deploymentHud.TryMarkUnitAsPlaced(inHand, isMachineOfWar: false)) return;
+        _indexToUnit[index] = _units[inHand];
+        _buttons[index].Text = $"Spawnpoint {index}\n{inHand}";
     }
 
     public void OnUnitInHand(string? unitId, bool isMachineOfWar)

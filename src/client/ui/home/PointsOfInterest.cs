@@ -27,7 +27,7 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
     {
         var poster = Poster(
             Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(onTapped ?? OnTapped);
-        var figure = poster.GetInChildren<ParallaxingTransform>().First().Transform;
+        var figure = poster.GetInChildren<ParallaxingTransform>(inactive: true).First().Transform;
         if (Picture is var (file, folder) && NewsPicture.Show(Shape.New<Image>("Picture", "", figure).Stretch(), file, folder, width, height, endsTexture: MemoryGameConfigToggles.headlineViewDestroyTextures)) return poster;
         if (Draw != null) Parts.Picture(Draw(), figure, Align.MiddleRight, -16, 22, height * 0.72f, height * 0.72f);
         else if (Thing != "") Parts.Thing(Thing, Rarity, figure, Align.MiddleRight, -16, 22, height * 0.72f);
