@@ -71,6 +71,9 @@ public interface IBattleReconciliationProgression
     void ClearReconciliationData();
     void AbortCurrentBattle();
 
+    /// <summary>What is given up while the game closes is seen by nobody: the next start tells of it.</summary>
+    void GiveUpUnseen(Action report) => report();
+
     /// <summary>The kind of battle during which the game ended the last time, if there was one.</summary>
     GameMode? LeftBattle => null;
 
@@ -90,7 +93,7 @@ public class BattleReconciliationProgression(
     /// <summary>To be called when the game starts: a battle that is still open was left.</summary>
     public void Init()
     {
-        (LeftBattle, HadLeftBattleBegun) = (Data.battleId == null ? null : Data.gameMode, Data.heroDetails != null);
+        (LeftBattle, HadLeftBattleBegun) = (Data.gameMode, Data.heroDetails != null);
         AbortCurrentBattle();
     }
 
@@ -132,5 +135,15 @@ public class BattleReconciliationProgression(
                 Data.munitions?.ammoUsed ?? 0, Data.heroDetails ?? []);
         }
         Data.Reset();
+    }
+
+    public void GiveUpUnseen(Action report)
+    {
+        var (mode, heroes) = (Data.gameMode, Data.heroDetails);
+        report();
+        AbortCurrentBattle();
+        // Without its id, nobody reports it again.
+        (Data.gameMode, Data.heroDetails) = (mode, heroes);
+        Data.Save();
     }
 }

@@ -45,7 +45,7 @@ public sealed class SavedStateNotices : Behaviour
         // Whoever is in the next battle already has gone on.
         if (RunningBattle.IsBattleActive) _leftBattle = null;
         // Not before there is something to go back to. That may be a battle: whoever has lost everything begins with one.
-        if (_recovery == null && _leftBattle == null || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && (!_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden()))
+        if (_recovery == null && _leftBattle == null || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && _menus.PageOnTop == null)
         {
             _framesSeen = 0;
             return;

@@ -54,18 +54,26 @@ public sealed partial class KalnMainView
         // Nobody is punished for what the system has done: the next start tells that the battle was left.
         if (!isDecided && !_hasAgreedToClose && mode.Options.IsSurrenderPunished) return;
         mode.SetBattleStateToFinished();
-        if (!isDecided && !mode.IsSurrenderFromPauseMenuEnabled) mode.HandleNeverFought();
-        else if (mode is not APlayerGameModeSource { IsEventGone: true })
+        var battles = _globals.userProgression.BattleReconciliationProgression;
+        if (!isDecided && !_hasAgreedToClose && mode.IsSurrenderFromPauseMenuEnabled) battles.GiveUpUnseen(Report);
+        else
         {
+            if (isDecided || mode.IsSurrenderFromPauseMenuEnabled) Report();
+            else mode.HandleNeverFought();
+            battles.AbortCurrentBattle();
+        }
+        // The answer may bring a part of what was won.
+        _globals.gameServices.Settle();
+
+        void Report()
+        {
+            if (mode is APlayerGameModeSource { IsEventGone: true }) return;
             // A start that still waits for its answer must not come after the end.
             if (!isDecided) (mode as AGameModeSource)?.State_BattleAborted();
             // An opponent on another device need not wait, and may have been told already.
             if (mode.KnownEnd == null && !IsBattleOver()) _ = isDecided ? mode.TryCaptureNormalFinish(reason) : mode.TryCaptureSurrender();
             _ = isDecided || mode.IsSurrenderTreatedAsDefeat ? mode.HandleFinishBattle(reason, battle) : mode.HandleBattleSurrender(battle);
         }
-        _globals.userProgression.BattleReconciliationProgression.AbortCurrentBattle();
-        // The answer may bring a part of what was won.
-        _globals.gameServices.Settle();
     }
 
     /// <returns>Whether the player has to answer first.</returns>
