@@ -106,6 +106,46 @@ public sealed class TutorialGameTests : IDisposable
         }
     }
 
+    /// <summary>What comes next in a battle would never be taught again, and a turn that ends behind somebody's back is no lesson.</summary>
+    [Fact]
+    public void WhoeverReadsAboutSomethingElseIsTaughtTheRest()
+    {
+        using var world = GameWorld.Open();
+        Arrive(world, 0);
+        Beside.Wait(() => Tutorials.Tutorial?.id == "move" && SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible), () => world.Step(1 / 30f));
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        var column = 2;
+        foreach (var hero in view.GameViews.GetAllUnitViews().Where(it => it.IsFriend).ToList()) view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(column++, 1)], skipFlags: false));
+        Beside.Wait(() => TutorialElements.Find(TutorialType.IdleEndTurnButton, null) != null && Tutorials.Step!.completion.PressButton.Enable, () => world.Step(1 / 30f));
+        var step = Tutorials.Step;
+        NewPlayerTests.Tap(world, "Chip");
+        Assert.True(Globals.Get().menuSystems.TooltipManager!.IsAnyTooltipOpen());
+        for (var i = 0; i < 300; i++) world.Step(1 / 30f);
+        Assert.Equal((step, 1), (Tutorials.Step, view.Query.AmountOfTurnsStartedByCurrentPlayer));
+    }
+
+    /// <summary>Nobody was asked, so that it would seem to have vanished.</summary>
+    [Fact]
+    public void ABattleThatTheSystemHasEndedIsTold()
+    {
+        int energy;
+        using (var world = InGameAfter(victories: 3))
+        {
+            Tutorials.Destroy();
+            ToBattle(world);
+            for (var i = 0; i < 2 && NewPlayerTests.Find("StartBattle") != null; i++) NewPlayerTests.Tap(world, "StartBattle");
+            Beside.Wait(() => SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible), () => world.Step(1 / 30f));
+            energy = Globals.Get().userProgression.staminaProgression.GetCurrentAmount();
+            world.Quit();
+        }
+        using (var world = GameWorld.Open())
+        {
+            Begin(world);
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/UI_Message_Popup_Button_Okay"));
+            Assert.Equal(energy, Globals.Get().userProgression.staminaProgression.GetCurrentAmount());
+        }
+    }
+
     /// <summary>As in the menus, though the heroes are taking their places behind it.</summary>
     [Fact]
     public void TheBackKeySkipsTheTalkBeforeABattle()

@@ -275,6 +275,8 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private void GiveWay(Tutorial.TutorialPart step)
     {
         if (!step.isFree || _tutorialState is not { IsInPlace: true } state || state.GetTutorial().comesBack) return;
+        // In a battle nothing leads away from what is still to be taught, and it does not come again.
+        if (step.waitsForItsMoment && state.HasMoreToSay) return;
         var steps = state.FindHiddenSteps();
         LeaveTutorial();
         if (_tutorialState == null && steps.Count > 0) _leftOut = (steps, state.GetTutorial(), LooksAfterTap);

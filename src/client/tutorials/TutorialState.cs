@@ -76,6 +76,8 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     /// <summary>What the step points at is not on the page that is open.</summary>
     public bool IsElsewhere => IsWaitingForPage && Points(_activeModal!.Part) is { } arrow && !TutorialElements.IsThere(arrow.TutorialElement, arrow.TutorialElementDynamicId);
 
+    public bool HasMoreToSay => _queue.Count > 0;
+
     /// <summary>Those after the selected one that cannot be seen now.</summary>
     public List<Tutorial.TutorialPart> FindHiddenSteps() => [.. _queue.Where(static step => !CanBeSeen(step.Part)).Select(static step => step.Part)];
 
