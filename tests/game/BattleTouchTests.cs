@@ -688,6 +688,16 @@ public class BattleTouchTests
         Step(world, 450);
         Tap(world, hero.Tiles[0].Position);
         Assert.True(IsRead("UI/BattleHUD_AbilityHint_Run"));
+        var shots = (int[])[FindShot(), 0, 0];
+        for (var steps = 1; steps <= 2; steps++)
+        {
+            Tap(world, view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == steps).Position);
+            shots[steps] = FindShot();
+        }
+        Assert.Equal(shots.OrderDescending().Distinct(), shots);
+
+        static int FindShot() => SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled).Select(it => System.Text.RegularExpressions.Regex.Match(it.Text, @"MARKSMAN: (?:\d+\D)?(\d+) DAMAGE"))
+            .Where(it => it.Success).Select(it => int.Parse(it.Groups[1].Value)).Single();
     }
 
     /// <summary>In the enemies' next turn he only aims, and shoots a turn later. Whoever then chooses a tile reads what the shot will take of him there.</summary>

@@ -22,6 +22,9 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     /// <summary>Whose own reach stands out among that of the others.</summary>
     public IEntity? LookedAt => _isShowingUnitZoneOfTerror ? _currentUnit : null;
 
+    /// <summary>Otherwise marking all changes nothing that could be seen.</summary>
+    public bool DoOthersReachFarther { get; private set; }
+
     public void ShowFor(IEntity unit)
     {
         (_isShowingUnitZoneOfTerror, _currentUnit) = (true, unit);
@@ -67,7 +70,9 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         if (_isTemporarilyHidden) return;
         Clear();
         if (_isShowingUnitZoneOfTerror) Show(Foretell().FirstOrDefault(zone => zone.Unit == _currentUnit) ?? visualBattleQuery.GetZoneOfTerror(_currentUnit), _ => (1, 0));
+        var own = _marked.Count;
         if (_isShowingPlayerZoneOfTerror) ShowAllEnemies();
+        DoOthersReachFarther = _marked.Count > own;
     }
 
     /// <summary>What is shown and hidden from now on comes back with <see cref="ShowIfTemporarilyHidden"/>.</summary>

@@ -71,7 +71,7 @@ public interface IKalnGameHud
     bool TellReachOf(string hero) => false;
 
     /// <summary>Says for a moment that the marks have no numbers, since one enemy is looked at.</summary>
-    void TellReachOfEnemy(string enemy) { }
+    void TellReachOfEnemy(string enemy, bool doOthersReachFarther) { }
 
     /// <summary>The pointer rests there: the bar tells of it until something else is asked for, or <see cref="EndGlance"/>.</summary>
     void GlanceAt(IVisualUnitData unit);

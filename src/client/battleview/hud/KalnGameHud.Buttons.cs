@@ -35,7 +35,8 @@ public sealed partial class KalnGameHud
         return true;
     }
 
-    public void TellReachOfEnemy(string enemy) => _dangerZoneButton.Say(HudTexts.Get("UI/BattleHUD_DangerZoneOfEnemy", ("NAME", enemy)));
+    public void TellReachOfEnemy(string enemy, bool doOthersReachFarther) =>
+        _dangerZoneButton.Say(HudTexts.Get(doOthersReachFarther ? "UI/BattleHUD_DangerZoneOfEnemy" : "UI/BattleHUD_DangerZoneOfEnemy_Alone", ("NAME", enemy)));
 
     public void SetTutorialDialogueElementsVisibility(bool isHidden)
     {

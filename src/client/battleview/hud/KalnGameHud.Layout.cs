@@ -10,7 +10,7 @@ public sealed partial class KalnGameHud
     internal sealed record AutoPlayUI(Button AutoPlayDisabledButton, Button AutoPlayEnabledButton);
     internal sealed record LightningVictoryUI(TextLabel TurnsLeft, GameHudTurnsLeftCounter Turns, SceneObject Container, ClipPlayer ExitAnimation);
 
-    private const float PanelHeight = BattleShape.PanelHeight, PanelMargin = BattleShape.Margin, ButtonsWidth = 354, HintWidth = 440;
+    private const float PanelHeight = BattleShape.PanelHeight, PanelMargin = BattleShape.Margin, ButtonsWidth = 354, HintWidth = 440, NoteWidth = ButtonsWidth + 20;
 
     internal EndTurnButton EndTurnButton = null!;
     internal DangerZoneButton _dangerZoneButton = null!;
@@ -126,9 +126,10 @@ public sealed partial class KalnGameHud
         danger.TellAtRest(() => Tell(danger, "UI/BattleHUD_DangerZone_Tooltip"));
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
         _dangerZoneButton.Indicator = Around(danger, 4);
-        var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 128);
+        // Beside the card of whoever is read about, which may be open.
+        var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, NoteWidth, 128);
         (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 3.5f));
-        _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, HintWidth - 24, 116, Align.MiddleCenter);
+        _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, NoteWidth - 24, 116, Align.MiddleCenter);
         _dangerZoneButton.PanelText.Wrap = true;
         // What is said of the chosen ability stays readable.
         _dangerZoneButton.GetLift = () => !BattleShape.IsWide && AbilitiesInSight > 0 ? AbilitySelectionHudImage.Size : 0;

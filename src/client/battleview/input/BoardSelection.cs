@@ -52,6 +52,9 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>What waits for the unit on the selected tile, such as fire; none where nothing does.</summary>
     public string? Ground { get; set; }
 
+    /// <summary>What is left of the shot of a marksman who aims at the unit, once it has gone to the selected tile; none where nobody does.</summary>
+    public string? Shot { get; set; }
+
     /// <summary>What the player is told against the strike that is shown; none where nothing speaks against it.</summary>
     public string? Warning { get; set; }
 

@@ -163,7 +163,7 @@ public sealed class StateMachineActions : IStateMachineActions
         // Another's ability says nothing about this one.
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
         (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger, _boardSelection.Ground) = (unit, unit.GetMainTile(_state), null, null, null);
-        (_boardSelection.Aim, _boardSelection.IsElsewhere) = (TellAim(unit), false);
+        (_boardSelection.Aim, _boardSelection.Shot, _boardSelection.IsElsewhere) = (TellAim(unit), null, false);
         ForeseeReach();
     }
 
@@ -183,10 +183,19 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (!unit.IsUnit() || unit.GetMainTile(_state) is not { } tile) return null;
         if (NameFirst(KalnBattle.AI.Threats.GetAiming(_state, tile, unit)) is { } gunner) return (tile, HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.'), "StepAside");
-        if (NameFirst(KalnBattle.AI.Threats.GetMarksmen(_state, unit).Where(it => unit.IsEnemy(it.Id, _state))) is not { } marksman) return null;
-        return (tile, _forecast?.PredictShots(unit) is { } loss ? HudTexts.Get("UI/BattleHUD_AimsAtHero_Damage", ("NAME", marksman), ("DAMAGE", HudTexts.Range(Math.Max(0, loss.Least), loss.Most)))
-            : HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run");
+        if (NameMarksman(unit) is not { } marksman) return null;
+        return (tile, _forecast?.PredictShots(unit) is { } loss ? TellShot(marksman, loss) : HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run");
     }
+
+    /// <returns>None where the selected unit stands already, and where nobody aims at it.</returns>
+    private string? TellShot(IEntity? tile) =>
+        tile != null && _forecast != null && _boardSelection.SelectedUnit is { } unit && unit.IsUnit() && tile != unit.GetMainTile(_state) && NameMarksman(unit) is { } marksman
+            ? TellShot(marksman, _forecast.PredictShots(unit, tile) ?? default) : null;
+
+    private static string TellShot(string marksman, UnitForecast loss) =>
+        HudTexts.Get("UI/BattleHUD_AimsAtHero_Damage", ("NAME", marksman), ("DAMAGE", HudTexts.Range(Math.Max(0, loss.Least), loss.Most)));
+
+    private string? NameMarksman(IEntity unit) => NameFirst(KalnBattle.AI.Threats.GetMarksmen(_state, unit).Where(it => unit.IsEnemy(it.Id, _state)));
 
     private string? NameFirst(IEnumerable<IEntity> aiming) =>
         aiming.Select(it => _views.GetActor(it.Id)).OfType<AUnitView>().Select(HudTexts.UnitName).FirstOrDefault();
@@ -201,14 +210,14 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void SetSelectedTile(IEntity? tile, IEntity? target = null)
     {
-        if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground) = (TellDanger(tile, target), TellGround(tile));
+        if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground, _boardSelection.Shot) = (TellDanger(tile, target), TellGround(tile), TellShot(tile));
         (_boardSelection.SelectedTile, _struckFromThere) = (tile, target);
         ForeseeReach();
     }
 
     public void DeselectTile()
     {
-        (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground, _struckFromThere) = (null, null, null, null);
+        (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground, _boardSelection.Shot, _struckFromThere) = (null, null, null, null, null);
         ForeseeReach();
     }
 
@@ -650,7 +659,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void EnablePlayerZoneOfTerror()
     {
         _zoneOfTerror.EnablePlayerZoneOfTerror();
-        if (_zoneOfTerror.LookedAt is { } enemy) _hud.TellReachOfEnemy(Name(enemy));
+        if (_zoneOfTerror.LookedAt is { } enemy) _hud.TellReachOfEnemy(Name(enemy), _zoneOfTerror.DoOthersReachFarther);
     }
 
     public void DisablePlayerZoneOfTerror() => _zoneOfTerror.DisablePlayerZoneOfTerror();
