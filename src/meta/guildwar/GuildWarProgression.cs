@@ -20,8 +20,10 @@ public sealed class GuildWarProgression(
     // Rewards
 
     public GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward() => guildWarProgressionData.GetNextClaimableEndOfWarReward();
-    public GuildWarEndOfWarRewardDto? GetLastWar() =>
-        guildWarProgressionData.lastWar is { } war && war.yourGuildName == guildProgression.GetCurrentGuildState()?.Name ? war : null;
+    public GuildWarEndOfWarRewardDto? GetLastWar() => guildWarProgressionData.lastWar is { } war
+        && (guildWarProgressionData.guildOfLastWar is { } guild ? guild == guildProgression.GetCurrentGuildId() : HasNameOfGuild(war)) ? war : null;
+
+    private bool HasNameOfGuild(GuildWarEndOfWarRewardDto war) => war.yourGuildName == guildProgression.GetCurrentGuildState()?.Name;
 
     public GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward() => guildWarProgressionData.GetNextClaimableEndOfSeasonReward();
 
@@ -32,6 +34,7 @@ public sealed class GuildWarProgression(
             random =>
             {
                 guildWarProgressionData.RemoveGuildWarEndOfWarReward(season, phase);
+                guildWarProgressionData.guildOfLastWar = HasNameOfGuild(reward) ? guildProgression.GetCurrentGuildId() : null;
                 LootResult? loot = OpenChest(random, reward.rewardId);
                 if (reward.guildWarCurrency <= 0) return loot;
                 loot ??= LootResult.Empty();

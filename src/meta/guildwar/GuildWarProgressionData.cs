@@ -14,17 +14,20 @@ public class GuildWarProgressionData : ISavedRecord
     /// <summary>The one whose reward was taken last.</summary>
     public GuildWarEndOfWarRewardDto? lastWar;
 
+    /// <summary>Its id: a guild can take another name. Nothing where the player was in another guild by then.</summary>
+    public string? guildOfLastWar;
+
     [JsonIgnore] public List<GuildWarSeasonDto>? Seasons => seasons;
     [JsonIgnore] public List<GuildWarScheduleEntryDto>? WarSchedule => warSchedule;
     [JsonIgnore] public GuildWarEligibilityDto? GuildWarEligibility => guildWarEligibility;
 
     public void SyncFromPlayerState(GuildWarPlayerStateDto? state)
     {
-        GuildWarEndOfWarRewardDto? known = lastWar;
+        var known = (lastWar, guildOfLastWar);
         Reset();
         if (state == null) return;
         // No server tells it again.
-        lastWar = known;
+        (lastWar, guildOfLastWar) = known;
         (seasons, warSchedule, guildWarEligibility) = (state.seasons, state.warSchedule, state.guildWarEligibility);
         (warRewards, seasonRewards) = (state.warRewards ?? [], state.seasonRewards ?? []);
         SortWarRewards();
@@ -36,7 +39,7 @@ public class GuildWarProgressionData : ISavedRecord
     public void Reset()
     {
         (seasons, warSchedule, guildWarEligibility) = ([], [], new());
-        (warRewards, seasonRewards, lastWar) = ([], [], null);
+        (warRewards, seasonRewards, lastWar, guildOfLastWar) = ([], [], null, null);
     }
 
     public void AddEndOfWarReward(GuildWarEndOfWarRewardDto reward)

@@ -93,8 +93,13 @@ public class GuildWarProgressionTests
         // How it ended is still told after the next login.
         _data.SyncFromPlayerState(new());
         Assert.Equal(2, _wars.GetLastWar()!.phase);
+        // Also when the guild has taken another name.
+        _data.lastWar!.yourGuildName = "The old name";
+        Assert.NotNull(_wars.GetLastWar());
         // It was no war of a guild that the player joins later.
-        _data.lastWar!.yourGuildName = "The old guild";
+        _guild = "another";
+        Assert.Null(_wars.GetLastWar());
+        (_guild, _data.guildOfLastWar) = ("g", null);
         Assert.Null(_wars.GetLastWar());
     }
 
