@@ -104,9 +104,10 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         // A round more or less of what comes again and again says nothing.
         var last = _progress.RatingDeltas.Count - 1;
         var isEndless = _progress.UncappedProgressionIsEndless && level >= last;
-        var number = Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(isEndless ? last : level));
-        _level.Say(isEndless ? "UI/TieredRewardProgression_Endless_Number" : number);
-        _name?.Say("UI/BattlePass_Tier", ("LEVEL", isEndless ? number + "+" : number));
+        var number = Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(isEndless ? last : level)) + (isEndless ? "+" : "");
+        // Where words stand beside the plate, the number is enough and has room.
+        _level.Say(isEndless && _name == null ? "UI/TieredRewardProgression_Endless_Number" : number);
+        _name?.Say("UI/BattlePass_Tier", ("LEVEL", number));
         Bar.Init(_progress.GetPointsOf(level), updateText: true);
         Bar.ImmediatelySetValue(points);
     }

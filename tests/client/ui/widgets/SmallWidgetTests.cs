@@ -56,6 +56,14 @@ public sealed class SmallWidgetTests : IDisposable
     }
 
     [Fact]
+    public void ThePlateOfAPassKeepsItsNumberAfterTheLastTier()
+    {
+        var it = TieredProgressRewardsProgressBarWithoutRewardPreviews.Create(new SceneObject("Place", typeof(RectTransform)));
+        it.Show(new() { UncappedProgression = new() { level = 5 }, UncappedProgressionIsEndless = true, RatingDeltas = [100, 200, 300] });
+        Assert.Equal("2+", it.LevelText);
+    }
+
+    [Fact]
     public void AButtonIsReadyAsSoonAsATokenComes()
     {
         var tokens = 0;
