@@ -53,9 +53,9 @@ public sealed class TrackGameTests
             Globals.Get().menuSystems.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero();
             Assert.NotNull(NewPlayerTests.Await(world, "Blocker"));
             while (NewPlayerTests.Find("Blocker") != null) NewPlayerTests.Tap(world, "Blocker");
-            // Then all that was in it, which any tap puts away.
-            Assert.NotNull(NewPlayerTests.Await(world, "Anywhere"));
-            NewPlayerTests.Tap(world, "Anywhere");
+            // Then all that was in it.
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/RewardPopup_Continue"));
+            NewPlayerTests.Tap(world, "UI/RewardPopup_Continue");
         }
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
         Assert.True(!isWaves || waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());

@@ -16,7 +16,7 @@ public sealed partial class WayTests
         ["offers, an item"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > Blocker", Sell("itemCritU")),
         ["offers, an upgrade"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > Blocker", Sell("upgHpC001:2")),
         ["offers, a hero"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > Blocker", Sell("hero_mirelVindrel")),
-        ["offers, a chest"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > ChestScreen_ShowAll > Anywhere", (page, menus) =>
+        ["offers, a chest"] = () => new(new ShopScreenPage(), "Offers", "then > Buy > ShopProductWidget_FreeCost > ChestScreen_ShowAll > RewardPopup_Continue", (page, menus) =>
         {
             Offer(page).productId = new("buyHero");
             Sell("gold:10")(page, menus);
@@ -50,7 +50,7 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowShopPopup("offers", null);
         }),
-        ["chests, two that came later"] = () => new(new KalnHomePage(), "Rich", "then > Blocker > ChestScreen_ShowAll > Anywhere > wait > ChestScreen_ShowAll > Anywhere > wait", (page, menus) =>
+        ["chests, two that came later"] = () => new(new KalnHomePage(), "Rich", "then > Blocker > ChestScreen_ShowAll > RewardPopup_Continue > wait > ChestScreen_ShowAll > RewardPopup_Continue > wait", (page, menus) =>
         {
             DelayedRewardsInboxItem item = new()
             {

@@ -11,7 +11,7 @@ public sealed partial class WayTests
     private static readonly Dictionary<string, Func<Way>> _guildWays = new()
     {
         ["guild, a quest that is done"] = () => new(new GuildsPage(), "Quests", "then > twice QuestScreen_Claim", (page, menus) => EndQuest(menus)),
-        ["guild, a quest that brings more than coins"] = () => new(new GuildsPage(), "Quests", "then > QuestScreen_Claim > ChestScreen_ShowAll > Anywhere", (page, menus) => EndQuest(menus, Reward.ForUpgrade("upgHpC001", 2))),
+        ["guild, a quest that brings more than coins"] = () => new(new GuildsPage(), "Quests", "then > QuestScreen_Claim > ChestScreen_ShowAll > RewardPopup_Continue", (page, menus) => EndQuest(menus, Reward.ForUpgrade("upgHpC001", 2))),
         ["guild, a quest begun before the player came"] = () => new(new GuildsPage(), "Quests", "then > GuildMissions_Participants > back > then", InTurn(
             (_, menus) => menus.Player.guildProgression.GetCurrentGuildState()!.Quests[0].isParticipationLocked = true, (_, menus) => EndQuest(menus))),
         ["guild, no quest is left"] = () => new(new GuildsPage(), "Quests", "then", (_, menus) => menus.Player.guildProgression.GetCurrentGuildState()!.Quests.Clear()),

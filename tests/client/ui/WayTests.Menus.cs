@@ -41,7 +41,7 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ShowStaminaProductPopup();
         }),
 
-        ["campaign, a chest of stars"] = () => new(new CampaignScreenPage(), "Midway", "twice ClaimStarChest > ChestScreen_ShowAll > Anywhere > wait > StarChest"),
+        ["campaign, a chest of stars"] = () => new(new CampaignScreenPage(), "Midway", "twice ClaimStarChest > ChestScreen_ShowAll > RewardPopup_Continue > wait > StarChest"),
         ["campaign, the last star of a battle"] = () => new(new CampaignScreenPage(), "Midway", "then > wait > wait", WinAgain(2)),
         ["campaign, nothing new won"] = () => new(new CampaignScreenPage(), "Midway", "then > wait", WinAgain(3)),
         ["campaign, the first lesson"] = () => new(new CampaignScreenPage(), "New", "then > wait > wait", (_, menus) =>
@@ -86,7 +86,7 @@ public sealed partial class WayTests
         ["waves, no tokens"] = () => new(new TracksPage(), "Waves", "then > BattlePreviewPopup_Battle", (_, menus) => Spend(menus.Player.WavesProgression.GetBattleTokenProgression())),
         ["beach, in a wide window"] = () => new(new TracksPage(), "Beach", "turn"),
         ["live, in a wide window"] = () => new(new PvpPage(), "Live matches", "turn"),
-        ["chest, thing by thing"] = () => new(new ChestScreenPage(), "Many", "Blocker > Blocker > ChestScreen_ShowAll > Anywhere"),
+        ["chest, thing by thing"] = () => new(new ChestScreenPage(), "Many", "Blocker > Blocker > ChestScreen_ShowAll > RewardPopup_Continue"),
         ["power level, step by step"] = () => new(new CelebrationsPage(), "PowerLevelWithManyRewards", "wait > BattleEndScreen_Continue > wait"),
         ["heroes join, one after the other"] = () => new(new CelebrationsPage(), "Several", "BattleEndScreen_Continue > BattleEndScreen_Continue > BattleEndScreen_Continue"),
         ["item, too little dust"] = () => new(new ItemsPage(), "Forge", "then > Item_Improve > Button_OK", Own(ResourceType.dust, 0)),

@@ -138,7 +138,7 @@ public sealed partial class WayTests
             menus.Player.TieredProgressRewardsProgression.CheatSetProgress(menus.Player.SeasonalEventProgression.GetTieredRewardEventModuleDataComponent()!.uuid, 300)),
         ["legend, a reward"] = () => new(new HeroEventsPage(), "Legend", "then > wait > wait > wait", (_, menus) =>
             menus.Player.TieredProgressRewardsProgression.CheatSetProgress(menus.Player.LegendaryEventProgression.GetTieredRewardEventModuleData()!.uuid, 300)),
-        ["road, a chest on the way"] = () => new(new HeroEventsPage(), HeroEventsPage.RoadFought, "then > wait > ChestScreen_ShowAll > Anywhere > wait", (_, menus) => HeroEventsPage.WinOnRoad(menus, 1, 100)),
+        ["road, a chest on the way"] = () => new(new HeroEventsPage(), HeroEventsPage.RoadFought, "then > wait > ChestScreen_ShowAll > RewardPopup_Continue > wait", (_, menus) => HeroEventsPage.WinOnRoad(menus, 1, 100)),
         ["machine, played before"] = () => new(new MachinesOfWarPage(), "Choice", "then > 2nd MachineOfWarCard > 2nd MachineOfWarCard", (page, menus) =>
         {
             var machines = menus.Player.MachinesOfWarEventProgression.GetSelectableUnits();

@@ -34,10 +34,10 @@ public sealed partial class WayTests
         ["pass, one of several"] = () => new(
             new BattlePassesPage(), "Starter", "then > Inbox_ClaimAll > RewardPopup_Continue > wait > 2nd Drafting_Choose > Blocker > wait",
             (_, menus) => menus.Player.BattlePassProgression.CheatAddScorePoints(menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()!.GetLiveEventId(), 40)),
-        ["pass, chests"] = () => new(new BattlePassesPage(), "Climbing", "then > Chest > ChestScreen_ShowAll > Anywhere > Inbox_ClaimAll > RewardPopup_Continue", PutChests),
+        ["pass, chests"] = () => new(new BattlePassesPage(), "Climbing", "then > Chest > ChestScreen_ShowAll > RewardPopup_Continue > Inbox_ClaimAll > RewardPopup_Continue", PutChests),
         ["new hero, quests"] = () => new(new MilestoneEventsPage(), "New hero, much has happened", "QuestScreen_Claim > RewardPopup_Continue > wait > QuestScreen_Claim > RewardPopup_Continue"),
         ["new hero, chest"] = () => new(
-            new MilestoneEventsPage(), "New hero, much has happened", "then > LegendaryEvent_Chest_Open > twice ShopProductWidget_FreeCost > ChestScreen_ShowAll > Anywhere",
+            new MilestoneEventsPage(), "New hero, much has happened", "then > LegendaryEvent_Chest_Open > twice ShopProductWidget_FreeCost > ChestScreen_ShowAll > RewardPopup_Continue",
             Own(ResourceType.hreCurrency, 20)),
         ["new hero, a week is over"] = () => new(new MilestoneEventsPage(), "A week is over", "twice PvP_EndOfSeasonPopup_OpenButton_Label > Blocker > Blocker"),
         ["new hero, in all rarities"] = () => new(new MilestoneEventsPage(), "New hero", "ButtonPortrait_sarmaMarrec"),
@@ -187,7 +187,7 @@ public sealed partial class WayTests
         ["arena, end of a season"] = () => new(new PvpPage(), "Duels", "hours 84 > hours 2 > PvP_EndOfSeasonPopup_OpenButton_Label > Blocker > Blocker > wait"),
         ["arena, rival"] = () => new(new PvpPage(), "Ranking", "PvpLeaderboardElement > FriendlyMatch"),
         ["arena, in a wide window"] = () => new(new PvpPage(), "Duels", "turn"),
-        ["arena, prize of a tier"] = () => new(new PvpPage(), "Duels", "then > then > wait > ChestScreen_ShowAll > Anywhere", WinDuel),
+        ["arena, prize of a tier"] = () => new(new PvpPage(), "Duels", "then > then > wait > ChestScreen_ShowAll > RewardPopup_Continue", WinDuel),
         ["arena, end of a season refused"] = () => new(new PvpPage(), "Duels", "hours 84 > Refuses > hours 2 > wait > wait"),
         ["arena, own place"] = () => new(new PvpPage(), "Ranking", "5th PvpLeaderboardElement > back"),
         ["live, chosen heroes"] = () => new(
@@ -206,7 +206,7 @@ public sealed partial class WayTests
         ["shop, too poor"] = () => new(
             new ShopScreenPage(), "Sold out", "then > Buy > ShopProductWidget_FreeCost",
             (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 10)),
-        ["shop, chest"] = () => new(new ShopScreenPage(), "Sold out", "then > Buy > twice ShopProductWidget_FreeCost > ChestScreen_ShowAll > Anywhere", Own(ResourceType.gems, 150)),
+        ["shop, chest"] = () => new(new ShopScreenPage(), "Sold out", "then > Buy > twice ShopProductWidget_FreeCost > ChestScreen_ShowAll > RewardPopup_Continue", Own(ResourceType.gems, 150)),
         ["shop, next day"] = () => new(new ShopScreenPage(), "Sold out", "hours 14"),
         ["shop, in a wide window"] = () => new(new ShopScreenPage(), "Rich", "turn"),
         ["shop, offers without gems"] = () => new(new ShopScreenPage(), "Offers", "then > Buy", (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 0)),
@@ -214,7 +214,7 @@ public sealed partial class WayTests
         ["elders, sold and bought"] = () => new(new ShopScreenPage(), "How many shards", "twice ElderShopSellPopup_SellFor > ElderShopScreen_BuyTabName > 2nd Buy > ShopProductWidget_FreeCost"),
         ["elders, new goods"] = () => new(new ShopScreenPage(), "Elder shop", "Shop_Button_Refresh > 2nd UI_Message_Popup_Button_Okay"),
         ["offers, one after the other"] = () => new(new ShopScreenPage(), "New offer", "nameless > nameless > Buy > ShopProductWidget_FreeCost"),
-        ["offers, bought"] = () => new(new ShopScreenPage(), "New offer", "Buy > ShopProductWidget_FreeCost > ChestScreen_ShowAll > Anywhere"),
+        ["offers, bought"] = () => new(new ShopScreenPage(), "New offer", "Buy > ShopProductWidget_FreeCost > ChestScreen_ShowAll > RewardPopup_Continue"),
         ["offers, of events"] = () => new(new ShopScreenPage(), "Offers of events", "search > back > then > Buy > twice ShopProductWidget_FreeCost", Own(ResourceType.gems, 90)),
         ["summon, ten"] = () => new(
             new PortalPage(), "Gate", "then > Portal_Ten > twice Confirm summon > Blocker > Blocker > Blocker > BattleEndScreen_Continue",
@@ -251,7 +251,7 @@ public sealed partial class WayTests
         ["upgrade, wish refused"] = () => new(new UpgradesPage(), "Missing", "then > Refuses > Upgrade_Ask > wait", JoinGuild),
         ["upgrade, parts"] = () => new(new UpgradesPage(), "All", "then > twice CraftableUpgrades_Button_Apply", Own(ResourceType.gold, 800)),
         ["upgrade, put in"] = () => new(new UpgradesPage(), "Ready", "then > twice ApplyUnitUpgradePopup_Apply", Own(ResourceType.gold, 20)),
-        ["quest, chest"] = () => new(new QuestsPage(), "Chest", "twice QuestScreen_Open > ChestScreen_ShowAll > Anywhere"),
+        ["quest, chest"] = () => new(new QuestsPage(), "Chest", "twice QuestScreen_Open > ChestScreen_ShowAll > RewardPopup_Continue"),
         ["quest, gifts of two days"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_DailyLoginBonusToday > RewardPopup_Continue > hours 24 > QuestScreen_DailyLoginBonusToday"),
         ["quest, claimed"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_Claim > RewardPopup_Continue > QuestScreen_GoTo"),
         ["quest, in a wide window"] = () => new(new QuestsPage(), "Done", "turn"),

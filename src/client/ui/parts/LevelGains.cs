@@ -28,7 +28,7 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
     /// <summary>What more levels are for while the hero's present rank needs none.</summary>
     public static (string Term, (string, object?)[] Values) LaterWords(IUnitModel unit, UserProgression player) =>
         player.UnitProgression.FindRankThatNeedsMore(unit.Id) is not { } later ? ("UI/HeroDetailsScreen_LevelsBring", [])
-        : later.Rank > unit.GetRank() + 1 ? ("UI/LevelGains_Enough", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank))])
+        : later.Rank > unit.GetRank() + 1 ? ("UI/LevelGains_Enough", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank - 1))])
         : ("UI/LevelGains_Later", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank)), ("LEVEL", later.Level), ("COUNT", later.Upgrades)]);
 
     /// <summary>The next step brings a new rarity, and not only a star.</summary>

@@ -185,7 +185,7 @@ public sealed partial class DropTablePopup : PanelPopup
 /// <summary>A reward and its chance.</summary>
 public sealed class DropTableEntryWidget : PoolableWidget
 {
-    private const float Tile = 92, Indentation = 24;
+    private const float Tile = 92, Indentation = 24, ChanceWidth = 96;
     internal const double AlmostCertain = 0.9999;
 
     private Transform _place = null!;
@@ -227,6 +227,9 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _title = Text("", "body", _row).Grow();
         _title.Wrap = true;
         _chance = Text("", "number", _row).In("gold+30");
+        // A long name wraps rather than pushing the number over the edge.
+        _chance.GetOrAddComponent<LayoutElement>().MinWidth = ChanceWidth;
+        _chance.Alignment = Align.MiddleRight;
         this.Explain(Player, () => _reward);
     }
 }

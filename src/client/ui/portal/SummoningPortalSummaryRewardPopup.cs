@@ -218,12 +218,11 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         _featured.SceneObject.SetActive(reward != null && !isHero && !isMissing);
     }
 
-    /// <summary>Many shards came out of a rarer box than few.</summary>
     private void Fill(Reward reward)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var size = RectTransform.SizeDelta;
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size.X, size.Y), _place).Size(size.X, size.Y).Show(
-            new LootReward { Reward = reward }, new() { ShowLockedUnitShardsProgressBar = true, Rarity = reward.IsResourceReward(ResourceCategory.Shards) ? reward.GetRarity(Player, shouldShardsUseSummoningPortalAmountsForRarity: true) : null });
+            new LootReward { Reward = reward }, new() { ShowLockedUnitShardsProgressBar = true });
     }
 }

@@ -193,9 +193,13 @@ internal static class RewardKinds
     private static RewardLook Drawn(Reward table, UserProgression? player)
     {
         var possible = Possible(table.Id!, player);
-        List<Rarity> rarities = [.. possible.Select(it => it.Reward?.GetRarity(player) ?? Rarity.Common).Distinct()];
+        List<Rarity> rarities = [.. possible.Select(RarityOf).Distinct()];
         var look = Thing(player?.LootProgression.GetDropTableIcon(table.Id!) is { Length: > 0 } icon ? icon : DrawnFrom(table.Id!), rarities is [var only] ? only : null) with { IsOpen = rarities.Count > 1 };
         return possible is [{ MinAmount: > 1 and var each }, ..] && possible.TrueForAll(it => it.MinAmount == each && it.MaxAmount == each) ? look with { Each = each } : look;
+
+        // Forge tokens are the only ones whose colour follows from their id alone.
+        Rarity RarityOf(PossibleReward possible) =>
+            (possible.Reward is { ResourceCategory: ResourceCategory.ItemAscensionResource } token ? Of(token).Look(token, player).Rarity : possible.Reward?.GetRarity(player)) ?? Rarity.Common;
     }
 
     internal static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);

@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
 /// <summary>Asks whether to buy, or to take what costs nothing. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
 public abstract class AConfirmPurchasePopup : PanelPopup
 {
-    /// <summary>The words alone where nothing is paid.</summary>
+    /// <summary>Grey while the player cannot pay: a tap then tells what is missing.</summary>
     private CostButton TextAndImageBuyButton { get; set; } = null!;
     private TextLabel TextOnlyButton => TextAndImageBuyButton.Words;
     private OnlineOfflineButton _online = null!;
@@ -31,18 +31,18 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     {
         var isFree = cost.amount == 0;
         (_onConfirm, _refusal) = (onConfirm, refusal);
-        TextOnlyButton.SceneObject.SetActive(isFree);
-        if (isFree)
-        {
-            // What led here says "Free" as well, and gave nothing yet.
-            TextOnlyButton.Say("UI/ShopScreen_ConfirmationPopup_CollectForFree");
-            TextAndImageBuyButton.Show();
-        }
-        else TextAndImageBuyButton.Show(Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression));
+        // What led here says "Free" as well, and gave nothing yet.
+        TextOnlyButton.Say(isFree ? "UI/ShopScreen_ConfirmationPopup_CollectForFree" : "UI/ShopScreen_ConfirmationPopup_Buy");
+        Cost[] price = isFree ? [] : [Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression)];
+        TextAndImageBuyButton.Show(price);
+        TextAndImageBuyButton.ShowReady(CanPay);
+        TextAndImageBuyButton.Breathe(CanPay() ? 0.02f : 0);
         _online.SetAllowed(refusal == null);
         _online.Show(isOnlineOnly);
         TextAndImageBuyButton.NeedsTap = !isFree;
         AnimateShow();
+
+        bool CanPay() => Array.TrueForAll(price, static it => it.IsThere);
     }
 
     public void HandleOnConfirmTapped()
@@ -78,7 +78,6 @@ public abstract class AConfirmPurchasePopup : PanelPopup
             KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[{0}] Confirm tapped", GetType().Name);
             if (isReady) HandleOnConfirmTapped();
         }, FlyoutManager);
-        TextAndImageBuyButton.Breathe();
     }
 
     protected abstract void BuildContent();
