@@ -79,7 +79,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
 
     private void Aim(TieredProgressRewardsProgress progress, bool stopsAtReward)
     {
-        (_progress, _target) = (progress, stopsAtReward ? progress.CurrentProgression : progress.UncappedProgression);
+        (_progress, _target) = (progress, stopsAtReward ? progress.GetShownProgression() : progress.UncappedProgression);
         // After the last reward points may go on, but no bar shows them.
         _target.progressOnLevel = Math.Min(_target.progressOnLevel, progress.GetPointsOf(_target.level));
     }
@@ -89,13 +89,17 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     private void GoOn()
     {
         if (_shownLevel >= _target.level) Bar.AnimateToValue(_target.progressOnLevel);
-        else Bar.AnimateToValue(Bar.MaxValue, () =>
-        {
-            SoundPlayer.Instance?.OnMeterFinishedFilling();
-            Begin(_shownLevel!.Value + 1, 0);
-            _level.Pop();
-            GoOn();
-        });
+        // It may have been full while its reward was still to come.
+        else if (Bar.CurrentProgress >= Bar.MaxValue) BeginNext();
+        else Bar.AnimateToValue(Bar.MaxValue, BeginNext);
+    }
+
+    private void BeginNext()
+    {
+        SoundPlayer.Instance?.OnMeterFinishedFilling();
+        Begin(_shownLevel!.Value + 1, 0);
+        _level.Pop();
+        GoOn();
     }
 
     private void Begin(int level, int points)

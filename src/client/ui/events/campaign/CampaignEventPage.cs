@@ -74,17 +74,26 @@ public sealed class CampaignEventPage : MenuPage
     {
         Grow();
         MadeUpPlayer.BeginLiveEvent(Player, "campaignEvent", 2);
-        var campaignEvent = Player.Progression.CampaignEventProgression;
         if (won > 0) Choose();
         for (var i = 0; i < won; i++)
         {
-            if (isLastNew && i == won - 1) Remember(menus, i);
+            if (isLastNew && i == won - 1)
+            {
+                ClaimRewards();
+                Remember(menus, i);
+            }
             Win(i, 3 - i % 2, i % 2 == 0, Medal.Gold - i % 3);
         }
-        if (!isLastNew && campaignEvent.GetTieredRewardEventModuleDataComponent() is { } track)
-            foreach (var reward in Player.Progression.TieredProgressRewardsProgression.GetClaimableRewards(track.uuid)) Player.Progression.TieredProgressRewardsProgression.Claim(track.uuid, reward, _ => { });
+        if (!isLastNew) ClaimRewards();
         MadeUpPlayer.Claim(Player.Progression);
         menus.viewCommandExecutor.ToCampaignEvent(true);
+    }
+
+    private void ClaimRewards()
+    {
+        var (rewards, track) = (Player.Progression.TieredProgressRewardsProgression, Player.Progression.CampaignEventProgression.GetTieredRewardEventModuleDataComponent());
+        if (track == null) return;
+        foreach (var reward in rewards.GetClaimableRewards(track.uuid)) rewards.Claim(track.uuid, reward, _ => { });
     }
 
     private void ShowBattle(MenuSystems menus, int battle, bool hasWins = true)

@@ -283,13 +283,13 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private void ShowTrack(BeforeBattleData? before)
     {
-        var (progress, next) = (before?.TieredProgressRewardsProgress ?? Event.GetTieredRewardsProgress(), before?.PossibleChestOrDroptableReward ?? Event.GetNextPossibleChestOrDroptableReward());
+        var progress = before?.TieredProgressRewardsProgress ?? Event.GetTieredRewardsProgress();
         _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
         _bonus.Say(false, text => KalnLocalization.CampaignEvent.ECBonusLabel(text, Event.GetPointsBonusAmount()));
         _progressName.Say(progress?.HasGivenAll() == true ? "UI/LegendaryEvent_AllRewards"
             : !Event.IsLiveEventActive() && progress?.HasClaimableReward != true ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver) : "UI/LegendaryEvent_NextReward");
-        if (progress != null) _progress.Show(progress, next, GuiId);
+        if (progress != null) _progress.Show(progress, Player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim), GuiId);
         ShowNextBattle();
     }
 
