@@ -37,6 +37,7 @@ public class TestStateMachineActions : TestDouble<IStateMachineActions>
 }
 
 [Refuses(RefusesAttribute.All)]
+[AnswersNone("LockTileConfiguration")]
 public class TestVisualBattleQuery : TestDouble<IVisualBattleQuery>
 {
     public Func<IEntity, IEntity>? _UnitTile;
