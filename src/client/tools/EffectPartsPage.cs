@@ -246,6 +246,16 @@ internal sealed class EffectPartsPage : ModelPage
         On<GameObjectTriggeredPlaySoundEffect>((it, _) => it.SoundEvent = AbilityArt.Sound("whoosh")),
         On<PlaySoundEffectOnParticleEmit>((it, _) => (it.soundEffect, it.ParticleSystem) = ("meterFinished", Sparks(it.SceneObject))),
         On<ParticleSystemTriggeredPlaySoundEffect>((it, _) => (it.SoundEvent, it.ParticleSystemObjects, it.CoolDown) = (AbilityArt.Sound("whoosh"), [Sparks(it.SceneObject)], 1)),
+        On<PlayAnimationSoundEvent>((it, _) =>
+        {
+            it.PlayAnimationSound = AbilityArt.Sound("whoosh");
+            Later(it, 1, it.PlaySoundOnAnimation);
+        }),
+        On<MetaAnimationSounds>((it, _) =>
+        {
+            it.sounds.Add(new("open", AbilityArt.Sound("whoosh")!));
+            Later(it, 1, () => it.PlayMetaSound("open"));
+        }),
         // Clips
         On<AnimationOffset>((it, _) => (Swaying(it.SceneObject).PlayOnEnable, it.offsetSeconds) = (true, 0.6f)), On<RandomAnimSpeed>((it, _) => Swaying(it.SceneObject)),
         On<RuntimeSkinRandomAnimSpeed>((it, _) => Swaying(it.SceneObject)), On<RandomAnimation>((it, _) => Swaying(it.SceneObject).PlayOnEnable = false),
