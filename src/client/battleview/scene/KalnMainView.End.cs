@@ -55,7 +55,7 @@ public sealed partial class KalnMainView
         if (!isDecided && !_hasAgreedToClose && mode.Options.IsSurrenderPunished) return;
         mode.SetBattleStateToFinished();
         var battles = _globals.userProgression.BattleReconciliationProgression;
-        if (!isDecided && !_hasAgreedToClose && mode.IsSurrenderFromPauseMenuEnabled) battles.GiveUpUnseen(Report);
+        if (!isDecided && !_hasAgreedToClose && mode.IsSurrenderFromPauseMenuEnabled && !mode.Options.HasPrize) battles.GiveUpUnseen(Report);
         else
         {
             if (isDecided || mode.IsSurrenderFromPauseMenuEnabled) Report();
