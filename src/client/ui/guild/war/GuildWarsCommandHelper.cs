@@ -165,6 +165,11 @@ public static class GuildWarsCommandHelper
         new DynamicTooltipTitle(KalnLocalization.GuildWars.ScoreSystem_Tooltip_Title), new DynamicTooltipDescription(text => KalnLocalization.GuildWars.ScoreSystem_Tooltip_Description(text, scores))),
         replaceExistingTooltip: true);
 
+    /// <summary>While the player was busy with a zone, a leader has given them another one.</summary>
+    /// <param name="zoneName">Of the new one.</param>
+    public static void TellSentElsewhere(IViewCommandExecutor commands, string zoneName, Action onClosed) => commands.ShowSimpleMessagePopup(
+        text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(zoneName)))), onClosed);
+
     /// <summary>Nothing else closes it.</summary>
     public static void Ask(IViewCommandExecutor commands, string question, (string Term, Action? Then) green, (string Term, Action? Then) red)
     {

@@ -67,9 +67,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
             GoBack();
             return;
         }
-        var name = preparation.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? "";
-        ViewCommandExecutor.ShowSimpleMessagePopup(
-            text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(name)))), GoBack);
+        GuildWarsCommandHelper.TellSentElsewhere(ViewCommandExecutor, preparation.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? "", GoBack);
     }
 
     protected override void HideInternal()

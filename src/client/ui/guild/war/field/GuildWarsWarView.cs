@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>The zones of one side as a country: those in front are nearest. A tap tells about a zone, and the button leads there. Leaders move zones and set the guild's target.</summary>
-public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListener
+public sealed class GuildWarsWarView : AGuildWarsFieldView
 {
     internal const string ZoneButtonName = "OpenZone";
     private const int Columns = 3, Rows = 5;
@@ -25,13 +25,10 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     private HitArea _map = null!;
     private SceneObject? _land;
     private (string Open, bool IsWide) _shown;
-    private FrontLineAffiliation _side;
-    private GuildWarsStatus _status;
     private int _chosen = -1;
     private bool _isMovingZones, _isSettingTarget;
 
     private HorizontalLayout _scores = null!, _ways = null!;
-    private ConnectivityChecker _connection = null!;
     private GuildWarsVsWidget _vs = null!;
     private GuildWarsTimer _phase = null!;
     private GuildWarsAttemptsWidget _attempts = null!;
@@ -42,17 +39,8 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     private GuildWarsSwitchPlayerWidget _switchPlayer = null!;
     private GuildWarsEnlistmentBannerWidget _enlistmentBanner = null!;
 
-    protected override string Title => "UI/GuildWars_GameModeButton_Title";
-    protected internal override KalnTabType Tab => KalnTabType.Battle;
     protected override bool IsOpen => true;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildWarCurrency);
-
-    private GuildWarsScreen War => Menus.guildWarsScreen.Get()!;
-    private UserProgression Player => Menus.Player;
-    private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
     private bool IsAdmin => Current.War is { } war && Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
-
-    protected override bool CanStillOpen => Current.War != null && Current.Status == _status;
 
     /// <summary>An enemy is there only once the war has begun.</summary>
     /// <param name="chosen">The zone that the player comes back from; none for the one that matters most.</param>
@@ -65,8 +53,8 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
             return;
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarView: {0}", side);
-        var isOtherSide = !IsHidden() && _side != side;
-        (_side, _status, _chosen, _isMovingZones, _isSettingTarget) = (side, status, chosen, false, false);
+        var isOtherSide = !IsHidden() && Side != side;
+        (Side, Phase, _chosen, _isMovingZones, _isSettingTarget) = (side, status, chosen, false, false);
         _toSwap.Clear();
         if (status == GuildWarsStatus.War) War.ClearSwitchPlayerData();
         Show();
@@ -74,29 +62,12 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         StartTutorial(war, status);
     }
 
-    /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
-    public override void Show()
-    {
-        if (!CanStillOpen)
-        {
-            ViewCommandExecutor.ToGuildWars(true);
-            return;
-        }
-        // The player may come from the other side.
-        Player.GuildWarsSharedStateFetcher.Listen(this, false);
-        Player.GuildWarsSharedStateFetcher.Listen(this, true);
-        base.Show();
-        _connection.Enable();
-    }
-
-    protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnGuildWarsScreen(GuildWarsScreen.Ambience);
-
     /// <summary>What matters most to the player and has not been told yet.</summary>
     private void StartTutorial(IGuildWarsSharedState war, GuildWarsStatus status)
     {
         if (Globals.Get()?.globalValues?.guildWarsTutorialIds is not { } ids) return;
         string?[] due = status == GuildWarsStatus.Preparation ? [war.GetMyWarZone() == null ? ids.enlist : ids.finishEnlisting, IsAdmin ? ids.swapMembers : null]
-            : _side == FrontLineAffiliation.Enemy ? [IsAdmin ? ids.priorityZones : null, Player.GuildWarPhaseProgression.IsEnlisted() ? ids.attackScreen : null] : [];
+            : Side == FrontLineAffiliation.Enemy ? [IsAdmin ? ids.priorityZones : null, Player.GuildWarPhaseProgression.IsEnlisted() ? ids.attackScreen : null] : [];
         _ = Array.Exists(due, id => !string.IsNullOrEmpty(id) && Menus.TutorialStarter?.TryStartTutorial(id) == true);
     }
 
@@ -106,23 +77,8 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         Menus.navigation.LeadBack(() => ViewCommandExecutor.ToGuildWars(true));
     }
 
-    public void HandleOnGuildWarsStateChanged()
-    {
-        if (IsHidden()) return;
-        // Nothing that was begun here can go on in the next phase.
-        if (!CanStillOpen)
-        {
-            ViewCommandExecutor.ToGuildWars(true);
-            return;
-        }
-        Menus.Refresh();
-        Menus.guildWarsScreen.Get()!.TellResults(isUpdate: true);
-    }
-
     protected override void HideInternal()
     {
-        Player.GuildWarsSharedStateFetcher.Listen(this, false);
-        _connection.Disable();
         _vs.Hide();
         base.HideInternal();
     }
@@ -160,17 +116,13 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         });
         var ways = _ways = Row(top, 12);
         ways.ChildAlignment = Align.MiddleCenter;
-        _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(_side.GetOpposite()), "swap");
+        _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(Side.GetOpposite()), "swap");
         _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
         _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
         ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false).AsNews();
         _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(top, () => Current.War);
-        _connection = GuildWarsCommandHelper.AddOfflineSign(top);
-        _switchPlayer = GuildWarsSwitchPlayerWidget.Create(this, top, () =>
-        {
-            War.ClearSwitchPlayerData();
-            Refresh();
-        });
+        Connection = GuildWarsCommandHelper.AddOfflineSign(top);
+        _switchPlayer = GuildWarsSwitchPlayerWidget.Create(this, top, StopSwitching);
 
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;
@@ -193,7 +145,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     {
         var (war, status) = Current;
         if (war == null) return;
-        var (isEnemy, isWar, isAdmin) = (_side == FrontLineAffiliation.Enemy, status == GuildWarsStatus.War, IsAdmin);
+        var (isEnemy, isWar, isAdmin) = (Side == FrontLineAffiliation.Enemy, status == GuildWarsStatus.War, IsAdmin);
         _vs.SceneObject.SetActive(isWar);
         if (isWar)
         {
@@ -209,7 +161,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         _heroes.GetOrAddComponent<CanvasGroup>().Alpha = _isSettingTarget ? Faint : 1;
 
         _other.SceneObject.SetActive(isWar);
-        _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, _side.GetOpposite());
+        _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, Side.GetOpposite());
         _target.SceneObject.SetActive(isEnemy && isAdmin);
         _target.Style(_isSettingTarget ? "button.chosen" : "button");
         _move.SceneObject.SetActive(!isWar && isAdmin && War.GetSwitchPlayerData() == null);
@@ -222,7 +174,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         var targets = isEnemy && isWar ? Player.GuildWarPhaseProgression.GetTargets() : [];
         for (var i = 0; i < _zones.Count; i++)
         {
-            var zone = war.GetWarZone(_side, i);
+            var zone = war.GetWarZone(Side, i);
             _zones[i].SceneObject.SetActive(zone != null);
             if (zone != null) _zones[i].Show(Describe(war, zone, targets, isChosen: _isMovingZones ? _toSwap.Contains(i) : i == _chosen));
         }
@@ -235,8 +187,8 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         var me = Player.guildProgression.GetMyGuildMember()?.UserId;
         List<IReadOnlyList<GuildWarsWarZoneWidget.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war))];
         return new(
-            zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
-            IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
+            zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, Side, zone.revealed, zone.IsDefeated(),
+            IsMine: Side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
             IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
             IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsWarZoneWidget.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
@@ -244,22 +196,22 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
 
     /// <summary>For the player, or for whoever is to move.</summary>
     private bool IsFree(IGuildWarsSharedState war, WarZoneDto zone) =>
-        _side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && (War.GetSwitchPlayerData() != null || war.GetMyWarZone() == null) && zone.GetParts().Any(part => !part.IsOccupied());
+        Side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && (War.GetSwitchPlayerData() != null || war.GetMyWarZone() == null) && zone.GetParts().Any(part => !part.IsOccupied());
 
     /// <summary>The guild's target, the player's own zone or a free one, or else the first that stands.</summary>
     private int ChooseZone(IGuildWarsSharedState war)
     {
-        if (_side == FrontLineAffiliation.Friendly && war.GetMyWarZone() is { } own) return own.FlatIndex;
-        var targets = war is IGuildWarPhaseProgression fight && _side == FrontLineAffiliation.Enemy ? fight.GetTargets() : [];
-        bool Stands(int index) => war.GetWarZone(_side, index) is { revealed: true } zone && !zone.IsDefeated();
+        if (Side == FrontLineAffiliation.Friendly && war.GetMyWarZone() is { } own) return own.FlatIndex;
+        var targets = war is IGuildWarPhaseProgression fight && Side == FrontLineAffiliation.Enemy ? fight.GetTargets() : [];
+        bool Stands(int index) => war.GetWarZone(Side, index) is { revealed: true } zone && !zone.IsDefeated();
         var all = Enumerable.Range(0, _zones.Count);
-        var free = all.Where(index => war.GetWarZone(_side, index) is { } zone && IsFree(war, zone));
-        return free.Concat(all.Where(index => Stands(index) && targets.Exists(target => target.zoneId == war.GetWarZone(_side, index)!.zoneId))).Concat(all.Where(Stands)).FirstOrDefault();
+        var free = all.Where(index => war.GetWarZone(Side, index) is { } zone && IsFree(war, zone));
+        return free.Concat(all.Where(index => Stands(index) && targets.Exists(target => target.zoneId == war.GetWarZone(Side, index)!.zoneId))).Concat(all.Where(Stands)).FirstOrDefault();
     }
 
     private void ShowCard(IGuildWarsSharedState war, GuildWarsStatus status)
     {
-        var zone = war.GetWarZone(_side, _chosen);
+        var zone = war.GetWarZone(Side, _chosen);
         var data = _zones[_chosen].Data;
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneWidget.SignOf(data.VisualId));
         _name.Say(data.VisualId is { } id ? KalnLocalization.GuildWars.WarZoneNameTerm(id) : TermOf(KalnLocalization.GuildWars.WarZoneHidden));
@@ -273,7 +225,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
         var onlyWatches = GuildWarsCommandHelper.OnlyWatches(war);
         _act.Invite(!onlyWatches);
-        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated && !onlyWatches ? "UI/GuildWars_WarView_GoToAttack_Button"
+        _actText.Say(Side == FrontLineAffiliation.Enemy && !data.IsDefeated && !onlyWatches ? "UI/GuildWars_WarView_GoToAttack_Button"
             : War.GetSwitchPlayerData() != null ? "UI/GuildWars_WarZone_Look" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button" : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
     }
 
@@ -294,7 +246,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     /// <summary>Roads are open as far as zones have fallen; on the own side all are.</summary>
     private void BuildLand(IGuildWarsSharedState war)
     {
-        bool IsOpen(int index) => _side == FrontLineAffiliation.Friendly || war.GetWarZone(_side, index)?.IsDefeated() == true;
+        bool IsOpen(int index) => Side == FrontLineAffiliation.Friendly || war.GetWarZone(Side, index)?.IsDefeated() == true;
         var open = string.Concat(Enumerable.Range(0, _zones.Count).Select(index => IsOpen(index) ? '1' : '0'));
         if (_shown.Open != open)
         {
@@ -313,7 +265,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         }
         _shown = (open, PageLayout.IsWide);
         // In a wide window the zones farthest away begin right below.
-        foreach (var sign in (ReadOnlySpan<Transform>)[_connection.NoConnectionIcon!.Transform, _enlistmentBanner.Transform])
+        foreach (var sign in (ReadOnlySpan<Transform>)[Connection.NoConnectionIcon!.Transform, _enlistmentBanner.Transform])
         {
             sign.SetParent(PageLayout.IsWide ? _ways.Transform : _ways.Transform.Parent, false);
             if (!PageLayout.IsWide) sign.SiblingIndex = _ways.Transform.SiblingIndex + 1;
@@ -357,7 +309,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         Refresh();
     }
 
-    private void OpenChosen() => Menus.guildWarsWarZoneView.Get()!.Show(_side, _chosen);
+    private void OpenChosen() => Menus.guildWarsWarZoneView.Get()!.Show(Side, _chosen);
 
     private void HandleOnEditClicked()
     {
@@ -369,7 +321,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
     private void SelectToSwap(int index)
     {
         if (Player.GuildWarPreparationPhaseProgression is not { } preparation || _toSwap.Remove(index)) return;
-        var config = preparation.GetWarZone(_side, index) is { } zone ? preparation.GetWarZoneConfig(zone.warZoneType ?? default) : null;
+        var config = preparation.GetWarZone(Side, index) is { } zone ? preparation.GetWarZoneConfig(zone.warZoneType ?? default) : null;
         if (config is not { canBeMoved: true })
         {
             FlyoutManager.ShowGenericMessage(text => KalnLocalization.GuildWars.Defense_EditMode_Flyout_CannotMoveWarZone(text, config), _zones[index].TooltipAnchor);
@@ -377,7 +329,7 @@ public sealed class GuildWarsWarView : PageScreen, IGuildWarsStateChangedListene
         }
         _toSwap.Add(index);
         if (_toSwap.Count < 2) return;
-        var (first, second) = (preparation.GetWarZone(_side, _toSwap[0])?.zoneId, preparation.GetWarZone(_side, _toSwap[1])?.zoneId);
+        var (first, second) = (preparation.GetWarZone(Side, _toSwap[0])?.zoneId, preparation.GetWarZone(Side, _toSwap[1])?.zoneId);
         _toSwap.Clear();
         if (first != null && second != null) preparation.SwapWarZones(first, second);
     }

@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>A zone from near by. Two members hold it, each with line-ups of their own: before the war one can be one of them, and in the war the enemy's are attacked here.</summary>
-public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedListener
+public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 {
     private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
 
@@ -22,8 +22,6 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
     private PageStage _stage = null!;
     private SceneObject? _land;
     private string? _standing;
-    private FrontLineAffiliation _side;
-    private GuildWarsStatus _phase;
     private int _index, _part;
     private bool _wasMine;
     private string? _zoneId;
@@ -37,7 +35,6 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private UI_Tabs _tabs = null!;
     private HorizontalLayout _facts = null!, _moreFacts = null!, _holder = null!;
-    private ConnectivityChecker _connection = null!;
     private WidgetList<PlayerAvatarWidget> _holderFace = null!;
     private TextLabel _holderName = null!, _debugBoardText = null!;
     private Action? _onHolderTapped;
@@ -46,18 +43,9 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
     private Button _claim = null!, _leave = null!, _switch = null!, _cancelSwitch = null!;
     private HorizontalLayout _buttons = null!;
 
-    protected override string Title => "UI/GuildWars_GameModeButton_Title";
-    protected internal override KalnTabType Tab => KalnTabType.Battle;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildWarCurrency);
-
-    private UserProgression Player => Menus.Player;
-    private GuildWarsScreen War => Menus.guildWarsScreen.Get()!;
     private GuildWarsWarView Front => Menus.guildWarsWarView.Get()!;
-    private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
-    private WarZoneDto? Zone => Current.War?.GetWarZone(_side, _index);
+    private WarZoneDto? Zone => Current.War?.GetWarZone(Side, _index);
     private string? Me => Player.guildProgression.GetMyGuildMember()?.UserId;
-
-    protected override bool CanStillOpen => Current.War != null && Current.Status == _phase;
 
     /// <param name="index">Among the zones of the side.</param>
     /// <param name="part">None for the one that matters.</param>
@@ -70,36 +58,24 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
         }
         if (war.GetWarZone(side, index) is not { revealed: true } zone) return;
         KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarZoneView: {0}", zone.warZoneType is { } type ? war.GetWarZoneConfig(type)?.visualId : null);
-        (_side, _phase, _index, _part) = (side, Current.Status, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
+        (Side, Phase, _index, _part) = (side, Current.Status, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
         _tabs.SetActiveTab(_part);
         _isNew = true;
         Show();
         StartTutorial();
     }
 
-    /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
-    public override void Show()
+    protected override void OnShown()
     {
-        if (!CanStillOpen)
-        {
-            ViewCommandExecutor.ToGuildWars(true);
-            return;
-        }
-        Player.GuildWarsSharedStateFetcher.Listen(this, false);
-        Player.GuildWarsSharedStateFetcher.Listen(this, true);
-        base.Show();
-        _connection.Enable();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
         QMLogger.LogDebug("guildwars warzone view with sound should trigger now...");
     }
-
-    protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnGuildWarsScreen(GuildWarsScreen.Ambience);
 
     private void StartTutorial()
     {
         var (ids, (war, status)) = (Globals.Get()?.globalValues?.guildWarsTutorialIds, Current);
         var due = status == GuildWarsStatus.Preparation ? _wasMine ? ids?.setDefence : null
-            : _side == FrontLineAffiliation.Enemy && war is IGuildWarPhaseProgression fight && fight.IsEnlisted() ? ids?.startAttack : null;
+            : Side == FrontLineAffiliation.Enemy && war is IGuildWarPhaseProgression fight && fight.IsEnlisted() ? ids?.startAttack : null;
         if (!string.IsNullOrEmpty(due)) Menus.TutorialStarter?.TryStartTutorial(due);
     }
 
@@ -111,36 +87,25 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
         return Math.Max(0, own < 0 ? parts.FindIndex(it => !it.IsDefeated()) : own);
     }
 
-    public override void HandleOnBackButtonPressed() => Menus.navigation.LeadBack(() => Front.Show(_side, _index));
+    public override void HandleOnBackButtonPressed() => Menus.navigation.LeadBack(() => Front.Show(Side, _index));
 
-    public void HandleOnGuildWarsStateChanged()
+    protected override void OnWarChanged()
     {
-        if (IsHidden()) return;
-        // What could be done here ends with the phase.
-        if (Current.War is not { } war || Current.Status != _phase)
-        {
-            ViewCommandExecutor.ToGuildWars(true);
-            return;
-        }
         // A leader has sent the player elsewhere, or has moved the zone.
-        if (_wasMine && Zone?.GetWarZonePart(_part)?.occupiedByUserId != Me && war.GetMyWarZone() is var (zone, part, index))
+        if (_wasMine && Zone?.GetWarZonePart(_part)?.occupiedByUserId != Me && Current.War is { } war && war.GetMyWarZone() is var (zone, part, index))
         {
             var (isSwitched, name) = (Zone?.zoneId == _zoneId, war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId);
             _wasMine = false;
-            if (!isSwitched || name == null) Show(_side, index, part);
-            else ViewCommandExecutor.ShowSimpleMessagePopup(
-                text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(name)))), () => Show(_side, index, part));
+            if (!isSwitched || name == null) Show(Side, index, part);
+            else GuildWarsCommandHelper.TellSentElsewhere(ViewCommandExecutor, name, () => Show(Side, index, part));
             return;
         }
-        Menus.Refresh();
-        Menus.guildWarsScreen.Get()!.TellResults(isUpdate: true);
+        base.OnWarChanged();
         StartTutorial();
     }
 
     protected override void HideInternal()
     {
-        Player.GuildWarsSharedStateFetcher.Listen(this, false);
-        _connection.Disable();
         SoundPlayer.Instance?.OnExitContext(SoundContext.GuildWarsWarView);
         base.HideInternal();
     }
@@ -168,7 +133,7 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
         _debugBoardText = Text("", "caption", top).Rim();
         // As wide as its words, as the page's right half would cover the rest.
         _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(Row(top), () => Current.War);
-        _connection = GuildWarsCommandHelper.AddOfflineSign(Row(top));
+        Connection = GuildWarsCommandHelper.AddOfflineSign(Row(top));
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZoneView_InfoButton(text, Current.Status == GuildWarsStatus.Preparation)));
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
@@ -191,11 +156,7 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
         _buttons.ExpandWidth = true;
         _leave = Act("UI/GuildWars_WarZone_Leave_Button", "button.danger", _buttons, OnLeaveClicked);
         _switch = Act("UI/GuildWars_WarZone_SwitchPlayer_Button", "button.info", _buttons, OnSwitchClicked, "swap");
-        _cancelSwitch = Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", _buttons, () =>
-        {
-            War.ClearSwitchPlayerData();
-            Refresh();
-        });
+        _cancelSwitch = Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", _buttons, StopSwitching);
         _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main().TellWhyNot(WhyNoClaim);
         FitHead(FitFacts);
     }
@@ -223,11 +184,11 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
         var field = war.GetWarZoneConfig(type);
         _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
         _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
-        _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy && !GuildWarsCommandHelper.OnlyWatches(war));
+        _attempts.SceneObject.SetActive(Side == FrontLineAffiliation.Enemy && !GuildWarsCommandHelper.OnlyWatches(war));
         _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
         _fallen.SceneObject.SetActive(zone.IsDefeated());
-        if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
-        foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, _side, TooltipManager);
+        if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, Side, TooltipManager);
+        foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, Side, TooltipManager);
 
         var hasPlace = war.GetWarZone(FrontLineAffiliation.Friendly, Me) != null;
         for (var i = 0; i < 2; i++)
@@ -285,7 +246,7 @@ public sealed class GuildWarsWarZoneView : PageScreen, IGuildWarsStateChangedLis
         var (fight, score) = (war as IGuildWarPhaseProgression, war.GetScoreLeftForLineup(zone.zoneId, _part, index) ?? default);
         // Whoever moves somebody chooses a place, and nothing else meanwhile.
         var way = fight == null ? _wasMine && War.GetSwitchPlayerData() == null ? GuildWarsWarZoneSlotWidget.Way.Edit : GuildWarsWarZoneSlotWidget.Way.Look
-            : _side == FrontLineAffiliation.Enemy ? GuildWarsWarZoneSlotWidget.Way.Attack : GuildWarsWarZoneSlotWidget.Way.Look;
+            : Side == FrontLineAffiliation.Enemy ? GuildWarsWarZoneSlotWidget.Way.Attack : GuildWarsWarZoneSlotWidget.Way.Look;
         return new(
             index, units, machine, power + machinePower, fight == null || slot.IsDefeated() ? score.totalEarned : score.TotalScoreLeft(), slot.IsDefeated(),
             fight?.GetActiveEncounter(zone.zoneId, _part, index) is { } encounter ? war.GetGuildMember(encounter.userId) : null,
