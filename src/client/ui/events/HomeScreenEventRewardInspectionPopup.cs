@@ -20,7 +20,7 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
 
     private const float TileWidth = 190, TileHeight = 250, PictureSize = 200;
 
-    private Localize _headline = null!, _description = null!, _info = null!;
+    private Localize _headline = null!, _description = null!, _notForRaids = null!, _info = null!;
     private Image _icon = null!;
     private SimpleCooldownClockTimer _timer = null!;
     private RectProgressBar _progress = null!;
@@ -37,6 +37,8 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _icon.Sprite = HomeScreenEventWidget.GetPicture(theme);
         KalnLocalization.HomeScreenEvents.Name(_headline, theme);
         FollowLanguage();
+        _notForRaids.Show("UI/Sign_NotForRaids");
+        _notForRaids.SceneObject.SetActive(data.TrackerConfigs is { Count: > 0 } trackers && !trackers.Exists(it => it is TrackerConfig_RaidBattles));
         KalnLocalization.HomeScreenEvents.Info(_info, theme, data.Config.TradeInResourceCurrency ?? "");
         _timer.Show(data.LiveEventState == LiveEventState.Teaser ? data.TeaserTimeLeft : data.TimeLeft);
         _timer.TimerReachedZero += data.OnTimerReachedZero;
@@ -64,6 +66,7 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _timer = SimpleCooldownClockTimer.InMiddle(Body);
         _timer.Format = time => HudTexts.Get($"HomeScreenEvents/HomeScreenEvent_{(_data?.LiveEventState == LiveEventState.Teaser ? "Teaser" : "Timer")}", ("TIME", time));
         _description = Words("body.center");
+        _notForRaids = Words("body.center");
         _info = Words("body.center");
         _info.Get<TextLabel>()!.In("muted+30");
         _progress = Progress(Row(Body), "bar.fill.gold", 44);

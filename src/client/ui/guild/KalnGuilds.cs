@@ -110,7 +110,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         var showsSearch = isUnlocked && !isBusy && (!isInGuild || _showFindMyGuild);
 
         _locked.SetActive(!isUnlocked);
-        if (!unlocker.CanDownloadDLC()) _lockedText.Say("UI/Guilds_AfterFirstCampaign");
+        if (!unlocker.CanDownloadDLC()) _lockedText.Say("UI/Guilds_AfterFirstCampaign", ("POWER_LEVEL", unlocker.PowerLevelNeededToUnlockGuilds));
         else KalnLocalization.Guilds.LockedText(_lockedText.GetOrAddComponent<Localize>(), unlocker.PowerLevelNeededToUnlockGuilds);
         if (isUnlocked && isBusy)
             _loading.SetLoadingState(

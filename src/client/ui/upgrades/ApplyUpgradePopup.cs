@@ -171,7 +171,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         if (_upgradeModel == null || CanAskGuild() is var answer && answer == CanAskGuildForUpgrade.Yes) return null;
         // Before that the power alone opens none.
-        if (answer == CanAskGuildForUpgrade.GuildsNotUnlocked && !Player.FeatureUnlocker.CanDownloadDLC()) return text => text.Show("UI/Guilds_AfterFirstCampaign");
+        if (answer == CanAskGuildForUpgrade.GuildsNotUnlocked && !Player.FeatureUnlocker.CanDownloadDLC())
+            return text => text.Show("UI/Guilds_AfterFirstCampaign", ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds));
         return text => text.Show(
             "UI/ApplyUnitUpgradePopup_AskGuildButton_" + answer switch
             {
