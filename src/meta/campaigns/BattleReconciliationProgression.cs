@@ -57,6 +57,11 @@ public class BattleReconciliationProgressionData
     }
 }
 
+/// <summary>The battle during which the game ended the last time.</summary>
+/// <param name="HasBegun">It was more than loaded: somebody's turn had come.</param>
+/// <param name="IsGivenUp">By the game, as it closed. Otherwise nobody knows what was reached.</param>
+public sealed record LeftBattle(GameMode Mode, bool HasBegun = true, bool IsGivenUp = false);
+
 /// <summary>Tells the server about a battle that the game left when it ended.</summary>
 public interface IBattleReconciliationProgression
 {
@@ -74,11 +79,7 @@ public interface IBattleReconciliationProgression
     /// <summary>What is given up while the game closes is seen by nobody: the next start tells of it.</summary>
     void GiveUpUnseen(Action report) => report();
 
-    /// <summary>The kind of battle during which the game ended the last time, if there was one.</summary>
-    GameMode? LeftBattle => null;
-
-    /// <summary>It was more than loaded: somebody's turn had come.</summary>
-    bool HadLeftBattleBegun => false;
+    LeftBattle? LeftBattle => null;
 
     /// <summary>If the game ended now, a battle would be lost.</summary>
     bool IsBattleOpen => false;
@@ -93,12 +94,11 @@ public class BattleReconciliationProgression(
     /// <summary>To be called when the game starts: a battle that is still open was left.</summary>
     public void Init()
     {
-        (LeftBattle, HadLeftBattleBegun) = (Data.gameMode, Data.heroDetails != null);
+        LeftBattle = Data.gameMode is { } mode ? new(mode, Data.heroDetails != null, IsGivenUp: !IsBattleOpen) : null;
         AbortCurrentBattle();
     }
 
-    public GameMode? LeftBattle { get; private set; }
-    public bool HadLeftBattleBegun { get; private set; }
+    public LeftBattle? LeftBattle { get; private set; }
     public bool IsBattleOpen => Data.battleId != null;
 
     public void StartBattle(long battleId, GameMode gameMode, LiveEventId? liveEventId)

@@ -131,7 +131,7 @@ public class ChannelTests
         for (int i = 0; i < 2; i++) battles.SpendMunitions(1);
         battles.UpdatePlayerUnitsHealth(new() { ["a"] = 50 }, new() { ["a"] = 25 });
         Assert.Single(_log.Lines);
-        Assert.True(Start().HadLeftBattleBegun);
+        Assert.Equal(new(KalnBattle.GameMode.Waves), Start().LeftBattle);
         object?[] report = Assert.Single(events.Calls).Arguments;
         Assert.Equal([4, KalnBattle.GameMode.Waves, new LiveEventId("event"), 2], new[] { report[0], report[1], report[2], report[4] });
         Assert.Equal(25, Assert.Single((List<HeroDetailDto>)report[5]!).remainingHpPct);
@@ -141,8 +141,16 @@ public class ChannelTests
         Assert.Single(events.Calls);
         // Nobody's turn had come.
         Start().StartBattle(5, KalnBattle.GameMode.GuildWars, null);
-        BattleReconciliationProgression loaded = Start();
-        Assert.Equal((KalnBattle.GameMode.GuildWars, false), (loaded.LeftBattle, loaded.HadLeftBattleBegun));
+        battles = Start();
+        Assert.Equal(new(KalnBattle.GameMode.GuildWars, HasBegun: false), battles.LeftBattle);
+        // What was reported as the game closed is not reported again, and still told to the player, once.
+        battles.StartBattle(6, KalnBattle.GameMode.GuildBoss, null);
+        battles.UpdatePlayerUnitsHealth([], []);
+        var reported = events.Calls.Count;
+        battles.GiveUpUnseen(battles.ClearReconciliationData);
+        Assert.Equal(new(KalnBattle.GameMode.GuildBoss, IsGivenUp: true), Start().LeftBattle);
+        Assert.Null(Start().LeftBattle);
+        Assert.Equal(reported, events.Calls.Count);
     }
 
     /// <summary>Whoever will hear of a channel's events.</summary>

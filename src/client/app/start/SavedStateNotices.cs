@@ -16,20 +16,16 @@ public sealed class SavedStateNotices : Behaviour
     private MenuSystems _menus = null!;
     private Func<bool> _isSavingFailing = null!;
     private SavedStateRecovery? _recovery;
-    private GameMode? _leftBattle;
-    private bool _hadBegun;
+    private LeftBattle? _leftBattle;
     private int _framesSeen;
     private SceneObject _notice = null!;
 
-    /// <param name="leftBattle">During which the game ended the last time.</param>
-    /// <param name="hadBegun">That battle was more than loaded.</param>
-    internal static SavedStateNotices Create(MenuSystems menus, Func<bool> isSavingFailing, SavedStateRecovery? recovery, GameMode? leftBattle = null, bool hadBegun = false)
+    internal static SavedStateNotices Create(MenuSystems menus, Func<bool> isSavingFailing, SavedStateRecovery? recovery, LeftBattle? leftBattle)
     {
         var layer = Layer("SavedState", Order);
         layer.KeepAcrossScenes = true;
         var it = layer.Add<SavedStateNotices>();
-        (it._menus, it._isSavingFailing, it._recovery) = (menus, isSavingFailing, recovery);
-        (it._leftBattle, it._hadBegun) = (leftBattle, hadBegun);
+        (it._menus, it._isSavingFailing, it._recovery, it._leftBattle) = (menus, isSavingFailing, recovery, leftBattle);
         var notice = Row(layer, 16, "line.enemy");
         At(notice, Align.UpperCenter, 0, -120, 980, 110).Padding = new(24, 24, 12, 12);
         Sign("info", "gold", notice, 56);
@@ -60,10 +56,11 @@ public sealed class SavedStateNotices : Behaviour
         // What giving up there says of the rating holds for this, too.
         var told = _leftBattle switch
         {
-            GameMode.PvP => "UI/SavedState_LeftArena",
-            GameMode.MachinesOfWarEvent => "UI/SavedState_LeftRun",
+            { Mode: GameMode.PvP } => "UI/SavedState_LeftArena",
+            { Mode: GameMode.MachinesOfWarEvent } => "UI/SavedState_LeftRun",
             // Until then nobody is exhausted.
-            GameMode.GuildWars when _hadBegun => "UI/SavedState_LeftWar",
+            { Mode: GameMode.GuildWars, HasBegun: true } => "UI/SavedState_LeftWar",
+            { Mode: GameMode.GuildBoss or GameMode.Survival or GameMode.Waves or GameMode.LegendaryEvent, HasBegun: true, IsGivenUp: true } => "UI/SavedState_LeftWithGains",
             _ => "UI/SavedState_LeftBattle",
         };
         _leftBattle = null;

@@ -10,9 +10,10 @@ public sealed class SavedStatePage : MenuPage
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
         ("Recovered", menus => Open(menus, false, new(SavedStateFault.Damaged, new(2026, 12, 24, 5, 12, 0)))),
-        ("Left the arena", menus => Open(menus, false, null, GameMode.PvP)),
-        ("Left a run with machines", menus => Open(menus, false, null, GameMode.MachinesOfWarEvent)),
-        ("Left a guild war", menus => Open(menus, false, null, GameMode.GuildWars)),
+        ("Left the arena", menus => Open(menus, false, null, new(GameMode.PvP))),
+        ("Left a run with machines", menus => Open(menus, false, null, new(GameMode.MachinesOfWarEvent))),
+        ("Left a guild war", menus => Open(menus, false, null, new(GameMode.GuildWars))),
+        ("Left a boss", menus => Open(menus, false, null, new(GameMode.GuildBoss, IsGivenUp: true))),
         ("Not saved", menus => Open(menus, true, null)),
         ("Open twice", menus =>
         {
@@ -21,10 +22,10 @@ public sealed class SavedStatePage : MenuPage
         }),
     ];
 
-    private static void Open(MenuSystems menus, bool isSavingFailing, SavedStateRecovery? recovery, GameMode? leftBattle = null)
+    private static void Open(MenuSystems menus, bool isSavingFailing, SavedStateRecovery? recovery, LeftBattle? leftBattle = null)
     {
         menus.viewCommandExecutor.ToHome(true);
         // It is not to lie on the pages that follow.
-        SavedStateNotices.Create(menus, () => isSavingFailing, recovery, leftBattle, hadBegun: true).SceneObject.KeepAcrossScenes = false;
+        SavedStateNotices.Create(menus, () => isSavingFailing, recovery, leftBattle).SceneObject.KeepAcrossScenes = false;
     }
 }

@@ -88,15 +88,18 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
 
     private void GoOn()
     {
-        if (_shownLevel >= _target.level) Bar.AnimateToValue(_target.progressOnLevel);
+        var (goesOn, isFull) = (_shownLevel < _target.level, Bar.CurrentProgress >= Bar.MaxValue);
         // It may have been full while its reward was still to come.
-        else if (Bar.CurrentProgress >= Bar.MaxValue) BeginNext();
-        else Bar.AnimateToValue(Bar.MaxValue, BeginNext);
+        if (goesOn && isFull) BeginNext();
+        else Bar.AnimateToValue(goesOn ? Bar.MaxValue : _target.progressOnLevel, () =>
+        {
+            if (!isFull && Bar.CurrentProgress >= Bar.MaxValue) SoundPlayer.Instance?.OnMeterFinishedFilling();
+            if (goesOn) BeginNext();
+        });
     }
 
     private void BeginNext()
     {
-        SoundPlayer.Instance?.OnMeterFinishedFilling();
         Begin(_shownLevel!.Value + 1, 0);
         _level.Pop();
         GoOn();

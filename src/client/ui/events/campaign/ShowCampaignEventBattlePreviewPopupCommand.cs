@@ -143,7 +143,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
 
     internal BeforeBattleData Describe(CampaignEventBattleData battle, bool wasRaiding) => new(
         battle.Config, battle.State.Stars, battle.State.Medal, battle.State.LightningVictoryAchieved,
-        Event.GetUnlockableBattles(battle.Config.BattleId ?? "", battle.Config.Location.DifficultyMode, null), Event.GetTieredRewardsProgress(), Event.GetNextPossibleChestOrDroptableReward(),
+        Event.GetUnlockableBattles(battle.Config.BattleId ?? "", battle.Config.Location.DifficultyMode, null), Event.GetTieredRewardsProgress(),
         Event.IsExtremisUnlocked(null), wasRaiding);
 
     /// <summary>The event may end while somebody looks at a battle.</summary>

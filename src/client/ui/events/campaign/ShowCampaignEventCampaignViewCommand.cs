@@ -14,7 +14,6 @@ public sealed class ShowCampaignEventCampaignViewCommand
         bool LightningVictoryAchieved,
         Dictionary<string, CampaignEventBattleData> UnlockableBattles,
         TieredProgressRewardsProgress? TieredProgressRewardsProgress,
-        IPossibleChestOrDroptableReward? PossibleChestOrDroptableReward,
         bool IsExtremisUnlocked,
         bool WasRaiding);
 
