@@ -51,7 +51,7 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
     public static bool UnitMatches(string unitId, IUnitPropertiesProvider unitPropertiesProvider, List<IUnitFilter>? unitFilters)
     {
         string id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
-        return unitPropertiesProvider.GetPropertiesForUnit(id) is { } properties && UnitMatches(properties, id, unitFilters);
+        return unitPropertiesProvider.GetPropertiesForUnit(id) is { } properties && UnitMatches(properties, unitPropertiesProvider.GetQuestUnitId(id), unitFilters);
     }
 
     public static bool UnitMatches(UnitProperties unitProperties, string unitId, List<IUnitFilter>? unitFilters) =>

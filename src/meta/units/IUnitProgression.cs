@@ -8,6 +8,9 @@ public interface IUnitPropertiesProvider
 {
     /// <returns>None for a unit that the configuration does not know.</returns>
     UnitProperties? GetPropertiesForUnit(string? unitId);
+
+    /// <summary>Units that players know by one name count as one, however strong they are.</summary>
+    string GetQuestUnitId(string unitId);
 }
 
 /// <summary>
@@ -68,7 +71,6 @@ public interface IUnitProgression : IUnitPropertiesProvider
     bool IsMachineOfWar(string? unitId);
     bool IsParagoth(string? unitId);
     string GetVisualUnitId(string unitId);
-    string GetQuestUnitId(string unitId);
     int GetIndex(string unitId);
     DamageProfileDto GetDamageProfile(DamageProfileType damageProfileType);
 

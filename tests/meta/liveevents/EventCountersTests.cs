@@ -43,7 +43,8 @@ public class EventCountersTests
             ],
         });
         var units = Fake<IUnitProgression>.New().On(
-            nameof(IUnitProgression.GetPropertiesForUnit), arguments => arguments[0] is "x" ? (UnitProperties?)null : new UnitProperties { Traits = arguments[0] is "b" ? big : [] });
+            nameof(IUnitProgression.GetPropertiesForUnit), arguments => arguments[0] is "x" ? (UnitProperties?)null : new UnitProperties { Traits = arguments[0] is "b" ? big : [] })
+            .On(nameof(IUnitProgression.GetQuestUnitId), arguments => arguments[0]);
         var battle = Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits), _ => new List<string> { "a:1", "a:2", "b:1", "x:1" });
         TrackerProgression trackers = new(_events, [new LiveEventTrackerSource(_events, _unlocker.Object, _log)], _data, _config.Object, _log);
         trackers.Init(units.Object);

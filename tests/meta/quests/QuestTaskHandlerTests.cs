@@ -17,11 +17,12 @@ public class QuestTaskHandlerTests
     {
         Dictionary<string, UnitProperties> properties = new()
         {
-            ["a"] = new() { FactionId = "f", Affinity = UnitAffinity.Red }, ["b"] = new() { FactionId = "f", Affinity = UnitAffinity.Blue },
+            ["a"] = new() { FactionId = "f", Affinity = UnitAffinity.Red }, ["strongA"] = new() { FactionId = "f" }, ["b"] = new() { FactionId = "f", Affinity = UnitAffinity.Blue },
             ["other"] = new() { FactionId = "g", Affinity = UnitAffinity.Red }, ["machine"] = new() { FactionId = "m", Affinity = UnitAffinity.Red, IsMachineOfWar = true },
             ["blueMachine"] = new() { FactionId = "m", Affinity = UnitAffinity.Blue, IsMachineOfWar = true },
         };
-        _units.On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => properties.TryGetValue((string)arguments[0]!, out UnitProperties found) ? found : (UnitProperties?)null);
+        _units.On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => properties.TryGetValue((string)arguments[0]!, out UnitProperties found) ? found : (UnitProperties?)null)
+            .On(nameof(IUnitProgression.GetQuestUnitId), arguments => arguments[0] is "strongA" ? "a" : arguments[0]);
         _handlers = new(_units.Object, _guild.Object, Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(4)).Object, _units.Object, _campaigns.Object,
             Placeholder.Of<IBattlePassProgression>(), _log);
     }
@@ -125,7 +126,7 @@ public class QuestTaskHandlerTests
     [Fact]
     public void DefeatedEnemiesCountByWhatTheyWere()
     {
-        _statistics.On(nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits), _ => new List<string> { "a:3", "a:4", "b:1", "other", "unknown" });
+        _statistics.On(nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits), _ => new List<string> { "a:3", "strongA:4", "b:1", "other", "unknown" });
         Assert.Equal(4, EndBattle(QuestTaskType.SlayEnemies));
         Assert.Equal(3, EndBattle(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "f" }));
         Assert.Equal(2, EndBattle(QuestTaskType.SlayEnemiesOfUnitId, new() { unitId = "a" }));
