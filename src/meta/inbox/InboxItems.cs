@@ -95,8 +95,8 @@ public class HreEndConversionInboxItem : ARewardedUserInboxItem, IHreInboxItem
     public int hreCurrencyConversionRewardIndex { get; set; }
     public int shardsConversionRewardIndex { get; set; }
 
-    [JsonIgnore] public Reward HreCurrencyConversionReward => this.GetConvertedRewards()[hreCurrencyConversionRewardIndex];
-    [JsonIgnore] public Reward ShardsCurrencyConversionReward => this.GetConvertedRewards()[shardsConversionRewardIndex];
+    [JsonIgnore] public Reward? HreCurrencyConversionReward => this.GetConvertedRewards().ElementAtOrDefault(hreCurrencyConversionRewardIndex);
+    [JsonIgnore] public Reward? ShardsCurrencyConversionReward => this.GetConvertedRewards().ElementAtOrDefault(shardsConversionRewardIndex);
 }
 
 public class HreDailyRewardInboxItem : ARewardedUserInboxItem, IHreInboxItem
@@ -190,8 +190,8 @@ public class LegendaryEventEndConversionInboxItem : ARewardedUserInboxItem, IHre
     public int points { get; set; }
     public int maxPoints { get; set; }
 
-    [JsonIgnore] public Reward LegendaryEventCurrencyConversionReward => this.GetConvertedRewards()[legendaryEventCurrencyConversionRewardIndex];
-    [JsonIgnore] public Reward ShardsCurrencyConversionReward => this.GetConvertedRewards()[shardsConversionRewardIndex];
+    [JsonIgnore] public Reward? LegendaryEventCurrencyConversionReward => this.GetConvertedRewards().ElementAtOrDefault(legendaryEventCurrencyConversionRewardIndex);
+    [JsonIgnore] public Reward? ShardsCurrencyConversionReward => this.GetConvertedRewards().ElementAtOrDefault(shardsConversionRewardIndex);
 }
 
 public class GuildSubscriptionClaimableInboxItem : ARewardedUserInboxItem, IGuildRewardInboxItem
@@ -228,8 +228,8 @@ public class SeasonalEventEndConversionInboxItem : ARewardedUserInboxItem
     public string? theme { get; set; }
     public ResourceType? resourceId { get; set; }
 
-    [JsonIgnore] public Reward SeasonalEventCurrencyConversionReward => this.GetConvertedRewards()[seasonalEventCurrencyConversionRewardIndex];
-    [JsonIgnore] public Reward SeasonalEvenPointsConversionReward => this.GetConvertedRewards()[seasonalEventPointsConversionRewardIndex];
+    [JsonIgnore] public Reward? SeasonalEventCurrencyConversionReward => this.GetConvertedRewards().ElementAtOrDefault(seasonalEventCurrencyConversionRewardIndex);
+    [JsonIgnore] public Reward? SeasonalEvenPointsConversionReward => this.GetConvertedRewards().ElementAtOrDefault(seasonalEventPointsConversionRewardIndex);
 }
 
 public class SocialRewardClaimableInboxItem : InfoUserInboxItem, IRewardedInboxItem

@@ -41,6 +41,7 @@ public sealed partial class LootProgression(
     private ILiveEventsStaminaProgression _liveEventsStaminaProgression = null!;
     private ISeasonalEventProgression _seasonalEventProgression = null!;
     private ILiveEventsSurvivalModuleProgression _liveEventsSurvivalModuleProgression = null!;
+    private IInboxProgression _inboxProgression = null!;
 
     /// <summary>To be called before any reward is given, once these exist.</summary>
     public void Initialize(
@@ -54,7 +55,7 @@ public sealed partial class LootProgression(
         (_productProgression, _wavesProgression, _battlePassProgression) = (player.productsProgression, player.WavesProgression, player.BattlePassProgression);
         (_resourceBonusCalculators, _rewardBonusCalculators) = (resourceBonusCalculators, rewardBonusCalculators);
         (_liveEventsStaminaProgression, _seasonalEventProgression) = (player.LiveEventsStaminaProgression, player.SeasonalEventProgression);
-        _liveEventsSurvivalModuleProgression = player.LiveEventsSurvivalModuleProgression;
+        (_liveEventsSurvivalModuleProgression, _inboxProgression) = (player.LiveEventsSurvivalModuleProgression, player.InboxProgression);
     }
 
     public void UpdateConfig(
@@ -187,6 +188,7 @@ public sealed partial class LootProgression(
                 {
                     _resourceProgression.AddResourceLocally(ResourceType.hreCurrency, weekly.details.ecBonusPayouts * amount);
                     EventCurrencyBonusDto.ActivateCurrencyBonusLocally(weekly, release, week, amount);
+                    AddToUnclaimedLetters(weekly.details.ecBonus);
                 };
             case LegendaryEventProgression.EC_BONUS_REWARD_ID:
                 return FindMissingBonus<LegendaryHeroEventDataModule>(module => module.ecBonus, (_, module, bonus, amount) =>
@@ -210,6 +212,17 @@ public sealed partial class LootProgression(
                     module.ecBonus = bonus;
                 });
             default: return null;
+        }
+    }
+
+    /// <summary>Claiming a letter adds nothing to what is in it, so the bonus has to lie there already, once.</summary>
+    private void AddToUnclaimedLetters(LiveEventECBonusDto? bonus)
+    {
+        if (EventCurrencyTimeSlot.GetActiveTimeSlot(bonus?.validFrom, bonus?.validUntil) is not { } time) return;
+        foreach (HreDailyRewardInboxItem letter in _inboxProgression.GetInboxItems().OfType<HreDailyRewardInboxItem>())
+        {
+            if (letter.claimed || !time.InSlot(letter.GetDateTime()) || letter.rewards?.FindAll(reward => reward.id == bonus!.resourceId) is not [var payout]) continue;
+            letter.rewards.Add(new() { type = payout.type, resourceCategory = payout.resourceCategory, id = payout.id, amount = bonus!.amount ?? 0 });
         }
     }
 

@@ -27,6 +27,7 @@ public class LootTests
     private readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
     private readonly Fake<ILiveEventsStaminaProgression> _tokens = Fake<ILiveEventsStaminaProgression>.New();
     private readonly Fake<IItemProgression> _items = Fake<IItemProgression>.New();
+    private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
     private readonly LootProgression _loot;
     private DateTime _now;
     private readonly LootCalculator _calculator;
@@ -67,7 +68,7 @@ public class LootTests
             config.globalValues.resourceCaps);
         _loot.Initialize(
             TestFeatures.With(
-                resources, _upgrades.Object, _player.Object, _units.Object, _books.Object, _waves.Object, _pass.Object, _season.Object, _survival.Object, _events.Object, _campaigns.Object, _tokens.Object, _items.Object),
+                resources, _upgrades.Object, _player.Object, _units.Object, _books.Object, _waves.Object, _pass.Object, _season.Object, _survival.Object, _events.Object, _campaigns.Object, _tokens.Object, _items.Object, _inbox.Object),
             _energy.Object, _resourceBonuses, _rewardBonuses);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
@@ -405,7 +406,16 @@ public class LootTests
         EventCurrencyBonusDto week = new() { start = $"{start.ToMillisSince1970Long()}", end = $"{start.AddDays(7).ToMillisSince1970Long()}", details = new() { ecBonusPayouts = 3 } };
         LiveEventProgressionData release = new() { activeTimeSlot = new(start, start.AddDays(14)), components = [new HeroReleaseEventModuleData { ecBonuses = [week] }] };
         _events.On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType), _ => new List<LiveEventProgressionData> { release });
+        // Payouts that wait in the inbox are paid as they lie there.
+        HreDailyRewardInboxItem Letter(int day, bool claimed = false) => new()
+        {
+            createdAt = start.AddDays(day).ToMillisSince1970Long(), claimed = claimed,
+            rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "hreCurrency", amount = 40 }],
+        };
+        List<IInboxItem> letters = [Letter(1), Letter(1, claimed: true), Letter(9)];
+        _inbox.On(nameof(IInboxProgression.GetInboxItems), _ => letters);
         for (int i = 0; i < 2; i++) _loot.ProcessRewardLocally(Reward.ForRewardDto(new() { type = RewardType.Unknown, id = HeroReleaseEventProgression.EC_BONUS_REWARD_ID, amount = 5 }), LootSource.Inbox);
         Assert.Equal((15, 5), (_resources.GetResourceAmount(ResourceType.hreCurrency), week.details.ecBonus?.amount));
+        Assert.Equal([45, 40, 40], letters.ConvertAll(it => ((HreDailyRewardInboxItem)it).rewards!.Sum(reward => reward.amount)));
     }
 }

@@ -72,15 +72,15 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                 return OfLegend(it.unitId, (label, faction) => KalnLocalization.LegendaryEvent.Inbox_ConversionEnd_Body(label, faction, it.points, it.maxPoints)) with
                 {
                     Conversions = Convert(
-                        it, (Reward.ForResource(ResourceType.legendaryEventCurrency, it.legendaryEventCurrency), it.legendaryEventCurrencyConversionRewardIndex),
-                        (Reward.ForResource(ResourceType.legendaryEventShards, it.shards), it.shardsConversionRewardIndex)),
+                        (Reward.ForResource(ResourceType.legendaryEventCurrency, it.legendaryEventCurrency), it.LegendaryEventCurrencyConversionReward),
+                        (Reward.ForResource(ResourceType.legendaryEventShards, it.shards), it.ShardsCurrencyConversionReward)),
                 };
             case HreEndConversionInboxItem it:
                 return OfRelease(it.unitId) with
                 {
                     Conversions = Convert(
-                        it, (Reward.ForResource(ResourceType.hreCurrency, it.hreCurrency), it.hreCurrencyConversionRewardIndex),
-                        (Reward.ForResource(ResourceType.hreShards, it.shards), it.shardsConversionRewardIndex)),
+                        (Reward.ForResource(ResourceType.hreCurrency, it.hreCurrency), it.HreCurrencyConversionReward),
+                        (Reward.ForResource(ResourceType.hreShards, it.shards), it.ShardsCurrencyConversionReward)),
                 };
             case HreDailyRewardInboxItem it:
                 return OfRelease(it.unitId) with { Title = label => label.Show("LiveEvents/payout_title"), Body = TellPlace(it.position) };
@@ -92,8 +92,8 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                 {
                     Season = SeasonLook.Of(theme),
                     Conversions = Convert(
-                        it, (it.resourceId is { } currency ? Reward.ForResource(currency, it.seasonalEventCurrency) : null, it.seasonalEventCurrencyConversionRewardIndex),
-                        (Reward.ForXp(Reward.SeasonalEventXpId, it.leftOverPoints, new(theme)), it.seasonalEventPointsConversionRewardIndex)),
+                        (it.resourceId is { } currency ? Reward.ForResource(currency, it.seasonalEventCurrency) : null, it.SeasonalEventCurrencyConversionReward),
+                        (Reward.ForXp(Reward.SeasonalEventXpId, it.leftOverPoints, new(theme)), it.SeasonalEvenPointsConversionReward)),
                 };
             case HomeScreenEventEndConversionInboxItem it:
                 var home = it.theme ?? "";
@@ -102,7 +102,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                     label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Title(label, home),
                     label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Body(label, home))
                 {
-                    Conversions = Convert(it, (Reward.ForTieredRewardPoints(home, it.leftOverPoints), 0)),
+                    Conversions = Convert((Reward.ForTieredRewardPoints(home, it.leftOverPoints), it.GetConvertedRewards().FirstOrDefault())),
                 };
             case SubscriptionClaimableInboxItem it: return OfSubscription(it);
             default:
@@ -169,12 +169,11 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         label => KalnLocalization.PlayerReferral.Inbox_Milestone_Body(label, milestone.GetStringValue() ?? ""));
 
     /// <summary>What there was nothing of is left out, and so is what the server has not converted.</summary>
-    private static List<(Reward, Reward)> Convert(IRewardedInboxItem item, params ReadOnlySpan<(Reward? LeftOver, int Index)> parts)
+    private static List<(Reward, Reward)> Convert(params ReadOnlySpan<(Reward? LeftOver, Reward? Into)> parts)
     {
-        var rewards = item.GetConvertedRewards();
         List<(Reward, Reward)> conversions = [];
-        foreach (var (leftOver, index) in parts)
-            if (leftOver is { Amount: > 0 } && rewards.ElementAtOrDefault(index) is { } into) conversions.Add((leftOver, into));
+        foreach (var (leftOver, into) in parts)
+            if (leftOver is { Amount: > 0 } && into != null) conversions.Add((leftOver, into));
         return conversions;
     }
 
