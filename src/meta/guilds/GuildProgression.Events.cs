@@ -35,11 +35,7 @@ public sealed partial class GuildProgression
         {
             case GuildEventType.Leave:
                 if (channelEvent.sourceUser?.userId is { } leaver) BroadcastToRemoveGiftingMessagesFrom(leaver);
-                if (isMine)
-                {
-                    ResetGuildStateAndId(gotKickedOut: false);
-                    InvokeOnGuildJoinedOrLeaved(JoinOrLeave.Leave);
-                }
+                if (isMine) ResetGuildStateAndId(gotKickedOut: false);
                 else RefreshGuildState(null);
                 break;
             case GuildEventType.Kick when IsMe(channelEvent.targetUser?.userId):

@@ -126,12 +126,7 @@ public sealed partial class GuildProgression
         _guildProgressionData.IsLeavingGuild = true;
         void HandleLeft(Error? error)
         {
-            if (error == null && GetCurrentGuildId() == guildId)
-            {
-                ResetGuildStateAndId(gotKickedOut: false);
-                // The event that tells of it is not heard any more.
-                InvokeOnGuildJoinedOrLeaved(JoinOrLeave.Leave);
-            }
+            if (error == null && GetCurrentGuildId() == guildId) ResetGuildStateAndId(gotKickedOut: false);
             _guildProgressionData.IsLeavingGuild = false;
             callback?.Invoke(error);
         }

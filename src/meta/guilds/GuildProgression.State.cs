@@ -166,6 +166,8 @@ public sealed partial class GuildProgression
         _channelEventControllers.Disconnect();
         _guildBossProgression.UpdateCurrentStateAndBroadcastChanges();
         BroadcastGuildStateChanged(gotKickedOut);
+        // Whatever the reason: the war goes on without the player.
+        InvokeOnGuildJoinedOrLeaved(JoinOrLeave.Leave);
     }
 
     public void AddGuildStateChangeListener(IGuildStateChangedListener listener)

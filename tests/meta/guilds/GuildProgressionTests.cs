@@ -153,6 +153,7 @@ public class GuildProgressionTests
         Assert.True(_guild.IsInGuild());
         Push(GuildEventType.Kick, seq: 101, target: Me);
         Assert.True(!_guild.IsInGuild() && _guild.WasKicked() && _guild.GetUnconsumedChatMessageCount() == 0);
+        Assert.Equal(["Leave"], _told);
         Join();
         Push(GuildEventType.Leave, source: Me);
         Assert.Equal((false, false), (_guild.IsInGuild(), _guild.WasKicked()));
