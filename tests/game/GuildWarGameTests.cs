@@ -127,7 +127,11 @@ public sealed class GuildWarGameTests : IDisposable
         NewPlayerTests.Tap(world, "StartBattle");
         Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
         Assert.Equal(attempts - 1, war.GetAttemptsLeft());
+        IUnitProgression units = player.Progression.UnitProgression;
+        foreach (IUnitModel hero in units.GetUnlockedUnits()) units.GrantXpLocally(hero.Id, hero.GetXp().MaxXpForLevel - hero.GetXp().CurrentXp - 1);
         SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
+        // Whoever rises does so before the server has granted it.
+        Assert.Contains(SceneObject.FindAll<AnimatedUnitXpProgressBar>(), it => it.ShouldAnimateLevelUp());
         NewPlayerTests.Tap(world, "Continue");
         Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsWarView>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
         Assert.NotEmpty(war.GetExhaustedUnits());

@@ -58,9 +58,6 @@ public static class Devices
         set => Host.Current.Clipboard = value ?? "";
     }
 
-    /// <summary>From 0 to 1; without effect where the system leaves it to the user.</summary>
-    public static float Brightness { get => Now.Brightness; set => Now.Brightness = Math.Clamp(value, 0, 1); }
-
     /// <summary>From 0 to 1; -1 when there is none, or nobody tells.</summary>
     public static float Battery => int.TryParse(FirstLine("/sys/class/power_supply/BAT0/capacity", ""), out var percent) ? percent / 100f : -1;
     public static int MemoryMb { get; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
@@ -104,7 +101,6 @@ internal sealed class DeviceState : IPhased
     public Vector2 Pointer, Scroll, ComingScroll;
     public Vector2? ComingPointer;
     public string Typed = "", ComingText = "";
-    public float Brightness = 1;
 
     public Phase Phase => Phase.Devices;
 

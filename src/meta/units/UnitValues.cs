@@ -42,6 +42,21 @@ public struct UnitXp
     public int[]? MaxXpForNextLevels;
 
     public readonly bool HasReachedMaxLevel => CurrentLevel >= MaxLevel;
+
+    /// <summary>What it will be with more experience, of which the last level takes none.</summary>
+    public readonly UnitXp After(int gained)
+    {
+        int[] levels = MaxXpForNextLevels ?? [];
+        if (levels.Length == 0) return this;
+        gained = Math.Min(gained, levels.Sum() - CurrentXp);
+        int risen = 0, xp = CurrentXp + gained;
+        while (risen < levels.Length && xp >= levels[risen]) xp -= levels[risen++];
+        return this with
+        {
+            CurrentLevel = CurrentLevel + risen, CurrentXp = xp, MaxXpForLevel = levels.ElementAtOrDefault(risen), HasNextLevel = risen < levels.Length, MaxXpForNextLevels = levels[risen..],
+            RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity = RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity - gained,
+        };
+    }
 }
 
 public struct UnitUpgrade

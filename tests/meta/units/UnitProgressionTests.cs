@@ -99,16 +99,20 @@ public class UnitProgressionTests
     public void ExperienceEndsAtTheLevelOfTheStep()
     {
         IUnitProgressData hero = Own("hero");
+        UnitXp first = _units.GetXpForUnit("hero");
         _units.GrantXpLocally("hero", 350);
         Assert.Equal((350, 3), (hero.xp, hero.xpLevel.GetValue()));
         UnitXp xp = _units.GetXpForUnit("hero");
         Assert.Equal((50, 300, 250, true), (xp.CurrentXp, xp.MaxXpForLevel, xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity, xp.HasNextLevel));
+        // What is told before it is granted comes out the same.
+        Assert.Equivalent(xp, first.After(350), strict: true);
         // A book that teaches nothing is kept.
         _books.On(nameof(IConsumableProgression.GetAmountOfBook), _ => 1).On(nameof(IConsumableProgression.CanAfford), _ => true);
         Assert.Equal(OperationRequirements.Ready, _units.CanXpBookBeConsumed("hero", "book"));
         _units.GrantXpLocally("hero", 1000);
         Assert.Equal(OperationRequirements.MissingExtraRequirements, _units.CanXpBookBeConsumed("hero", "book"));
         Assert.Equal((600, 4, 0), (hero.xp, hero.xpLevel.GetValue(), _units.GetXpForUnit("hero").MaxXpForLevel));
+        Assert.Equivalent(_units.GetXpForUnit("hero"), xp.After(1000), strict: true);
     }
 
     [Fact]

@@ -160,7 +160,8 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         var (answer, defenders, machine) = War.CompleteBattle(
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health },
             attack.RarityCap, playerEndReason == BattleEndReason.Surrender);
-        results.ShowXpAfter(Units);
+        // They are granted with the server's answer, for which the bars do not wait.
+        foreach (var hero in results.Units.Heroes) hero.XpAfter = hero.XpBefore.After(hero.TotalXpGained);
         return () => BattleMenus.ShowGuildWarsBattleEnd(
             playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, EnemyPower, attack.SlotIndex, debuff, percentage, answer,
             battle.View.EndBattleAndGoToMeta, results.Modifiers);

@@ -226,8 +226,7 @@ public sealed partial class KalnHeroDetailsScreen
     private void ShowWhatLevelsBring(int xpGained)
     {
         var xp = _currentUnit.GetXp();
-        var then = xp.CurrentLevel + AnimatedUnitXpProgressBar.CountLevels(xp.CurrentXp + xpGained, xp.MaxXpForNextLevels ?? []);
-        var gains = GainsOf(_currentUnit, then);
+        var gains = GainsOf(_currentUnit, xp.After(xpGained).CurrentLevel);
         Tell(gains, _levelsBring, _levelsBringUpgrades);
         if (!gains.IsUseful) Say(_levelsBring, xp.HasNextLevel ? LevelGains.LaterWords(_currentUnit, _player) : (CanLearnMoreOncePromoted(_currentUnit) ? PromotionTerm(_currentUnit) : "", []));
     }

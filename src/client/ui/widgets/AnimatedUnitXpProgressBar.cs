@@ -92,7 +92,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         LevelUpFlyout?.SetActive(false);
         CurrentXpLevel.Text = currentXp.CurrentLevel.ToString();
         XpBarForeground.Show(currentXp.HasNextLevel ? (float)currentXp.CurrentXp / currentXp.MaxXpForLevel : 1);
-        if (extraXp is not { } extra || currentXp.MaxXpForNextLevels is not { Length: > 0 } nextLevels)
+        if (extraXp is not { } extra || currentXp.MaxXpForNextLevels is not { Length: > 0 })
         {
             UpdateForUnit(currentXp);
             return;
@@ -100,7 +100,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         var xp = currentXp.CurrentXp + extra;
         XpBarBackground.Show(MathF.Min(1, (float)xp / currentXp.MaxXpForLevel));
         if (xp < currentXp.MaxXpForLevel) KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBar(XpGained, xp, currentXp.MaxXpForLevel);
-        else KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBarLevelUp(XpGained, CountLevels(xp, nextLevels));
+        else KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBarLevelUp(XpGained, currentXp.After(extra).CurrentLevel.GetValue() - currentXp.CurrentLevel.GetValue());
     }
 
     public void ShowGlow(bool isGlowing)
@@ -119,15 +119,6 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
 
     private string LastLevelTerm => IsLimitedByStars ? "UI/BattleEndScreen_LevelLimit"
         : _isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached);
-
-    /// <param name="xp">Since the current level began.</param>
-    /// <param name="levels">What each level takes, from the current one on.</param>
-    internal static int CountLevels(int xp, int[] levels)
-    {
-        var gained = 0;
-        while (gained < levels.Length && xp >= levels[gained]) xp -= levels[gained++];
-        return gained;
-    }
 
     private void Prepare()
     {

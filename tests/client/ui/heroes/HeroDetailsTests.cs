@@ -139,9 +139,9 @@ public sealed class HeroDetailsTests : IDisposable
         _world.Tap($"ButtonBook_{book.Id}");
         _world.Tap("plus");
         _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
-        var promised = AnimatedUnitXpProgressBar.CountLevels(before.CurrentXp + 2 * book.GetXp(), before.MaxXpForNextLevels!);
-        Assert.True(promised > 0);
-        Assert.Equal(before.CurrentLevel + promised, page.GetCurrentUnit().GetXp().CurrentLevel);
+        var promised = before.After(2 * book.GetXp()).CurrentLevel;
+        Assert.True(promised > before.CurrentLevel);
+        Assert.Equal(promised, page.GetCurrentUnit().GetXp().CurrentLevel);
         Assert.Equal(gold - 2 * book.GetCost(), player.resourceProgression.GetResourceAmount(ResourceType.gold));
         Assert.Equal(3, book.GetAmount());
     }
