@@ -106,7 +106,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             {
                 rows.AddTitle(text => KalnLocalization.HomeScreenEvents.Name(text, theme)).AddSeparator();
                 foreach (var modifier in modifiers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.ModifierDescription(text, modifier));
-                // Units of one name may have a tracker each.
+                // One text may tell of several.
                 foreach (var tracker in trackers.DistinctBy(it => it.locaKey)) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.TrackerDescription(text, tracker));
                 if (isOnlyForBattles) rows.AddDescription(text => text.Show("UI/Sign_NotForRaids"));
             });
