@@ -35,6 +35,9 @@ internal sealed unsafe class SceneView
     /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
     private const float SideWidth = 3f, BehindFigure = 1.4f;
 
+    /// <summary>How much thinner those within it are: such figures are small, and wider ones would leave little of their colours.</summary>
+    private const float WithinSide = 0.65f;
+
     /// <summary>In widths of a line: nobody sees how exactly the line around it follows.</summary>
     private const float SmallFigure = 80;
     private const float VeilStep = 0.1f;
@@ -584,7 +587,7 @@ internal sealed unsafe class SceneView
         {
             var item = items[i++];
             if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
-            Shaders.Set(s, "uWidth", wide * multiple);
+            Shaders.Set(s, "uWidth", wide * multiple * (Value(item, _side, default(Engine.Color)).A > 0 ? WithinSide : 1));
             Shaders.Set(s, "uAlpha", solid * Value(item, _alpha, 1f));
             Put(s, item, Detail.Shape);
             if (items == _still && IsFrameSpent()) break;

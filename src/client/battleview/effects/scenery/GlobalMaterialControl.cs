@@ -56,10 +56,12 @@ public sealed class GlobalMaterialControl : Behaviour
         SetRimColors();
         SetTintColors();
         SetFogColors();
+        TurnSun();
     }
 
     protected override void OnStarted()
     {
+        BattleShape.Follow(this, _ => TurnSun());
         if (staticBatchedProps.Count > 0) Mesh.Batch(staticBatchedProps);
     }
 
@@ -67,6 +69,12 @@ public sealed class GlobalMaterialControl : Behaviour
     {
         // Whoever has set another light meanwhile keeps it.
         if (RenderSettings.Mood == _own) (RenderSettings.Mood, RenderSettings.Ambient) = _before;
+    }
+
+    /// <summary>It shines over the shoulder of whoever looks, wherever the camera stands: figures with the sun behind them are dark, and all alike.</summary>
+    private void TurnSun()
+    {
+        if (RenderSettings.Mood == _own) Change(mood => mood with { Key = Vector3.Transform(Mood.Day.Key, BattleShape.ToPlayer) });
     }
 
     private void Change(Func<Mood, Mood> change) => RenderSettings.Mood = _own = change(RenderSettings.Mood);

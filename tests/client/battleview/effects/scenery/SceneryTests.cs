@@ -234,6 +234,13 @@ public sealed class SceneryTests : IDisposable
         control.UpdateFog(0.5f);
         control.SetRealtimeLight(Color.White, 3);
         Assert.Equal((new Vector3(0.5f, 0, 0), new Vector3(3)), (RenderSettings.Mood.Haze, RenderSettings.Mood.KeyColor));
+        // In a window of any shape the sun stands left of whoever looks, and nearer to him than the board.
+        foreach (var (size, key) in new (Vector2, Vector2)[] { (new(960, 540), new(0.42f, -0.52f)), (new(540, 960), new(-0.52f, -0.42f)) })
+        {
+            Display.Size = size;
+            Run(0.1f);
+            Assert.True(Vector2.Distance(key, new(RenderSettings.Mood.Key.X, RenderSettings.Mood.Key.Z)) < 0.001f);
+        }
         EngineObject.Destroy(light);
         Run(0.1f);
         Assert.Equal(before, RenderSettings.Mood);
