@@ -71,7 +71,6 @@ public sealed partial class ViewCommandExecutor
         RefreshGuildDetails();
     }
 
-
     public bool AcceptJoinGuildRequestCommand(string userId)
     {
         if (Guild.GetCurrentGuildState()?.IsFull() != true) return Guild.AcceptJoinGuildRequest(userId, error => HandleRequestError("Accept join guild request error", error, AnswerErrorTerm));

@@ -15,6 +15,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
     private MenuSystems _menus = null!;
     private GuildWarSeasonDto? _season;
     private GuildWarLeaderboardDto? _leaderboard;
+    private GuildWarLeaderboardSections _chests = new([]);
     private int _loading;
     private TextLabel _seasonName = null!, _position = null!, _message = null!;
     private SceneObject _rewards = null!, _localHeadline = null!;
@@ -56,6 +57,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         var seasons = Player.GuildWarProgression;
         (_season, _leaderboard) = (seasons.GetCurrentSeasonConfig() ?? seasons.GetPreviousSeasonConfig(), null);
         if (_season == null) return false;
+        _chests = GuildWarLeaderboardSections.Of(_season.endOfSeasonRewards, Player.productsProgression);
         var loading = ++_loading;
         WaitingWords.Show(_message, "UI/QuestScreen_Loading");
         seasons.FetchSeasonLeaderboard(_season.season, result =>
@@ -91,21 +93,21 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         _seasonName.Say(KalnLocalization.GuildWars.Season, season.season);
         if (leaderboard.guildPosition < 0) _position.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
         else _position.Say("UI/GuildWars_Leaderboard_Position", ("POSITION", leaderboard.guildPosition + 1));
-        var chest = ChestTypeAt(leaderboard.guildPosition);
+        var chest = _chests.GetChestType(leaderboard.guildPosition);
         _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chest), 256);
         _chest.Color = chest == null ? new(0.35f, 0.4f, 0.52f) : Color.White;
 
         if (isEmpty) return;
         var top = leaderboard.top!;
         for (var i = 0; i < Top; i++) Show(_best.Add(), top.Find(entry => entry.position == i) ?? local.Find(entry => entry.position == i), i);
-        GuildWarSeasonEndRewardConfigDto? last = null;
+        GuildWarLeaderboardSectionEntry? last = null;
         foreach (var entry in top.Where(entry => entry.position >= Top))
         {
-            if (GetSection(entry.position) is { } section && section != last)
+            if (_chests.GetSection(entry.position) is { } section && section != last)
             {
                 last = section;
                 // Also the best, who stand above it, count among its places.
-                _sections.Add().Show(section.position, section.maxPosition, Player.productsProgression.GetChestType(section.chestId), HandleOnRewardButtonClicked);
+                _sections.Add().Show(section.Position, section.MaxPosition, section.ChestType, HandleOnRewardButtonClicked);
             }
             Show(_entries.Add(), entry, entry.position);
         }
@@ -116,14 +118,9 @@ public sealed class GuildWarsLeaderboardView : Behaviour
     {
         var guild = entry?.guildDetails;
         var isOwn = guild?.guildId is { } id && id == Player.guildProgression.GetCurrentGuildId();
-        row.Show(position, entry?.score, guild?.icon, guild?.name, isOwn, ChestTypeAt(position), guild?.guildId is { } guildId ? () => _menus.viewCommandExecutor.ShowGuildDetailsPopup(guildId) : null);
+        row.Show(position, entry?.score, guild?.icon, guild?.name, isOwn, _chests.GetChestType(position), guild?.guildId is { } guildId ? () => _menus.viewCommandExecutor.ShowGuildDetailsPopup(guildId) : null);
         if (isOwn) _own = row;
     }
-
-    private GuildWarSeasonEndRewardConfigDto? GetSection(long position) =>
-        position < 0 ? null : _season?.endOfSeasonRewards?.Find(section => section.position <= position && !(section.maxPosition < position));
-
-    private string? ChestTypeAt(long position) => GetSection(position) is { } section ? Player.productsProgression.GetChestType(section.chestId) : null;
 
     private void HandleOnRewardButtonClicked()
     {
