@@ -700,6 +700,22 @@ public class BattleTouchTests
             .Where(it => it.Success).Select(it => int.Parse(it.Groups[1].Value)).Single();
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverStrikesAMarksmanDownNeedNotFearHisShot(bool isFelled)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BeginAgainst("skorrNpcV3Marksman", world, ["sarmaAlmoric"], [(3, 2)], (3, 5));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        view.Runner.Apply(new EndTurnMessage());
+        Step(world, 450);
+        var marksman = units.Find(it => !it.IsFriend)!;
+        if (isFelled) view.Runner.Match.GetState().Get(marksman.Id)!.GetComponent<HealthComponent>().RemainingValue = 65;
+        Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
+        Tap(world, marksman.Tiles[0].Position);
+        Assert.Equal(!isFelled, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains("MARKSMAN: ", StringComparison.Ordinal)));
+    }
+
     /// <summary>In the enemies' next turn he only aims, and shoots a turn later. Whoever then chooses a tile reads what the shot will take of him there.</summary>
     [Fact]
     public void ATileTellsWhatAMarksmanWillDoAndWhen()

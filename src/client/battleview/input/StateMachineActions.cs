@@ -188,14 +188,23 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     /// <returns>None where the selected unit stands already, and where nobody aims at it.</returns>
-    private string? TellShot(IEntity? tile) =>
-        tile != null && _forecast != null && _boardSelection.SelectedUnit is { } unit && unit.IsUnit() && tile != unit.GetMainTile(_state) && NameMarksman(unit) is { } marksman
+    private string? TellShot(IEntity? tile, IEntity? target) =>
+        tile != null && _forecast != null && _boardSelection.SelectedUnit is { } unit && unit.IsUnit() && tile != unit.GetMainTile(_state) && NameMarksman(unit) is { } marksman && !FellsMarksmen(unit, tile, target)
             ? TellShot(marksman, _forecast.PredictShots(unit, tile) ?? default) : null;
+
+    /// <summary>Whoever falls to the unit's own strike shoots no more.</summary>
+    private bool FellsMarksmen(IEntity unit, IEntity tile, IEntity? target)
+    {
+        if (target == null || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active) return false;
+        var struck = _forecast!.Predict(unit, tile, target, active.Type, isRough: true);
+        return GetMarksmen(unit).All(it => struck.Exists(one => one.Unit == it.Id && one.WillDie));
+    }
 
     private static string TellShot(string marksman, UnitForecast loss) =>
         HudTexts.Get("UI/BattleHUD_AimsAtHero_Damage", ("NAME", marksman), ("DAMAGE", HudTexts.Range(Math.Max(0, loss.Least), loss.Most)));
 
-    private string? NameMarksman(IEntity unit) => NameFirst(KalnBattle.AI.Threats.GetMarksmen(_state, unit).Where(it => unit.IsEnemy(it.Id, _state)));
+    private string? NameMarksman(IEntity unit) => NameFirst(GetMarksmen(unit));
+    private IEnumerable<IEntity> GetMarksmen(IEntity unit) => KalnBattle.AI.Threats.GetMarksmen(_state, unit).Where(it => unit.IsEnemy(it.Id, _state));
 
     private string? NameFirst(IEnumerable<IEntity> aiming) =>
         aiming.Select(it => _views.GetActor(it.Id)).OfType<AUnitView>().Select(HudTexts.UnitName).FirstOrDefault();
@@ -210,7 +219,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void SetSelectedTile(IEntity? tile, IEntity? target = null)
     {
-        if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground, _boardSelection.Shot) = (TellDanger(tile, target), TellGround(tile), TellShot(tile));
+        if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground, _boardSelection.Shot) = (TellDanger(tile, target), TellGround(tile), TellShot(tile, target));
         (_boardSelection.SelectedTile, _struckFromThere) = (tile, target);
         ForeseeReach();
     }

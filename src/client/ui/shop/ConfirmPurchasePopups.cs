@@ -128,7 +128,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
 
     protected override void BuildContent()
     {
-        _title = Text("", "title.center", Body);
+        _title = AddTitle();
         _below = Text("", "body.center", Body);
         var place = Row(Body);
         place.ChildAlignment = Align.MiddleCenter;
@@ -286,7 +286,7 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
 
     protected override void BuildContent()
     {
-        _title = Text("", "title.center", Body);
+        _title = AddTitle();
         _rewards = RewardGrid.Create(Body, this);
         _note = Text("", "body.center", Body);
         At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88).NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
