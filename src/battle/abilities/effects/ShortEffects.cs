@@ -305,12 +305,12 @@ public sealed class HatefulAssault_ExtraDamageEffect() : BonusEffect(TriggeredAb
 
 public sealed class HawkEyeExtraDmgEffect : StaticStatModifierEffect
 {
-    protected override TargetsSelector Targets => DSL.Shooters(AdjacentFriends);
+    protected override TargetsSelector Targets => DSL.UnitsWithTrait(AdjacentFriends, UnitTrait.Ranged);
 }
 
 public sealed class HawkEyeExtraRangeEffect : StaticStatModifierEffect
 {
-    protected override TargetsSelector Targets => DSL.Shooters(AdjacentFriends);
+    protected override TargetsSelector Targets => DSL.UnitsWithTrait(AdjacentFriends, UnitTrait.Ranged);
 }
 
 public sealed class HeavyRailRifle_PendingAttackEffect()
@@ -656,7 +656,7 @@ public sealed class StructuralAnalyser_VisualEffect() : BaseEffect(TriggeredAbil
 /// <summary>The configured number is negative.</summary>
 public sealed class Sturdy_DefenseBonusEffect() : BonusEffect(TriggeredAbilityType.SturdyAbility)
 {
-    protected override EffectBonus? AttackDamage => PercentMore(Constant(Const.DefenseBonus), OwnerIsAttacked & DSL.AmountIsGreaterThanZero(DSL.Shooters(DSL.Caster)));
+    protected override EffectBonus? AttackDamage => PercentMore(Constant(Const.DefenseBonus), OwnerIsAttacked & DSL.HasTrait(DSL.Caster, UnitTrait.Ranged));
 }
 
 /// <summary>Armour that has been charged lets the same kind of shots through.</summary>

@@ -199,9 +199,6 @@ public partial class DSLFactory
         new UnitsFromPlayerSelector(_state, entities, player, selectionType);
 
     public TargetsSelector UnitsWithRangedWeapons(ITargetsSelector entities) => new UnitsWithWeaponsSelector(_state, entities, minRange: 2, maxRange: null);
-    /// <summary>Whoever can shoot, or counts as somebody who does.</summary>
-    public TargetsSelector Shooters(ITargetsSelector entities) => Unique(UnitsWithTrait(entities, UnitTrait.Ranged) + UnitsWithRangedWeapons(entities));
-
     public TargetsSelector UnitsWithoutRangedWeapons(ITargetsSelector entities) => new UnitsWithoutWeaponsSelector(_state, entities);
 
     /// <summary>Whatever their level.</summary>
