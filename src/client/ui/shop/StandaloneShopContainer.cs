@@ -14,8 +14,6 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     private readonly RectTransform _place = PlaceIn(list, menus!.Widgets.ProductViewsManager, onChanged ?? menus.Refresh);
     private readonly KoreanPurchaseRefundInfoText _refund = KoreanPurchaseRefundInfoText.Create(list, menus);
 
-    private List<OfferSeenTracker> Trackers => _place.Get<ProductsWatcher>()!.Trackers;
-
     public bool HasContent => _instantiatedObjects.Count > 0;
 
     /// <summary>Belongs into the page's <c>Fill</c>.</summary>
@@ -40,7 +38,6 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     private void End()
     {
         if (HasContent) _refund.ShowOrHideIfNecessary();
-        Trackers.AddRange(_instantiatedObjects.Values.Select(it => it.Get<OfferSeenTracker>()).OfType<OfferSeenTracker>());
         HashSet<string> products = [];
         foreach (var (id, it) in _instantiatedObjects)
         {
@@ -59,7 +56,6 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
 
     private void Begin()
     {
-        KalnShop.ClearTrackers(Trackers);
         _instantiatedObjects.Clear();
         _place.Clear();
         // Behind what the page has filled before.
@@ -113,9 +109,6 @@ internal sealed class ProductsWatcher : Behaviour
     private ProductViewsManager? _products;
     private Action _onChanged = () => { };
 
-    /// <summary>Of what lies here.</summary>
-    public List<OfferSeenTracker> Trackers { get; } = [];
-
     public void Watch(ProductViewsManager products, Action onChanged)
     {
         OnDisabled();
@@ -133,8 +126,6 @@ internal sealed class ProductsWatcher : Behaviour
 
     protected override void OnDisabled()
     {
-        // Pages give their widgets away when they close, not when one of their views makes room for another.
-        if (this.GetInParents<Screen>(true)?.IsHidden() == true) KalnShop.ClearTrackers(Trackers);
         if (_products != null) _products.OnPlacedProductsRefreshed -= _onChanged;
         GlobalEvents.onDebugRefreshStores -= _onChanged;
     }

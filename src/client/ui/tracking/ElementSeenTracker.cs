@@ -82,6 +82,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
         // What cannot be bought now is no offer to anybody.
         var isOffered = product.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsPurchasable;
         (it._product, it._displayLocation, it._menus) = (isOffered ? product : null, displayLocation, menus);
+        if (widget is PoolableWidget lent) lent.OnReturned += () => KalnShop.ClearTrackers<OfferSeenTracker>([it]);
         menus.BackButtonManager?.AddListener(it);
     }
 

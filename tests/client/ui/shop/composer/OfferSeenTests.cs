@@ -13,13 +13,7 @@ public sealed class OfferSeenTests : IDisposable
     [Fact]
     public void WhatWasLookedAtIsToldOnce()
     {
-        var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
-        List<string> seen = [];
-        menus.Tracking = Answers.Create<ITracking>((question, arguments) =>
-        {
-            if (question is nameof(ITracking.OfferSeen) or nameof(ITracking.MerchantProductSeen)) seen.Add($"{arguments[0]}");
-            return null;
-        });
+        var (menus, seen) = Begin();
         menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
         _world.Wait(2);
         Assert.Empty(seen);
@@ -37,5 +31,33 @@ public sealed class OfferSeenTests : IDisposable
         for (var i = 0; i < all; i++) KalnWidgets.CreateCarouselOfferWidget(offer, "", menus.inboxScreen.Get()!, menus.inboxScreen.Get()!.Transform, () => { });
         _world.Wait(2);
         Assert.Empty(seen);
+    }
+
+    /// <summary>A page that gave its widgets back fills its shelf again only when that can be seen.</summary>
+    [Fact]
+    public void APopupTellsOfWhatAPageUsedToShow()
+    {
+        var (menus, seen) = Begin();
+        var page = menus.inboxScreen.Get()!;
+        page.Show();
+        StandaloneShopContainer shelf = new(page, page, menus);
+        shelf.Show("offers");
+        page.WidgetPool!.ReturnAllTrackedInstances(page);
+        menus.shopPopup.Get()!.Show("offers", null);
+        shelf.Show("nothing");
+        _world.Wait(2);
+        Assert.NotEmpty(seen);
+    }
+
+    private static (MenuSystems Menus, List<string> Seen) Begin()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
+        List<string> seen = [];
+        menus.Tracking = Answers.Create<ITracking>((question, arguments) =>
+        {
+            if (question is nameof(ITracking.OfferSeen) or nameof(ITracking.MerchantProductSeen)) seen.Add($"{arguments[0]}");
+            return null;
+        });
+        return (menus, seen);
     }
 }
