@@ -21,24 +21,41 @@ public sealed partial class KalnHeroDetailsScreen
     /// <summary>Tells where a hero comes from.</summary>
     public static void SetUndiscoveredLoca(Localize localize, IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit)
     {
-        // An event that is over, or not open for the player yet, is no way to anybody.
-        var isOfEvent = heroReleaseEventProgression.GetActiveLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id
-            || legendaryEventProgression.GetActiveLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
-        if (isOfEvent)
+        if (ComesWithEvent(heroReleaseEventProgression, legendaryEventProgression, unit))
             KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText(localize, unit.Id, unit.GetProperties().FactionId ?? "");
         else
             localize.SetParameter("UNIT", KalnLocalization.Units.UnitShortNameTerm(unit.Id))
                 .SetTermWithFallback(KalnLocalization.Units.LaurelLocationTerm(unit.Id), "UI/HeroDetailsScreen_LaurelLocation");
     }
 
-    /// <summary>Nobody should wait for shards of somebody who comes along at the next victory.</summary>
+    /// <summary>An event that is over, or not open for the player yet, is no way to anybody.</summary>
+    private static bool ComesWithEvent(IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit) =>
+        heroReleaseEventProgression.GetActiveLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id
+        || legendaryEventProgression.GetActiveLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
+
+    /// <summary>Some heroes have no shards for the player until they are there.</summary>
+    private static bool HasShardsToCollect(UserProgression player, IUnitModel unit)
+    {
+        List<WhereToFindData> places = [];
+        player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, unit.Id, ResourceCategory.Shards, unit);
+        return places.Exists(place => place.Source() switch
+        {
+            WhereToFind_SummoningPortalLocation portal => portal.UnmetDropRequirements?.heroUnlocked != unit.Id,
+            WhereToFind_SummoningPortalEventLocation portal => portal.UnmetDropRequirements?.heroUnlocked != unit.Id,
+            _ => true,
+        });
+    }
+
+    /// <summary>Nobody should wait for shards of somebody who comes along at the next victory, or by himself.</summary>
     /// <returns>Whether it is such a hero.</returns>
     internal static bool SayWhereFrom(Localize localize, UserProgression player, IUnitModel unit)
     {
         if (player.whereToFindUtil.GetLocationsForRewardId(unit.Id, null) is not [var battle, ..])
         {
-            SetUndiscoveredLoca(localize, player.HeroReleaseEventProgression, player.LegendaryEventProgression, unit);
-            return false;
+            var comesByItself = !ComesWithEvent(player.HeroReleaseEventProgression, player.LegendaryEventProgression, unit) && !HasShardsToCollect(player, unit);
+            if (comesByItself) localize.Show("UI/HeroDetailsScreen_JoinsOneDay", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
+            else SetUndiscoveredLoca(localize, player.HeroReleaseEventProgression, player.LegendaryEventProgression, unit);
+            return comesByItself;
         }
         localize.Show(
             "UI/HeroDetailsScreen_JoinsAfterBattle", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(unit.Id)), ("INDEX", battle.LocationIndex + 1),
@@ -52,15 +69,15 @@ public sealed partial class KalnHeroDetailsScreen
         var isPending = _currentUnit.IsPendingUnlock();
         _lockedUnitDescription.SceneObject.SetActive(!isAnnounced);
         _lockedUnitDescription.Say(KalnLocalization.Units.UnitDescriptionTerm(_currentUnit.Id));
-        var joinsAfterBattle = SayWhereFrom(_whereFromText, _player, _currentUnit);
+        var comesWithoutShards = SayWhereFrom(_whereFromText, _player, _currentUnit);
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
-        _discoveredHeroShardsProgressBar.SceneObject.SetActive(isPending || !joinsAfterBattle || _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, _currentUnit.Id) > 0);
+        _discoveredHeroShardsProgressBar.SceneObject.SetActive(isPending || !comesWithoutShards || _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, _currentUnit.Id) > 0);
         // The bar may have said it already.
         _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term) && _whereFromText.Label.Text != _discoveredHeroShardsProgressBar.Words);
         _recruit.SceneObject.SetActive(isPending);
         _shardPlaces.SceneObject.SetActive(!isPending && !isAnnounced);
         // They only make somebody stronger who does not need them to come.
-        _shardPlacesHead.Say(joinsAfterBattle ? "UI/HeroDetailsScreen_ShardsForMoreStars" : "UI/HeroDetailsScreen_HereAreShards");
+        _shardPlacesHead.Say(comesWithoutShards ? "UI/HeroDetailsScreen_ShardsForMoreStars" : "UI/HeroDetailsScreen_HereAreShards");
         if (!isPending && !isAnnounced) _shardPlaces.ShowForResource(new(_currentUnit), ResourceCategory.Shards, _currentUnit.Id, null, PlacesOfShards);
     }
 

@@ -249,6 +249,18 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(1, first.GetXp().CurrentLevel.GetValue());
     }
 
+    [Fact]
+    public void WhoHasNoShardsToCollectWritesALetter()
+    {
+        var page = Open(HeroDetailsPage.Locked, out var player);
+        var text = page.GetInChildren<Localize>(inactive: true)[0];
+        List<string> byThemselves = [.. player.UnitProgression.GetAllUnits().Where(unit => unit.IsLocked() && player.whereToFindUtil.GetLocationsForRewardId(unit.Id, null).Count == 0
+            && KalnHeroDetailsScreen.SayWhereFrom(text, player, unit)).Select(unit => $"\"hero_{unit.Id}\"")];
+        var letters = File.ReadAllText(Path.Combine(ContentFolder.Of("server"), "letters.json"));
+        Assert.NotEmpty(byThemselves);
+        Assert.All(byThemselves, hero => Assert.Contains(hero, letters, StringComparison.Ordinal));
+    }
+
     /// <summary>A level by itself raises no value: it is celebrated for what can be done with it, and for nothing else.</summary>
     [Fact]
     public void ALevelIsWorthWhatItOpens()
