@@ -182,8 +182,9 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         return new() { quest = sent, participationPosition = quest.position, participationRewards = quest.rewards, participationLocked = IsLocked(quest) };
     }
 
+    /// <summary>Among equals the player is paid as the first, and stands there.</summary>
     public List<QuestParticipantDto> GetParticipants(string? id) => _memory.quests.Find(quest => quest.id == id) is not { } quest ? throw new LocalRefusal("no_such_quest") :
-        [.. quest.done.OrderByDescending(member => quest.GetShare(member.Value))
+        [.. quest.done.OrderByDescending(member => quest.GetShare(member.Value)).ThenByDescending(member => member.Key == context.UserId)
             .Select(member => new QuestParticipantDto { playerId = member.Key, taskProgress = [.. member.Value.Select((amount, task) => new QuestTaskProgressDto { taskIndex = task, amount = amount })] })];
 
     /// <summary>The game may have ended before the player had the reward. Then it still lies there.</summary>

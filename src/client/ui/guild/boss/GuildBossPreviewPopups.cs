@@ -64,9 +64,6 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     /// <summary>For developers.</summary>
     protected abstract int[] CheatDamages { get; }
 
-    /// <summary>What each member has done to whoever is fought here.</summary>
-    protected virtual void ShowContributions() => ViewCommandExecutor.ShowGuildBossContributions(Encounter.Parent.Parent.Index, Encounter.Parent.Index);
-
     /// <summary>What the guild gets once the enemy has fallen.</summary>
     protected virtual int GuildXp => 0;
 
@@ -195,7 +192,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         var best = Stack(row, 8, "pill.low");
         best.Padding = new(16, 16, 4, 4);
         Text("UI/GuildBoss_MostDamage", "caption.center", best).Wrap = false;
-        best.Tap(ShowContributions);
+        best.Tap(() => ViewCommandExecutor.ShowGuildBossContributions(Encounter.Parent.Parent.Index, Encounter.Parent.Index));
         (_bestGroup, best.SceneObject.Name) = (best.SceneObject, "Contributions");
         var faces = Row(best, 14);
         faces.ChildAlignment = Align.MiddleCenter;
@@ -430,13 +427,6 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
 
     protected override string InfoTerms => "UI/GuildBossSupportingBattleBriefingPopup_Info_Tooltip";
     protected override int[] CheatDamages => [100, 1000, 100_000];
-
-    protected override void ShowContributions()
-    {
-        var popup = Menus.guildBossContributions.Get()!;
-        popup.ShowLoading();
-        popup.Show(Encounter.ContributionSummaries, Encounter.BossUnitId);
-    }
 
     protected override IUnitModel CreateUnit() => Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel);
     protected override void SayName(TextLabel label, IUnitModel unit) => GuildBossLook.SayBattle(label, Encounter);

@@ -89,7 +89,11 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         _avatar = new(this, Shape.New<RectTransform>("Avatar", "", own).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
         Text("UI/GuildBoss_YourDamage", "body", own).Grow();
         _damage = Text("", "title", own).In("enemy+35");
-        own.Tell(() => TooltipManager?.ShowTitle(own.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.GuildBoss_Tooltip_DamageDealt_Title, false));
+        own.Tell(() => TooltipManager?.ShowTitleDescription(own.SceneObject, ArrowPosition.Down, (title, text) =>
+        {
+            KalnLocalization.Tooltips.GuildBoss_Tooltip_DamageDealt_Title(title);
+            text.Show("UI/GuildBoss_Tooltip_DamageDealt_All");
+        }));
         var guild = Row(Body, 18, "line");
         _xpGroup = guild.SceneObject;
         _emblem = new(this, Shape.New<RectTransform>("Emblem", "", guild).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
