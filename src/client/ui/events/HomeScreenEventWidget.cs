@@ -45,6 +45,8 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         KalnLocalization.HomeScreenEvents.Name(_headline.Get<Localize>()!, theme);
         var isDone = viewData.IsUnlocked && isActive && progress.HasGivenAll();
         _requirements.SceneObject.SetActive(!viewData.IsUnlocked || isDone);
+        // The time that is left stands below.
+        _requirements.Wrap = !isDone;
         if (isDone) _requirements.Get<Localize>()!.Show("UI/LegendaryEvent_AllRewards");
         else if (!viewData.IsUnlocked) KalnLocalization.HomeScreenEvents.UnlockRequirements(_requirements.Get<Localize>()!, viewData.Config.UnlockRequirements);
 

@@ -50,7 +50,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             {
                 label.SetParameter("PLAYER_NAME", PlayerText.Of(it.username));
                 text(label);
-            }, Referral) with { Avatar = it.playerAvatarDetails };
+            }, Referral) with { Avatar = string.IsNullOrEmpty(it.playerAvatarDetails.AvatarId) ? null : it.playerAvatarDetails };
             case ATextInboxItem it: return OfText(it, text => text, "mail");
             case GuildJoinRequestInboxItem it:
                 var guild = it.guildName;

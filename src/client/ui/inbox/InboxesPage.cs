@@ -33,7 +33,7 @@ public sealed class InboxesPage : MenuPage
         IUserInboxItem[] items =
         [
             new PromoCodeUserInboxItem { code = "MARCH", rewards = Rewards((ResourceType.gems, 50)) }, new GuildJoinRequestInboxItem { guildName = "Iron <b>Vale", emblemId = "Flag", joinOutcome = JoinOutcome.Accepted },
-            new SocialRewardClaimableInboxItem { username = "Ferrin", sender = "Ferrin", title = "For you", body = "From a friend", rewards = Rewards((ResourceType.gold, 100)) },
+            new SocialRewardClaimableInboxItem { username = "Ferrin", sender = "Ferrin", title = "For you", body = "From a friend", rewards = Rewards((ResourceType.gold, 100)), playerAvatarDetails = AvatarData.CreateDefault() },
             new PlayerReferralRewardInboxItem { username = "Ferrin", milestoneReached = new(PlayerReferralMilestoneType.CODE_ENTERED), rewards = Rewards((ResourceType.gems, 20)) },
             new PlayerReferralInfoInboxItem { username = "Ferrin", milestoneReached = new(PlayerReferralMilestoneType.CODE_ENTERED) }, new LinearHeroEventEndInfoInboxItem { unitId = hero, amount = 400, maxAmount = 900 },
             new LinearHeroEventBonusOfferInboxItem { unitId = hero, rewards = Rewards((ResourceType.gold, 900)) }, new LegendaryEventEndInfoInboxItem { unitId = hero, points = 300, maxPoints = 800 },

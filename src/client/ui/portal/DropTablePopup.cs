@@ -185,7 +185,7 @@ public sealed partial class DropTablePopup : PanelPopup
 /// <summary>A reward and its chance.</summary>
 public sealed class DropTableEntryWidget : PoolableWidget
 {
-    private const float Tile = 92, Indentation = 24, ChanceWidth = 96;
+    private const float Tile = 92, Indentation = 24, ChanceWidth = 96, SmallestTitle = 18;
     internal const double AlmostCertain = 0.9999;
 
     private Transform _place = null!;
@@ -225,9 +225,9 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _row = this.AsRow(14, "line");
         _place = Shape.New<RectTransform>("Reward", "", _row).Size(Tile, Tile);
         _title = Text("", "body", _row).Grow();
-        _title.Wrap = true;
+        // A long name wraps, and a long word becomes smaller, rather than pushing the number over the edge.
+        (_title.Wrap, _title.MinSize, _title.MaxSize) = (true, SmallestTitle, _title.FontSize);
         _chance = Text("", "number", _row).In("gold+30");
-        // A long name wraps rather than pushing the number over the edge.
         _chance.GetOrAddComponent<LayoutElement>().MinWidth = ChanceWidth;
         _chance.Alignment = Align.MiddleRight;
         this.Explain(Player, () => _reward);

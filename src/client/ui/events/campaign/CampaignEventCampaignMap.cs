@@ -11,6 +11,7 @@ namespace KalnClient;
 public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 {
     private const string Missing = "panelHigh+10", OutOfTokens = "muted";
+    private const float NameWidth = 380, AboveBoss = 300;
 
     private static readonly string[] _medals = ["enemy+20", "white", "gold", "cyan"];
 
@@ -28,9 +29,16 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         it._button = button;
         it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
         it._lightning = Sign("energy", "gold", button.TooltipAnchor, Align.MiddleRight, 22, -4, 42);
-        it._bossName = Text("", "title", button.TooltipAnchor, Align.MiddleLeft, -396, 0, 380, 70, Align.MiddleRight).Rim(5);
+        it._bossName = Text("", "title", button.TooltipAnchor, Align.MiddleLeft, 0, 0, NameWidth, 70).Rim(5);
         it._challenge = Sign("devil", "text", button.TooltipAnchor, Align.MiddleCenter, 0, 0, 0);
         return it;
+    }
+
+    /// <param name="isAbove">Over the boss's head, where the battles before it lie beside this one.</param>
+    public void PlaceBossName(bool isAbove)
+    {
+        At(_bossName, isAbove ? Align.MiddleCenter : Align.MiddleLeft, isAbove ? 0 : -NameWidth - 16, isAbove ? AboveBoss : 0, NameWidth, 70);
+        _bossName.Alignment = isAbove ? Align.MiddleCenter : Align.MiddleRight;
     }
 
     /// <param name="boss">Whoever waits there.</param>
@@ -260,6 +268,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         if (_isNear) _stage.Look(end + new Vector3(aside, 8, -17), end + new Vector3(aside, 3.6f, 0), PageLayout.IsWide ? 40 : 34, 1.2f);
         else if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 0.95f);
         else _stage.Look(new(0, 37, -30), new(0, 0, 19), 43, 0.95f);
+        for (var i = 0; i < _stops.Count; i++) _all[i].PlaceBossName(isAbove: PageLayout.IsWide && i == _stops.Count - 1);
         var turn = PageLayout.IsWide && !_isNear ? -90 : 0;
         foreach (var (i, (battle, stop, _)) in _stops.Index())
             if (battle.Config.BossId is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(stop), i == _stops.Count - 1 ? 2.2f : 1.5f, 180 + turn);
