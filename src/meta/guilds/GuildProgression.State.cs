@@ -127,7 +127,8 @@ public sealed partial class GuildProgression
         GuildState state, bool ignoreRank, GuildStateDto? guild, GuildExtensionsDto? extension, bool applyGuildQuests, IEnumerable<QuestChangeDto>? toldMeanwhile = null)
     {
         if (guild == null) return;
-        (state.Id, state.Tag, state.Name, state.NameChangesAmount) = (guild.guildId, guild.guildTag, guild.name, guild.numNameChanges);
+        state.SetIdAndName(guild.guildId, guild.name);
+        (state.Tag, state.NameChangesAmount) = (guild.guildTag, guild.numNameChanges);
         (state.Description, state.EmblemId, state.Level, state.Xp) = (guild.description, guild.icon, guild.level, guild.xp);
         state.SetCountryCode(guild.countryCode);
         if (guild.guildSettings is { } settings)

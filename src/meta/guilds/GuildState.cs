@@ -9,6 +9,8 @@ public class GuildState
     public string? Id;
     public string? Tag;
     public string? Name;
+    /// <summary>Rewards of a war tell the name that the guild had then.</summary>
+    public List<string> FormerNames = [];
     public int NameChangesAmount;
     public string? Description;
     public string? EmblemId;
@@ -35,6 +37,14 @@ public class GuildState
     public List<GuildMember> Members = [];
     public List<GiftingRequest> GiftingRequests = [];
 
+    public void SetIdAndName(string? id, string? name)
+    {
+        if (id != Id) FormerNames.Clear();
+        else if (Name != null && Name != name) FormerNames.Add(Name);
+        (Id, Name) = (id, name);
+    }
+
+    public bool HasOrHadName(string? name) => name != null && (name == Name || FormerNames.Contains(name));
     public void SetCountryCode(string? countryCode) => CountryCode = countryCode ?? "";
 
     public void AddGuildMember(
@@ -87,7 +97,8 @@ public class GuildState
     public void UpdateInfo(
         string? guildId, string? guildName, string? guildDescription, string? icon, string? countryCode, int minLevelCriteria, GuildJoinType guildJoinType)
     {
-        (Id, Name, Description, EmblemId) = (guildId, guildName, guildDescription, icon);
+        SetIdAndName(guildId, guildName);
+        (Description, EmblemId) = (guildDescription, icon);
         (CountryCode, MinLevelCriteria, GuildJoinType) = (countryCode, minLevelCriteria, guildJoinType);
     }
 }

@@ -23,7 +23,7 @@ public sealed class GuildWarProgression(
     public GuildWarEndOfWarRewardDto? GetLastWar() => guildWarProgressionData.lastWar is { } war
         && (guildWarProgressionData.guildOfLastWar is { } guild ? guild == guildProgression.GetCurrentGuildId() : HasNameOfGuild(war)) ? war : null;
 
-    private bool HasNameOfGuild(GuildWarEndOfWarRewardDto war) => war.yourGuildName == guildProgression.GetCurrentGuildState()?.Name;
+    private bool HasNameOfGuild(GuildWarEndOfWarRewardDto war) => guildProgression.GetCurrentGuildState()?.HasOrHadName(war.yourGuildName) == true;
 
     public GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward() => guildWarProgressionData.GetNextClaimableEndOfSeasonReward();
 

@@ -15,6 +15,7 @@ public class GuildWarProgressionTests
     private EventCallback<GetGuildWarLeaderboardResponseDataDto>? _leaderboardAnswer;
     private long _now;
     private string? _guild = "g";
+    private GuildState _guildState = new() { Name = "Wolves" };
 
     public GuildWarProgressionTests()
     {
@@ -29,7 +30,8 @@ public class GuildWarProgressionTests
             },
             Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [new()] })
                 .On(nameof(IProductProgression.GetChestType), arguments => $"type {((ChestId)arguments[0]!).GetStringValue()}").Object,
-            _resources.Object, _guilds.Object, Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetCurrentGuildId), _ => _guild).Object);
+            _resources.Object, _guilds.Object, Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetCurrentGuildId), _ => _guild)
+                .On(nameof(IGuildProgression.GetCurrentGuildState), _ => _guildState).Object);
 
         GuildWarScheduleEntryDto Phase(int season, int phase, GuildWarsStatus type, int start, int end) =>
             new() { season = season, phase = phase, type = type, startDate = start * Hour, endDate = end * Hour };
@@ -46,7 +48,7 @@ public class GuildWarProgressionTests
                 Phase(1, 1, GuildWarsStatus.Preparation, 10, 20), Phase(1, 1, GuildWarsStatus.War, 22, 30), Phase(1, 2, GuildWarsStatus.Preparation, 32, 40),
                 Phase(1, 2, GuildWarsStatus.War, 42, 50),
             ],
-            warRewards = [new() { season = 1, phase = 2, receivedOn = 9, guildWarCurrency = 50, rewardId = "chest" }, new() { season = 1, phase = 1, receivedOn = 5 }],
+            warRewards = [new() { season = 1, phase = 2, receivedOn = 9, guildWarCurrency = 50, rewardId = "chest", yourGuildName = "Wolves" }, new() { season = 1, phase = 1, receivedOn = 5 }],
         });
     }
 
@@ -84,6 +86,8 @@ public class GuildWarProgressionTests
         Assert.Equal(1, _wars.GetNextClaimableEndOfWarReward()!.phase);
         Assert.Null(_wars.ClaimEndOfWarReward(1, 1));
         Assert.Null(_wars.ClaimEndOfWarReward(2, 2));
+        // The guild takes other names before and after.
+        _guildState.SetIdAndName(null, "Foxes");
         LootResult loot = _wars.ClaimEndOfWarReward(1, 2)!;
         Assert.Equal((2, 50), (loot.Rewards.Count, loot.Rewards[1].Reward!.Amount));
         Assert.Single(_resources.Calls);
@@ -93,8 +97,7 @@ public class GuildWarProgressionTests
         // How it ended is still told after the next login.
         _data.SyncFromPlayerState(new());
         Assert.Equal(2, _wars.GetLastWar()!.phase);
-        // Also when the guild has taken another name.
-        _data.lastWar!.yourGuildName = "The old name";
+        _guildState = new() { Name = "Bears" };
         Assert.NotNull(_wars.GetLastWar());
         // It was no war of a guild that the player joins later.
         _guild = "another";

@@ -52,7 +52,7 @@ public sealed partial class KalnMainView
         SaveResultToReplay(reason.ToString(), query);
         var battle = DescribeEnd(query);
         // Nobody is punished for what the system has done: the next start tells that the battle was left.
-        if (!isDecided && !_hasAgreedToClose && mode.Options.IsSurrenderPunished) return;
+        if (!isDecided && !_hasAgreedToClose && (mode.Options.IsSurrenderPunished || IsEventGone())) return;
         mode.SetBattleStateToFinished();
         var battles = _globals.userProgression.BattleReconciliationProgression;
         if (!isDecided && !_hasAgreedToClose && mode.IsSurrenderFromPauseMenuEnabled && !mode.Options.HasPrize) battles.GiveUpUnseen(Report);
@@ -65,9 +65,12 @@ public sealed partial class KalnMainView
         // The answer may bring a part of what was won.
         _globals.gameServices.Settle();
 
+        // Then nothing counts any more.
+        bool IsEventGone() => mode is APlayerGameModeSource { IsEventGone: true };
+
         void Report()
         {
-            if (mode is APlayerGameModeSource { IsEventGone: true }) return;
+            if (IsEventGone()) return;
             // A start that still waits for its answer must not come after the end.
             if (!isDecided) (mode as AGameModeSource)?.State_BattleAborted();
             // An opponent on another device need not wait, and may have been told already.

@@ -272,7 +272,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         sounds.SetDefaultReverbState();
     }
 
-    /// <summary>Each model is loaded when the first unit needs it.</summary>
     private static HashSet<string> GetEnemies(BattleConfiguration battle)
     {
         var own = battle.Player.FindHumanPlayerConfig(useAiAsBackup: true)?.Configuration.TeamId;
@@ -283,6 +282,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         bool IsOther(PlayerId player) => battle.Player.Players.GetValueOrDefault(player)?.TeamId != own;
     }
 
+    /// <summary>Each model is loaded when the first unit needs it.</summary>
     private void RegisterUnitModels(BattleConfiguration battle)
     {
         _unitIdToPrefab.Clear();
@@ -390,7 +390,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (_isInitialized) return;
         _isInitialized = true;
         _gameViews.Enable(_skipUnitDeployment);
-        if (_globals.settings.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays)) (_gameViews as KalnGameViews)?.ForceHideAllTileAndUnitAndSelectionOverlays(true);
+        if (_globals.settings.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays)) _gameViews.ForceHideAllTileAndUnitAndSelectionOverlays(true);
         Initialization.OnBattleInitialized?.Invoke(this);
     }
 
