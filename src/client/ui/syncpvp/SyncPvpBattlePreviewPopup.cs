@@ -69,6 +69,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private Fact _lostStars = null!;
     private WidgetList<SyncPvpFactionWidget> _factions = null!;
     private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
+    private readonly List<SyncPvpBuffWidget> _buffWidgets = [];
     private string? _selectedFaction;
     private Countdown _end = null!;
     private Localize _howToScore = null!, _bidTitle = null!;
@@ -147,14 +148,15 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _tokens.Init(tokens, TooltipManager);
         _tokens.Show();
         _lostStars.SceneObject.SetActive(_event != null && _matchType == SyncPvpMatchType.Redemption);
-        foreach (var old in _buffs.ToArray()) DestroyNow(old.SceneObject);
+        foreach (var old in _buffWidgets) old.ReturnToPool();
+        _buffWidgets.Clear();
         _buffs.SceneObject.SetActive(_event?.Buffs.Count > 0);
         _besides.SceneObject.SetActive(_besides.Any(it => it.SceneObject.ActiveSelf));
         foreach (var buff in _event?.Buffs ?? [])
         {
-            var sign = Shape.New<Image>($"{buff}", "icon", _buffs).Size(BuffSize, BuffSize);
-            sign.Sprite = IconArt.Get("passive", $"{buff}");
-            sign.Tell(() => _event!.OnBuffTapped(sign.SceneObject, buff));
+            var widget = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<SyncPvpBuffWidget>(BuffSize, BuffSize), _buffs).Size(BuffSize, BuffSize);
+            widget.Show(new(buff, anchor => _event!.OnBuffTapped(anchor, buff)));
+            _buffWidgets.Add(widget);
         }
     }
 

@@ -1,0 +1,37 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What helps both sides in a live match. A tap or a resting mouse is told what it does.</summary>
+public sealed class SyncPvpBuffWidget : PoolableWidget
+{
+    /// <param name="OnClick">Hears what the explanation points at.</param>
+    public sealed record ViewData(TriggeredAbilityType AbilityType, Action<SceneObject>? OnClick);
+
+    private Image _buffImage = null!;
+    private ViewData? _data;
+
+    public void Show(ViewData data)
+    {
+        _data = data;
+        SceneObject.Name = $"{data.AbilityType}";
+        _buffImage.Sprite = IconArt.Get("passive", $"{data.AbilityType}");
+    }
+
+    public void HandleOnClick() => _data?.OnClick?.Invoke(SceneObject);
+
+    public override void ReturnToPool()
+    {
+        _data = null;
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        _buffImage = Shape.New<Image>("Buff", "icon", this).Stretch();
+        _buffImage.Tell(HandleOnClick);
+    }
+}
