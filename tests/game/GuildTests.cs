@@ -608,7 +608,7 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(rules.scoreForFirstLineupEliminated, from.eliminatingFirstLineup);
         Assert.Equal((end.win ? rules.warWinReward : rules.warLossReward).GetStringValue(), end.rewardId);
         // The losers get half of it.
-        Assert.Equal((!isKilled, rules.battlefieldConfig!.battlefieldLevels![0].warWinGuildWarCurrency / (end.win ? 1 : 2)), (end.win, end.guildWarCurrency));
+        Assert.Equal((!isKilled, rules.battlefieldConfig!.battlefieldLevels![1].warWinGuildWarCurrency / (end.win ? 1 : 2)), (end.win, end.guildWarCurrency));
         int before = Coins();
         Assert.NotEmpty(wars.ClaimEndOfWarReward(end.season, end.phase)!.Rewards);
         Assert.Equal(before + end.guildWarCurrency, Coins());
@@ -679,6 +679,24 @@ public sealed class GuildTests : IDisposable
         War.MarkTarget(War.GetWarZone(FrontLineAffiliation.Enemy, 1)!.zoneId!, GuildWarTargetId.arrowId1);
         Settle();
         Assert.Contains(Chat, message => message.EventType == GuildEventType.GuildWarTargetZoneSet);
+    }
+
+    /// <summary>Nobody fights for the guild then, and nothing is won or lost.</summary>
+    [Fact]
+    public void LeadersCanSitAWarOut()
+    {
+        MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.Leader);
+        Pass(TimeSpan.FromMinutes(2));
+        Preparation.PickBattlefieldLevel(0);
+        Settle();
+        Pass(TimeSpan.FromSeconds(2));
+        Assert.Equal(0, Preparation.GetBattlefieldLevel());
+        _player.Keep();
+        GoOn(TimeSpan.FromDays(4));
+        Assert.False(War.IsGuildWarActive());
+        GoOn(TimeSpan.FromDays(3));
+        Assert.Null(_player.Progression.GuildWarProgression.GetNextClaimableEndOfWarReward());
+        Assert.True(Preparation.GetBattlefieldLevel() > 0);
     }
 
     [Fact]

@@ -46,6 +46,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     public bool IsFought => context.Now >= WarStart && context.Now < WarEnd;
     private bool IsPrepared => context.Now < WarStart;
 
+    /// <summary>Its leaders sit this war out.</summary>
+    private bool IsResting => Level == 0;
+
     /// <summary>As the player's game has it.</summary>
     private T? Find<T>(string id) where T : GuildWarsEventSharedModuleData => context.Save.liveEvents.GetLiveEvent(new LiveEventId(id))?.GetComponent<T>();
 
@@ -109,7 +112,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             hasChanged = true;
         }
         // Wars that nobody has looked at went as they mostly go.
-        if (memory.week < week) memory.seasonScore += (Math.Min(week, (memory.season + 1) * WeeksOfSeason) - memory.week - 1) * GetUsualScore(guild, memory.season);
+        if (memory.week < week) memory.seasonScore += (Math.Min(week, (memory.season + 1) * WeeksOfSeason) - memory.week - 1) * GetUnseenScore();
         if (memory.season < week / WeeksOfSeason)
         {
             EndSeason();
@@ -134,7 +137,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     {
         (memory.season, memory.isSeasonOver) = (week / WeeksOfSeason, false);
         memory.unusual = [];
-        (memory.seasonScore, memory.hasParticipatedInSeason) = (week % WeeksOfSeason * GetUsualScore(guild, memory.season), false);
+        (memory.seasonScore, memory.hasParticipatedInSeason) = (week % WeeksOfSeason * GetUnseenScore(), false);
     }
 
     private void Begin(int week)
@@ -146,7 +149,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.isEnlistedAgain = false;
         if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
         // Whoever was not there to take a place is given one. Changing guilds brings no second war in a week.
-        if (isNewWeek && IsFought && memory.zone == null)
+        if (isNewWeek && IsFought && memory.zone == null && !IsResting)
         {
             var left = Ground.CreateFrontline(Friendly, Level, Units, _silence).GetAllWarZones().First();
             (memory.zone, memory.part) = (left.zoneId, 0);
@@ -156,7 +159,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.opponent = Opponent.Id;
         context.BeginAnew(ChannelType.guildWarPrep);
         // A war that nobody has seen went as it mostly goes.
-        if (context.Now >= WarEnd) (memory.isOver, memory.seasonScore) = (true, memory.seasonScore + GetUsualScore(guild, memory.season));
+        if (context.Now >= WarEnd) (memory.isOver, memory.seasonScore) = (true, memory.seasonScore + GetUnseenScore());
     }
 
     private void BeginFight()
@@ -189,7 +192,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     public LiveEventPlayerStateDto? GetEvent()
     {
-        if (!AreThereWars(context) || memory.isOver) return null;
+        if (!AreThereWars(context) || memory.isOver || IsResting && !IsPrepared) return null;
         var (id, start, end) = IsPrepared ? (PreparationId, Start, WarStart) : (WarId, WarStart, WarEnd);
         if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) != null) return null;
         GuildWarPersonalStateDto player = new()
@@ -626,6 +629,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     private void End()
     {
+        memory.isOver = true;
+        if (IsResting) return;
         // Whatever nobody has seen went as it mostly goes.
         var (random, opponent) = (LocalContext.GetRandom($"{context.Seed}/{WarId}/end"), Opponent);
         while (memory.nextAttackAt < Ms(WarEnd))
@@ -639,7 +644,6 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
                 new() { enemyElimination = new() { score = killed }, lineupElimination = lineup > 0 ? new() { score = lineup } : null, warZoneElimination = new() { score = score - killed - lineup } },
                 isOurs: random.Next(guild.Members.Count + opponent.Members.Count) < guild.Members.Count);
         }
-        memory.isOver = true;
         var level = Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level);
         var (factor, isWon, season) = (level?.scoreFactorPercent ?? 100, memory.score > memory.enemyScore, memory.week / WeeksOfSeason);
         var wars = memory.week % WeeksOfSeason;
@@ -690,6 +694,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             .Select(other => (other, Score: fought != null && other.Id == guild.Id ? fought.score : wars * GetUsualScore(other, season) + (fought?.unusual.GetValueOrDefault(other.Id) ?? 0)))
             .OrderByDescending(rank => rank.Score).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
     }
+
+    /// <summary>What a war has brought to the player's guild that nobody has looked at.</summary>
+    private long GetUnseenScore() => IsResting && !memory.picksHardest ? 0 : GetUsualScore(guild, memory.season);
 
     /// <summary>What a war brings to a guild in its season.</summary>
     private long GetUsualScore(LocalGuild of, int season)

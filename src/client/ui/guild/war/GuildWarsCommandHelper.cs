@@ -121,6 +121,7 @@ public static class GuildWarsCommandHelper
                     : HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
                         ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
                         ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName)));
+            case { } preparation when preparation.GetBattlefieldLevel() == 0: return "UI/GuildWars_Battlefield_Status_NotParticipating";
             case { } preparation: return $"UI/GuildWars_GameModeButton_Status_{(preparation.GetMyWarZone() == null ? "EnlistNow" : "Enlisted")}";
         }
         if (!player.guildProgression.IsInGuild()) return "UI/GuildWars_NotInGuild_Header";

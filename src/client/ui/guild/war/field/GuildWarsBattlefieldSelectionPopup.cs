@@ -134,7 +134,9 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             });
 
         var chosen = levels.Find(level => level.battlefieldLevel == _chosen);
-        _zonesHead.SceneObject.SetActive(chosen is { zoneTiers.Count: > 0 });
+        // Whoever rests fights for no zones.
+        var zones = chosen is { battlefieldLevel: > 0 } ? chosen.zoneTiers ?? [] : [];
+        _zonesHead.SceneObject.SetActive(zones.Count > 0);
         _zonesHead.Say(KalnLocalization.GuildWars.BattlefieldSelection_Zones_Headline, _chosen);
         _debuff.SceneObject.SetActive(chosen?.attemptDebuffPercent > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", chosen?.attemptDebuffPercent ?? 0));
@@ -143,7 +145,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var possible = levels.FindAll(level => level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is { } guild
             && guild.Level.GetValue() >= needed.minGuildLevel && guild.TotalPlayerPower >= needed.minGuildPower && enlisted >= needed.minOptedInPlayers).MaxBy(level => level.battlefieldLevel);
         var caps = GuildWarsCommandHelper.GetBattlefieldZoneTierRarityCounts(config.zoneTiers);
-        foreach (var zone in chosen?.zoneTiers ?? [])
+        foreach (var zone in zones)
         {
             var isDowngrade = possible?.zoneTiers?.Find(it => it.warZoneType == zone.warZoneType) is { } other && other.zoneTierId > zone.zoneTierId;
             _zones.Add().Show(
