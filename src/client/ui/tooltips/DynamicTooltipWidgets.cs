@@ -406,10 +406,12 @@ public sealed class DynamicTooltipLegendaryEventObjectiveWidget : DynamicTooltip
     public void Show(DynamicTooltipLegendaryEventObjective row)
     {
         var objective = row.LegendaryEventObjective;
-        _amountAchieved.SceneObject.SetActive(objective.WasJustCompleted);
-        _amountNotCounted.SceneObject.SetActive(!objective.WasJustCompleted && objective.IsCompleted);
-        _amountNone.SceneObject.SetActive(!objective.WasJustCompleted && !objective.IsCompleted);
-        if (objective.WasJustCompleted) KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(_amountAchieved, objective.Objective.Score, addition: true);
+        // Whoever reaches it once more gets nothing for it.
+        var isNew = objective.WasJustCompleted && !objective.IsCompleted;
+        _amountAchieved.SceneObject.SetActive(isNew);
+        _amountNotCounted.SceneObject.SetActive(objective.IsCompleted);
+        _amountNone.SceneObject.SetActive(!isNew && !objective.IsCompleted);
+        if (isNew) KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(_amountAchieved, objective.Objective.Score, addition: true);
         else if (objective.IsCompleted) KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(_amountNotCounted, objective.Objective.Score, addition: false);
         _legendaryEventObjectiveWidget.Init(TooltipManager);
         _legendaryEventObjectiveWidget.Setup(objective, isInBattle: false);

@@ -132,6 +132,21 @@ public sealed class TooltipTests : IDisposable
     }
 
     [Fact]
+    public void AnObjectiveBringsItsPointsOnlyOnce()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Texts).TooltipManager;
+        var source = SceneObject.FindAll<TooltipSheet>()[0].SceneObject;
+        foreach (var wasWonBefore in (bool[])[false, true])
+        {
+            List<LegendaryEventObjective> objectives = [new() { WasJustCompleted = true, IsCompleted = wasWonBefore, Objective = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 30 } }];
+            tooltips.HideCurrentTooltips(false);
+            tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, KalnLocalization.Tooltips.LegendaryEventObjectiveScorePoints(objectives, 0), replaceExistingTooltip: true);
+            Assert.Equal(!wasWonBefore, tooltips.GetCurrentTooltip()!.Lines.Contains("+30", StringComparison.Ordinal));
+        }
+    }
+
+    [Fact]
     public void EachShapeHasItsTextsInOrder()
     {
         var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Texts).TooltipManager;
