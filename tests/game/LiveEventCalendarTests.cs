@@ -239,7 +239,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         var letter = P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Single(it => it.titleKey == "Letters/left_title");
         Assert.Equal(expected, string.Join(", ", letter.rewards!.Select(it => $"{it.id} {it.amount}")));
         // It comes from the event, so that nobody has to guess which one it was.
-        if (name is "duels" or "ruleDovoz") Assert.Equal(name == "duels" ? "LiveEvents/duels_title" : "HomeScreenEvents/HomeScreenEvent_ruleDovoz_Name", letter.senderKey);
+        if (name is "duels" or "ruleDovoz" or "welcomeBack") Assert.Equal(name == "ruleDovoz" ? "HomeScreenEvents/HomeScreenEvent_ruleDovoz_Name" : $"LiveEvents/{name}_title", letter.senderKey);
         Assert.NotEmpty(P.InboxProgression.ClaimInboxItem(letter.id)!);
         if (name == "legendary") Assert.Equal(15, P.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, "skorrOverlord"));
     }

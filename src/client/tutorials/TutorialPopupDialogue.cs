@@ -13,6 +13,9 @@ public sealed class TutorialPopupDialogue : Screen
 {
     private const float BackgroundDarknessMeta = 0.72f, BackgroundDarknessBattle = 0.6f;
 
+    /// <summary>What stands above a board in an upright window: round, turn and portraits.</summary>
+    private const float AboveBoard = 206;
+
     private readonly List<TutorialPopupDialogueCharacter> _currentlyShownCharacters = [];
     private List<TutorialDialoguePartConfig> _dialoguePartConfigs = [];
     private int _currentDialoguePartConfig;
@@ -21,6 +24,7 @@ public sealed class TutorialPopupDialogue : Screen
     private Image _backgroundFade = null!, _below = null!;
     private SceneObject _hints = null!, _taps = null!;
     private HorizontalLayout? _next;
+    private Button? _skip;
     private Tween? _fade;
 
     /// <summary>There are lines of which the player has not seen the end.</summary>
@@ -93,10 +97,11 @@ public sealed class TutorialPopupDialogue : Screen
         (next.Padding, next.ChildAlignment, next.SceneObject.Add<FitContent>().Width) = (new(26, 14, 8, 8), Align.MiddleRight, true);
         Text("UI/ChestScreen_TapToGoOn", "body", next).Wrap = false;
         Sign("right", "gold", next, 44).Breathe(0.2f);
-        var skip = At(Shape.New<Button>("UI/Tutorial_Skip", "button", hints), Align.UpperRight, -24, -14, 220, 84).Feel();
+        var skip = _skip = Shape.New<Button>("UI/Tutorial_Skip", "button", hints).Feel();
         Text("UI/Tutorial_Skip", "heading.center", skip, Align.MiddleLeft, 20, 0, 126, 50, Align.MiddleCenter).In("muted+20");
         Sign("fast", "muted+20", skip, Align.MiddleRight, -22, 0, 46);
         skip.Clicked.Add(() => OnSkipped?.Invoke());
+        Arrange();
     }
 
     protected override void OnRectChanged() => Arrange();
@@ -109,7 +114,10 @@ public sealed class TutorialPopupDialogue : Screen
     /// <summary>The corner below belongs to what the player does next: whoever taps in rhythm would press that after the last line.</summary>
     private void Arrange()
     {
-        if (_next != null) At(_next, Align.UpperRight, -24, -112, _next.RectTransform.SizeDelta.X, 72);
+        if (_skip == null || _next == null) return;
+        var top = RunningBattle.IsBattleActive && !BattleShape.IsWide ? AboveBoard : 0;
+        At(_skip, Align.UpperRight, -24, -14 - top, 220, 84);
+        At(_next, Align.UpperRight, -24, -112 - top, _next.RectTransform.SizeDelta.X, 72);
     }
 
     private void Reset()

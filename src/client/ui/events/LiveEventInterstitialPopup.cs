@@ -253,7 +253,10 @@ public sealed class MilestoneRewardsPopup : PanelPopup
         _about = Text("", "body.center", Body).SceneObject.Add<Localize>();
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
-        _rewards = new(this, Grid(list, TileWidth, 14), TileWidth, TileHeight);
+        var grid = Grid(list, TileWidth, 14);
+        // The arrow of a row's last tile reaches out of it.
+        grid.Padding = new(28, 28, 0, 0);
+        _rewards = new(this, grid, TileWidth, TileHeight);
     }
 }
 

@@ -50,11 +50,12 @@ public static class CharacterRestrictionTooltipsExtension
             ? campaignEventProgression.GetBorrowableUnits(any.Config, campaignId).FindAll(unit => !unitProgression.HasUnitUnlocked(unit.Id)).ConvertAll(unit => unit.Id) : [];
         // Of all whom the player lacks, only they come along.
         var named = lent.Count > 0 ? lent : required;
+        var tellsOfLent = named.Count > 0 && campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard;
         tooltipManager.ShowToolTipWithDeployableFactions(
-            source, [.. CreateUnitData(unitProgression, With(eligible), required).Select(unit => lent.Contains(unit.UnitId) ? unit with { IsGreyedOut = false } : unit).OrderBy(unit => unit.IsGreyedOut && !unit.IsMustDeploy)],
-            factions, named.Count > 0 && campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard
-                ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_ExtraInfo", ("HEROES", string.Join(", ", named.Select(KalnLocalization.Units.UnitShortName))))
-            : required.Count == 0 ? null : location == null ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_Owned") : _forceDeploy);
+            source, [.. CreateUnitData(unitProgression, With(eligible), required).Select(unit => lent.Contains(unit.UnitId) ? unit with { IsGreyedOut = false } : unit)
+                .OrderBy(unit => lent.Contains(unit.UnitId) ? 0 : unit.IsGreyedOut && !unit.IsMustDeploy ? 2 : 1)],
+            factions, tellsOfLent || required.Count == 0 ? null : location == null ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_Owned") : _forceDeploy,
+            opening: tellsOfLent ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_ExtraInfo", ("HEROES", string.Join(", ", named.Select(KalnLocalization.Units.UnitShortName)))) : null);
     }
 
     /// <param name="exhaustedUnits">Have fought in this war already.</param>
@@ -126,11 +127,12 @@ public static class CharacterRestrictionTooltipsExtension
             .AddDescription(text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_NoRestrictions")), replaceExistingTooltip: true);
 
     /// <param name="addendum">What else there is to know.</param>
+    /// <param name="opening">What has to be read first: nobody looks for it below many faces.</param>
     public static void ShowToolTipWithDeployableFactions(
         this ITooltipManager tooltipManager, SceneObject source, List<UnitData> deployableUnitIds, List<string> factions, Action<Localize>? addendum = null,
-        ArrowPosition arrowPosition = ArrowPosition.Down, int? spawnpointAmount = null)
+        ArrowPosition arrowPosition = ArrowPosition.Down, int? spawnpointAmount = null, Action<Localize>? opening = null)
     {
-        var rows = CreateDynamicTooltips(deployableUnitIds, spawnpointAmount);
+        var rows = CreateDynamicTooltips(deployableUnitIds, spawnpointAmount, opening);
         if (factions.Count > 0) rows.AddSeparator().Add(new DynamicTooltipAllowedFactions(factions));
         if (addendum != null) rows.AddSeparator().AddDescription(addendum);
         tooltipManager.ShowDynamicTooltip(source, arrowPosition, rows, replaceExistingTooltip: true);
@@ -161,10 +163,11 @@ public static class CharacterRestrictionTooltipsExtension
         bool CanFight(string id) => unitProgression.HasUnitUnlocked(id) && canUseConstraint?.Invoke(id) != false;
     }
 
-    public static DynamicTooltipDefinition CreateDynamicTooltips(List<UnitData> deployableUnitIds, int? spawnpointAmount)
+    public static DynamicTooltipDefinition CreateDynamicTooltips(List<UnitData> deployableUnitIds, int? spawnpointAmount, Action<Localize>? opening = null)
     {
         var rows = new DynamicTooltipDefinition().AddTitle("UI/CharacterRestrictions_Tooltip_Header");
         if (spawnpointAmount is { } places) rows.AddDescription(text => KalnLocalization.Ui.BattlePreviewPopup_Spawnpoints(text, places));
+        if (opening != null) rows.AddDescription(opening);
         rows.AddSeparator();
         return deployableUnitIds.Count == 0 ? rows.AddInfo("UI/CampaignRestrictionInfoTooltip_NoDeployableUnits")
             : rows.AddDescription(text => text.Show("UI/CharacterRestrictions_Tooltip_Titel_Deployment")).Add(new DynamicTooltipUnitGrid(deployableUnitIds));

@@ -18,7 +18,8 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
 
     /// <summary>As its page and all news of it call it.</summary>
     public string? TitleTerm => (string?)Family.modules[0]["config"]?["TitleLocaKey"]
-        ?? (GetModule(LiveEventModuleType.HomeScreenEvent) is { } home ? KalnLocalization.HomeScreenEvents.GetNameTerm((string)home["theme"]!) : null);
+        ?? (GetModule(LiveEventModuleType.HomeScreenEvent) is { } home ? KalnLocalization.HomeScreenEvents.GetNameTerm((string)home["theme"]!)
+            : GetModule(LiveEventModuleType.WelcomeBack) != null ? "LiveEvents/welcomeBack_title" : null);
 
     /// <summary>Nothing where the content does not know it any more.</summary>
     public static LiveEventRun? Read(LiveEventId id, ServerContentDto content) =>
