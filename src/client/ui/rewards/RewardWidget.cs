@@ -363,6 +363,11 @@ public sealed partial class RewardWidget : PoolableWidget
         _name.Wrap = _name.PreferredSize.X > Width * LongestInOneLine;
         _name.RectTransform.SizeDelta = new(Width - 6, Width * (_name.Wrap ? 0.36f : 0.22f));
         _name.RectTransform.AnchoredPosition = new(0, _amount.Text == "" ? 6 : Width * 0.28f);
+        if (_open is not { SceneObject.ActiveSelf: true }) return;
+        // It belongs to the picture, of which only the upper part is free now.
+        var (height, top) = (RectTransform.SizeDelta.Y, _name.RectTransform.AnchoredPosition.Y + _name.PreferredSize.Y);
+        _open.FontSize = MathF.Min(_open.FontSize, (height - top) * 0.8f);
+        _open.RectTransform.AnchoredPosition = new(0, top / 2 - _picture.RectTransform.AnchoredPosition.Y);
     }
 
     private TextLabel BuildNote()
@@ -418,7 +423,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _picture.Color = _outline;
         _open ??= Text("", "display", _picture, Align.MiddleCenter, 0, 0, Width, Width * 0.7f, Align.MiddleCenter).Rim(5).In("gold");
         (_open.Text, _open.FontSize, _open.MaxSize) = ("?", Width * 0.5f, 0);
-        _open.RaycastTarget = false;
+        (_open.RaycastTarget, _open.RectTransform.AnchoredPosition) = (false, default);
         _open.SceneObject.SetActive(true);
     }
 
