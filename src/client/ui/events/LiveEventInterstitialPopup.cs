@@ -213,7 +213,7 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
 /// <summary>What an event brings on the way, and how many points each takes.</summary>
 public sealed class MilestoneRewardsPopup : PanelPopup
 {
-    private const float TileWidth = 190, TileHeight = 236, Most = 1100;
+    private const float TileWidth = 186, TileHeight = 236, Most = 1100;
 
     private Image _sign = null!;
     private TextLabel _currentAmount = null!;
@@ -253,7 +253,7 @@ public sealed class MilestoneRewardsPopup : PanelPopup
         _about = Text("", "body.center", Body).SceneObject.Add<Localize>();
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
-        var grid = Grid(list, TileWidth, 14);
+        var grid = Grid(list, TileWidth, 20);
         // The arrow of a row's last tile reaches out of it.
         grid.Padding = new(28, 28, 0, 0);
         _rewards = new(this, grid, TileWidth, TileHeight);
