@@ -144,7 +144,19 @@ internal sealed class SmallWidgetsPage : GalleryPage
         (chest.activeEffect, chest.chestContainer) = (Light("gold/70", chestPlace, Align.MiddleCenter, 0, 0, 260, 260, "rays").Spin().SceneObject, Thing("chest", "epic", chestPlace, Align.MiddleCenter, 0, 0, 120).SceneObject);
         (tier.isCheatModeEnabled, tier.onCheatButtonPressed) = (() => true, () => ShowStep(isDone: true));
         ShowStep(isDone: false);
-        sheet.Controls = [new DebugButton("Finish the step", tier.OnCheatButtonPressed)];
+
+        const int Steps = 8;
+        var track = Section("CrusadeNextReward", page);
+        var (rewards, done) = (Shape.New<RectTransform>("Rewards", "", track).Size(900, 150), 0);
+        var road = Shape.New<RectTransform>("Steps", "", track).Size(900, 24);
+        for (var i = 0; i < Steps; i++) Sign("star", "muted", road, Align.MiddleCenter, (i - (Steps - 1) / 2f) * 900 / Steps, 0, 24);
+        var marker = Shape.New<RectTransform>("Next", "", rewards).Stretch().SceneObject.Add<CrusadeNextReward>();
+        (marker.progressBarSegmentsRoot, marker.boundaries, marker.movingArrow) = (road, rewards, Sign("down", "gold", marker, Align.LowerCenter, 0, 0, 30).Transform);
+        (marker.movingContent, marker.nextSetReward) = (Picture(null, marker, Align.UpperCenter, 0, 0, 110, 110), Picture(null, marker, Align.UpperCenter, 0, 0, 90, 90));
+        ShowNext();
+        sheet.Controls = [new DebugButton("Finish the step", tier.OnCheatButtonPressed), new DebugButton("Next step of the track", () => ShowNext(done + 1))];
+
+        void ShowNext(int to = 0) => marker.Refresh(done = to % Steps, Steps - 1, Steps, Reward.ForResource(ResourceType.gems, 100), Reward.ForResource(ResourceType.gold, 100));
 
         void ShowStep(bool isDone)
         {

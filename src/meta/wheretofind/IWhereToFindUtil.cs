@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 
 namespace KalnMeta;
 
@@ -56,4 +57,7 @@ public interface IWhereToFindUtil
     /// <param name="rewardId">A resource, item or upgrade, or the hero whose shards are sought.</param>
     /// <param name="fromUnit">Who needs it, if anybody.</param>
     void AddAllLocationsWhereYouCanFindAReward(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory, IUnitModel? fromUnit);
+
+    /// <summary>From which power level on it is drawn at all; none where that is not what keeps it from the player.</summary>
+    Level? GetPowerLevelThatBrings(string rewardId);
 }

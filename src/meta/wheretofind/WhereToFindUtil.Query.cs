@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 
 namespace KalnMeta;
 
@@ -71,6 +72,9 @@ public sealed partial class WhereToFindUtil
         }
         SortResult(result);
     }
+
+    public Level? GetPowerLevelThatBrings(string rewardId) => _gameConfig.loot.dropTables.Keys.Select(table => lootCalculator.GetRewardDropRequirementsRewardInDropTable(rewardId, table)?.minPowerLevel)
+        .Where(level => level > player.playerProgression.GetPowerLevel()).Min();
 
     private void AddResourceCrafting(List<WhereToFindData> result, ResourceCategory resourceCategory, string resourceId)
     {

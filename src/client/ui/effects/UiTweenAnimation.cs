@@ -185,7 +185,8 @@ public class FadingCanvasGroup : Behaviour
         else if (!_showing && _alpha == 0)
         {
             _onFadeOutComplete?.Invoke();
-            SwitchOn(false);
+            // Whoever was told may have faded it in again.
+            if (!_showing) SwitchOn(false);
         }
     }
 

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Where one finds what is missing, and how it is made.</summary>
 internal sealed class WhereToFindPage : MenuPage
 {
-    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts", Honour = "Honour", Tried = "Tried", TriedOften = "Tried too often", Hunt = "While a hunt is on";
+    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Later = "Later", Craft = "Craft", NoParts = "NoParts", Honour = "Honour", Tried = "Tried", TriedOften = "Tried too often", Hunt = "While a hunt is on";
 
     private int _category = (int)ResourceCategory.Shards;
     private string _id = "sarmaAlmoric";
@@ -47,6 +47,11 @@ internal sealed class WhereToFindPage : MenuPage
             menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.summoningToken.ToConfigString());
         }),
         (Nowhere, menus => Find(menus, ResourceCategory.Global, ResourceType.guildWarToken.ToConfigString())),
+        (Later, menus =>
+        {
+            Hero(menus);
+            menus.viewCommandExecutor.ShowWhereToFindUpgradePopup(menus.Player.UpgradeProgression.GetUpgrade("upgHpL015"), () => { });
+        }),
     ];
 
     /// <summary>Elite battles can be won a few times a day.</summary>

@@ -145,6 +145,8 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
             _rows.Add(row);
         }
         _noLocations.SceneObject.SetActive(places.Count == 0);
+        if (places.Count == 0 && resourceCategory == null && _menus.Player.whereToFindUtil.GetPowerLevelThatBrings(rewardId) is { } level) _noLocations.Say("UI/WhereToFind_Later", ("POWER_LEVEL", level));
+        else _noLocations.Say("UI/WhereToFind_Nowhere");
         // The nearest way comes first, however far the list was scrolled before. One that fits has no other end to go to.
         if (_scroll != null) (_scroll.Content.AnchoredPosition, _scroll.NormalizedPosition) = (default, Vector2.One);
 

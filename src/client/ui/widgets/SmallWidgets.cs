@@ -140,6 +140,59 @@ public sealed class BountyTierElement : Behaviour
     }
 }
 
+/// <summary>Goes along a track to its next step. What that one brings travels along, and what the next large step brings waits there.</summary>
+public sealed class CrusadeNextReward : Behaviour
+{
+    /// <summary>Has a child for each step.</summary>
+    public Transform progressBarSegmentsRoot = null!;
+
+    /// <summary>What travels stays within it.</summary>
+    public RectTransform boundaries = null!;
+    public Transform movingArrow = null!;
+    public Image movingContent = null!, nextSetReward = null!;
+    private int _completed, _nextSet;
+    private bool _needsLayout;
+
+    /// <param name="completed">The last step that the player has done, counted from 0.</param>
+    /// <param name="nextSet">The next large one.</param>
+    public void Refresh(int completed, int nextSet, int total, Reward setReward, Reward tierReward)
+    {
+        (_completed, _nextSet, _needsLayout) = (completed, nextSet, true);
+        (nextSetReward.Sprite, movingContent.Sprite) = (RewardKinds.Of(setReward).Look(setReward, null).Picture, RewardKinds.Of(tierReward).Look(tierReward, null).Picture);
+        SceneObject.SetActive(completed + 1 < total);
+        Place();
+    }
+
+    /// <summary>The track may have found its place only now.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!_needsLayout) return;
+        _needsLayout = false;
+        Place();
+    }
+
+    private void Place()
+    {
+        if (!SceneObject.ActiveSelf) return;
+        var next = progressBarSegmentsRoot.ElementAt(_completed + 1).Position.X;
+        MoveTo(movingArrow, next);
+        MoveTo(movingContent.Transform, next);
+        MoveTo(nextSetReward.Transform, progressBarSegmentsRoot.ElementAt(_nextSet).Position.X);
+        var ((left, right), (first, last)) = (Sides(movingContent.RectTransform), Sides(boundaries));
+        if (left < first) MoveTo(movingContent.Transform, next + first - left);
+        else if (right > last) MoveTo(movingContent.Transform, next + last - right);
+    }
+
+    private static void MoveTo(Transform it, float x) => it.Position = it.Position with { X = x };
+
+    private static (float Left, float Right) Sides(RectTransform it)
+    {
+        var corners = new Vector3[4];
+        it.WorldCorners(corners);
+        return (corners[0].X, corners[2].X);
+    }
+}
+
 /// <summary>The chest of a campaign, and what is seen around it when it can be opened.</summary>
 public class CampaignChestBase : Behaviour
 {
