@@ -71,12 +71,6 @@ public sealed class AnimatedPositionsTransform
     [FromView] public List<Transform> TargetTransforms = [];
 }
 
-/// <summary>Names the mesh of a model for the visuals that change it.</summary>
-public sealed class SkinnedMeshRendererReference : Behaviour
-{
-    [FromView] public SkinnedMeshRenderer? Renderer;
-}
-
 /// <summary>The looks that a tile's model brings along.</summary>
 public sealed class TileViewDefinition : Behaviour
 {
@@ -183,7 +177,29 @@ internal static class ModelParts
                 VisualElements = AddVisualElements(child.SceneObject, child.SceneObject.GetInChildren<Renderer>(inactive: true)),
             });
         }
-        if (members.Count > 0) model.Add<UnitMembersReference>().PossibleMembers = [.. members];
+        if (members.Count == 0) return;
+        model.Add<UnitMembersReference>().PossibleMembers = [.. members];
+        if (members.Count > 2) LetCloseRanks(model, members.ConvertAll(member => member.RootObject));
+    }
+
+    /// <summary>They stand in pairs beside the first one. Whoever has lost his partner goes to the middle.</summary>
+    private static void LetCloseRanks(SceneObject model, List<SceneObject> members)
+    {
+        var ranks = model.Add<AnimatedPositions>();
+        ranks.elements = members;
+        for (var left = 1; left <= members.Count; left++)
+        {
+            AnimatedPositionsTransform formation = new();
+            for (var i = 0; i < left; i++)
+            {
+                var place = new SceneObject("Place").Transform;
+                place.SetParent(model.Transform, false);
+                var at = members[i].Transform.LocalPosition;
+                place.LocalPosition = i > 0 && i == left - 1 && left % 2 == 1 && left < members.Count ? at with { X = 0 } : at;
+                formation.TargetTransforms.Add(place);
+            }
+            ranks.elementTargetPositions.Add(formation);
+        }
     }
 
     private static void AddPivotPoints(SceneObject model)

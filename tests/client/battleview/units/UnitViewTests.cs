@@ -496,6 +496,25 @@ public sealed partial class UnitViewTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverOfASquadHasLostHisPartnerGoesToTheMiddle()
+    {
+        var squad = UnitArt.Model(UnitArt.Look("Squad") with { Members = 5 });
+        ModelParts.Complete(squad);
+        var members = squad.Get<UnitMembersReference>()!;
+        members.Init();
+        var places = Places();
+        foreach (var (alive, third) in new[] { (5, places[2]), (4, 0), (5, places[2]) })
+        {
+            members.SetAliveMembers(alive);
+            for (var frame = 0; frame < 120; frame++) _world.Step(1 / 30f);
+            Assert.Equal([places[0], places[1], third], Places()[..3]);
+        }
+
+        // From one side to the other
+        float[] Places() => [.. members.Members.Select(member => MathF.Round(member.RootObject.Transform.Position.X, 3))];
+    }
+
+    [Fact]
     public void MembersOfASquadFallAndAreHealed()
     {
         Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 2), (TagKey.Attack_WasMemberKilled, 1));

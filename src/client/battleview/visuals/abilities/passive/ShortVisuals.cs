@@ -522,6 +522,12 @@ public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: tr
 {
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnitFromTiles) != null;
 
+    /// <summary>The loss of a drone only happens to it.</summary>
+    protected override IEnumerator MakeReady()
+    {
+        if (IsAlwaysSeen) yield return base.MakeReady();
+    }
+
     /// <summary>What it takes apart is drawn in before it strengthens the others.</summary>
     protected override IEnumerator Show()
     {
