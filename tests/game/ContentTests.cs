@@ -133,6 +133,9 @@ public sealed class ContentTests
             var path = Path.Combine(folder, "game", "globals.json");
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"gold\":500", "\"gold\":7000", StringComparison.Ordinal));
             Assert.Equal(7000, GameContent.Load(folder).Config.globalValues.initialResources["gold"]);
+            path = Path.Combine(folder, "boards", "spawns.json");
+            File.WriteAllText(path, File.ReadAllText(path).Replace("\"survival_01\": {", "\"survival_01\": { \"DeploymentCameraZ\": 3,", StringComparison.Ordinal));
+            Assert.True(GameContent.Load(folder).Boards.Find(board => board.Id == "survival_01")!.SpawnPointSets[0] is { OverrideDeploymentCameraZ: true, DeploymentCameraZ: 3 });
 
             // What is built from it mends itself.
             var boards = GameContent.Load(folder).Boards.Count;

@@ -90,6 +90,7 @@ internal static class BoardFiles
             }));
             foreach (var key in new[] { "TileEffectSpawnPoints", "GameModeTiles" })
                 if (own?[key] is JArray list) set[key] = list.DeepClone();
+            if (own?["DeploymentCameraZ"] is { } z) (set["OverrideDeploymentCameraZ"], set["DeploymentCameraZ"]) = (true, z.DeepClone());
             return set;
         }
     }
