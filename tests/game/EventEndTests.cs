@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 
 public sealed class EventEndTests
 {
-    public enum Moment { Preview, Deployment, Battle, Surrender, Result }
+    public enum Moment { Preview, Deployment, Battle, Surrender, Result, Closing }
 
     private const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Fight = "UI/BattlePreviewPopup_Battle", Rest = "";
 
@@ -18,7 +18,7 @@ public sealed class EventEndTests
             TheoryData<string, Moment> cases = [];
             foreach (string name in (string[])["machines", "campaignEvent", "legendary", "linearHero", "season"])
                 foreach (Moment moment in Enum.GetValues<Moment>())
-                    if (moment != Moment.Result || name is not ("legendary" or "season")) cases.Add(name, moment);
+                    if (moment switch { Moment.Result => name is not ("legendary" or "season"), Moment.Closing => name == "season", _ => true }) cases.Add(name, moment);
             return cases;
         }
     }
@@ -55,6 +55,13 @@ public sealed class EventEndTests
         }
         game.Player.Travel(TimeSpan.FromDays(60));
         game.Pass(90);
+        if (moment == Moment.Closing)
+        {
+            // Nothing counts any more, and the next start says so.
+            game.Close();
+            Assert.True(game.Progression.BattleReconciliationProgression.IsBattleOpen);
+            return;
+        }
         if (moment == Moment.Deployment) game.Tap(start);
         // The road offers no battle of an event that is over.
         else if (moment == Moment.Result && name == "linearHero") Assert.False(game.Has("Retry"));

@@ -53,6 +53,7 @@ internal sealed class EventGame : IDisposable
         for (int i = 0; i < frames; i++) _world.Step(1 / 15f);
     }
 
+    public void Close() => _world.Quit();
     public void WaitADay() => Player.Travel(TimeSpan.FromDays(1));
 
     /// <summary>From the preview of a battle back to the page of the event. The computer fights the first battle; the others end at once.</summary>
