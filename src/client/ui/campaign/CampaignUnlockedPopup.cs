@@ -33,9 +33,9 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _boss.Sprite = campaign.GetTeller(Menus.Player.campaignProgressions) is { } teller ? PortraitArt.Get(UnitArt.Look(teller), 512, clear: true)
             : campaign.GetBossId(0) is { } boss ? PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true) : null;
         _elite.SceneObject.SetActive(type.IsElite());
-        _name.Say(KalnLocalization.Ui.CampaignTitleTerm(id, type));
-        _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(id, type));
-        var hint = $"UI/{type}CampaignUnlocked_Info";
+        _name.Say(KalnLocalization.Ui.CampaignTitle, id, type);
+        _description.Say(KalnLocalization.Ui.CampaignDescription, id, type);
+        var hint = TermOf(text => KalnLocalization.Ui.Campaign_Unlock_Popup_Info(text, type));
         _hint.SceneObject.SetActive(Terms.Has(hint));
         _hint.Say(hint);
         AnimateShow();

@@ -28,7 +28,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
         PvpSeasonCycleStep.PendingSeasonEndReward => "UI/GameMode_Screen_Pvp_Claim",
         PvpSeasonCycleStep.Ending when season.GetNextSeasonStartOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
-            HudTexts.Get("UI/PVP_GameMode_SeasonEndingClock_OneValue", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(left))),
+            HudTexts.Get(text => KalnLocalization.Ui.Pvp_GameMode_SeasonEndingClock(text, TimeStringUtil.GetPrimaryTimeLeft(left), null)),
         PvpSeasonCycleStep.Ending => HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", Numbers.Write(season.GetSeasonNumber()))),
         PvpSeasonCycleStep.DidEnd => "UI/GameMode_Screen_Pvp_SeasonEnded",
         _ => "UI/GameModes_Pvp",

@@ -24,11 +24,11 @@ public sealed class LeaderboardPositionWidget : Behaviour
 
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
-    /// <param name="about">What the place is.</param>
+    /// <param name="about">What the place is; none among all who take part.</param>
     /// <param name="chest">Shows the one that the place brings at the end, and leads to those of all places.</param>
     /// <param name="hasSign">False where there is only room for the word, which says more.</param>
     public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
-        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip", bool hasSign = true, (IProductProgression Products, Action OnTapped)? chest = null)
+        string? about = null, bool hasSign = true, (IProductProgression Products, Action OnTapped)? chest = null)
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
@@ -51,7 +51,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         }
         row.Explain(rows =>
         {
-            rows.AddTitle("UI/PvP_Tooltip_Position_Title").AddSeparator().AddDescription(text => text.Show(about));
+            rows.AddTitle("UI/PvP_Tooltip_Position_Title").AddSeparator().AddDescription(text => text.Show(about ?? TermOf(KalnLocalization.HeroReleaseScreenLoca.LeaderboardPosition_Tooltip)));
             if (payout != null && leaderboardProgression.GetDailyPayoutForPosition(0) != null) rows.AddDescription(KalnLocalization.HeroReleaseScreenLoca.DailyPayout_Tooltip);
         });
         it.Init(leaderboardProgression);

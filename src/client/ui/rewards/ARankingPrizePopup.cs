@@ -65,7 +65,7 @@ public abstract class ARankingPrizePopup : PanelPopup
     protected void ShowChest(string? chestType, string? chestNameLocalizationTerm, int? chestTier = null)
     {
         _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
-        _chestName.Say(chestNameLocalizationTerm ?? "");
+        _chestName.Say(KalnLocalization.Ui.ChestScreen_ChestName, chestNameLocalizationTerm ?? "");
         _chestTier.SceneObject.SetActive(chestTier != null);
         if (chestTier is { } tier) _chestTier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, tier);
     }

@@ -157,14 +157,7 @@ public sealed partial class ViewCommandExecutor
         var (tokens, id) = (menus.Player.LiveEventsStaminaProgression, liveEvent.liveEventId);
         if (tokens.UpdateAndGetCopyOfAdRefreshDetails(id) is not { } details) return;
         if (details.freeAdViewRefresh != isFree)
-        {
-            var term = isFree ? "UI/LegendaryEvent_FreeToken_Tooltip" : "UI/LegendaryEvent_TokenThroughAd_Tooltip";
-            menus.TooltipManager?.ShowTitleDescription(place.SceneObject, ArrowPosition.Down, (title, text) =>
-            {
-                title.Show($"{term}_Title");
-                text.Show($"{term}_Description");
-            });
-        }
+            menus.TooltipManager?.ShowTitleDescription(place.SceneObject, ArrowPosition.Down, isFree ? KalnLocalization.LegendaryEvent.FreeToken_Tooltip : KalnLocalization.LegendaryEvent.AdToken_Tooltip);
         else if (details.attempts.currentAmount <= 0) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.LegendaryEvent.OutOfAttempts_Flyout, place.SceneObject);
         else if (!isFree) ShowAdForPurchase(place, () => tokens.GrantStaminaThroughAdWatch(id), () => onSuccess.Invoke());
         else

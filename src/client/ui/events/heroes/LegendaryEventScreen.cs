@@ -44,7 +44,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override string AboutRarities => "UI/LegendaryEvent_MultiRarity_InfoTooltip";
     protected override string Title => "UI/GameMode_Name_LegendaryEvent";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.LegendaryEventCurrency, ResourceBarContentType.Gems];
-    protected override string[] TabNames => [TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), "UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
+    protected override string[] TabNames => field ??= [.. Enumerable.Range(ProgressTabIndex, 4).Select(tab => TermOf(text => KalnLocalization.LegendaryEvent.HubTabs(text, tab)))];
     protected override string Offers => ShopPlaces.LegendaryEvent;
     protected override string QuestsTitle => "UI/LegendaryEvent_Quests";
     protected override float LaneHeight => !_lane.SceneObject.ActiveSelf ? 0 : Tabs.CurrentTab == ProgressTabIndex ? 140 : 84;
