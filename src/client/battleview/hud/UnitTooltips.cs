@@ -23,9 +23,9 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition Unit(IVisualUnitData unit)
     {
         List<string> lines = [];
-        var id = unit.UnitModel?.Id;
+        // Some have no words of their own, only those of whom they look like.
         foreach (var part in (string[])["Title", "Description"])
-            if (Terms.TryGet($"Units/{id}_{part}", out var text)) lines.Add(text);
+            if (Terms.TryGet($"Units/{unit.UnitModel?.Id}_{part}", out var text) || Terms.TryGet($"Units/{unit.UnitModel?.VisualId}_{part}", out text)) lines.Add(text);
         if (unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus) lines.Add(bonus.Text);
         if (GetRank(unit) is var (rank, _, _)) lines.Add(HudTexts.Get(rank + "_Description"));
         AddMembers(lines, unit);

@@ -24,6 +24,7 @@ public sealed class HudTests : IDisposable
         (words.Texts[HudTexts.PlayerTurn], words.Texts[HudTexts.EnemyTurn]) = ("Your turn", "Enemy turn");
         words.Texts["UI/LootTooltip_ProbabilityReward"] = "{[PROBABILITY]}%";
         words.Texts["UI/BattleHUD_Members"] = "A group of {[COUNT]}";
+        words.Texts["Units/giant_Description"] = "Lives on the hill";
         words.Texts["UnitEffects/TurnsLeft"] = "{[TURNS]} turns";
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Pct"] = "+{[Amount]}%";
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Block"] = "{[BLOCK_CHANCE]}% to block {[BLOCK_DAMAGE]}";
@@ -394,6 +395,13 @@ public sealed class HudTests : IDisposable
         Assert.Contains("Flying", _tooltips.GetCurrentTooltip().Lines);
         Release();
         Assert.False(_tooltips.IsAnyTooltipOpen());
+    }
+
+    [Fact]
+    public void WhoHasNoWordsOfHisOwnHasThoseOfWhomHeLooksLike()
+    {
+        var twin = Fake<IUnitModel>.New().On("get_Id", _ => "giantTwin").On("get_VisualId", _ => "giant").On(nameof(IUnitModel.GetProperties), _ => new UnitProperties()).On(nameof(IUnitModel.GetStats), _ => new UnitStats());
+        Assert.Contains("Lives on the hill", Lines(UnitTooltips.Unit(Fake<IVisualUnitData>.New().On("get_UnitModel", _ => twin.Object).Object)));
     }
 
     /// <summary>Otherwise nobody understands why a strong hero would do it so little harm.</summary>
