@@ -71,6 +71,12 @@ public sealed class AnimatedPositionsTransform
     [FromView] public List<Transform> TargetTransforms = [];
 }
 
+/// <summary>Names the mesh of a model for the visuals that work on it.</summary>
+public sealed class SkinnedMeshRendererReference : Behaviour
+{
+    [FromView] public SkinnedMeshRenderer? Renderer;
+}
+
 /// <summary>The looks that a tile's model brings along.</summary>
 public sealed class TileViewDefinition : Behaviour
 {
@@ -165,6 +171,7 @@ internal static class ModelParts
         if (model.Get<UnitViewPivotPoints>() == null) AddPivotPoints(model);
         if (model.Get<UnitVisualElements>() == null) AddVisualElements(model, OwnRenderers(model));
         if (model.Get<UnitTimelines>() == null) AddTimelines(model);
+        if (model.Get<SkinnedMeshRendererReference>() == null) model.Add<SkinnedMeshRendererReference>().Renderer = model.GetInChildren<SkinnedMeshRenderer>(inactive: true).FirstOrDefault();
         if (model.Get<UnitMembersReference>() != null) return;
         List<UnitMemberReference> members = [];
         foreach (var child in model.Transform)

@@ -15,7 +15,7 @@ public sealed class WrathfulDevotionEffectVisuals : DefaultUnitEffectVisuals
         _startTime = Clock.Now;
         yield return base.ReceiveEffectInternal();
         if (_effectInstance != null && _effectInstance.GetInChildren<ParticleSystem>(inactive: true) is [var flames, ..])
-            flames.Shape = new() { Kind = "Mesh", Mesh = TargetUnit?.SkinnedMeshRenderers.FirstOrDefault() };
+            flames.Shape = new() { Kind = "Mesh", Mesh = TargetUnit?.UnitSceneObject?.Get<SkinnedMeshRendererReference>()?.Renderer };
     }
 
     protected override IEnumerator LoseEffectInternal()
