@@ -93,7 +93,7 @@ internal sealed class GroundPage : PicturePage
     protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
     [
         .. from theme in (string[])["desert", "arctic", "mars"]
-           from tile in (string[])["Grass", "Hill", "Shrub", "DryBush", "Rock", "Swamp", "Trench", "Chasm", "Bridge", "BrokenIce", "FirstAid", "LightCover", "Teleport", "BrokenIceBlocker"]
+           from tile in (string[])["Grass", "Hill", "Shrub", "DryBush", "Rock", "Swamp", "Trench", "Chasm", "Water", "Bridge", "BrokenIce", "FirstAid", "LightCover", "Teleport", "BrokenIceBlocker"]
            select ($"{theme} {InWords(tile)}", (Func<Sprite?>)(() => GroundArt.Get(theme, tile))),
     ];
 }

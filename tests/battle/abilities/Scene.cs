@@ -11,7 +11,7 @@ namespace KalnBattle.Tests;
 /// The caster is "u" at 4/4 unless the board places it elsewhere or makes it a machine ("u machine"). Units with capital letters are its
 /// enemies. A unit may have traits, a faction, an affinity, abilities, a bow and numbers ("A 4/5 Hero Bow Armor=3"), and stand on several
 /// tiles ("A 4/5+4/6"). An effect may be on a tile or a unit ("Fire 4/5, Pinned A"), also from somebody ("Marked u A"), and a tile may be a
-/// hole or a hill ("Hole 4/5, Hill 4/6").
+/// hole, water or a hill ("Hole 4/5, Hill 4/6").
 /// The result tells health, other stats ("Armor-2"), places, new effects with their turns ("Stunned:2", "3 Ice:4" on three tiles), and new
 /// units with their health ("+Rat 4/3 10").
 /// </summary>
@@ -72,7 +72,7 @@ public sealed class Scene
     {
         foreach (var profile in Enum.GetValues<DamageProfileType>()) Battle.Configuration.Damage.DamageProfiles[profile] = new(profile, 20, null);
         foreach (var kind in _kinds) Battle.Define(kind);
-        Battle.Configuration.Tiles.Add(new("Hole", [], WalkableType.Hole, []));
+        foreach (var kind in (string[])["Hole", "Water"]) Battle.Configuration.Tiles.Add(new(kind, [], WalkableType.Hole, []));
         Battle.Add(Battle.You, 8, 0); // has not acted, so that the turn goes on
         if (!board.StartsWith("u ", StringComparison.Ordinal)) board = "u 4/4, " + board;
         foreach (var entry in board.Split(", "))
@@ -89,7 +89,7 @@ public sealed class Scene
                 continue;
             }
             var feet = words[1].Split('+').Select(place => new Position(Number(place.Split('/')[0]), Number(place.Split('/')[1]))).ToArray();
-            if (words[0] is "Hole" or "Hill")
+            if (words[0] is "Hole" or "Water" or "Hill")
             {
                 var tile = Battle.Configuration.Board.Tiles[feet[0].Column].Tile[feet[0].Row];
                 if (words[0] == "Hill") tile.Elevation = 1;

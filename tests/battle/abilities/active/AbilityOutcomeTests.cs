@@ -18,6 +18,7 @@ public class AbilityOutcomeTests
     [InlineData(ActiveAbilityType.EnemyOfTheCrown, "extraDmg 0", "A 4/5, b 4/6", "A", "A -10 Marked")]
     [InlineData(ActiveAbilityType.FireBreath, "dmg 5, dmgToAdjacent 3, range 3", "A 4/6, B 4/7, c 4/5", "4/6", "A -5, B -3, c -3, 1 Fire:4")]
     [InlineData(ActiveAbilityType.FloodOfCrabs, "minDmg 5, maxDmg 5, extraDmg 2, range 2", "A 4/6, B 4/7", "u", "A -5")]
+    [InlineData(ActiveAbilityType.FloodOfCrabs, "minDmg 5, maxDmg 5, extraDmg 2, range 2", "A 4/6, B 4/3, Water 4/7", "u", "A -7, B -5")]
     [InlineData(ActiveAbilityType.GetOverHere, "dmg 5", "A 4/6", "A", "A -5 @4/5")]
     [InlineData(ActiveAbilityType.HolyBolt, "maxDmg 90, hpPct 50", "A 4/5 Armor=9 RemainingHealth=40", "A", "A -20 @4/6")]
     [InlineData(ActiveAbilityType.Kaln_StoopingFalcon, "dmg 5/3/2, range 2", "A 4/5, b 4/6, C 4/7", "4/5", "A -5, C -2")]
