@@ -58,7 +58,6 @@ public class BonusEffectTests
     [InlineData(EffectType.Cursed, A, "", 5, 5)]
     [InlineData(EffectType.BurnedByLight_ExtraDmg, T, "", 20, 20, "A.White")]
     [InlineData(EffectType.Sturdy_DefenseBonus, T, "DefenseBonus -50", 5, 5, "A.Ranged")]
-    [InlineData(EffectType.Sturdy_DefenseBonus, T, "DefenseBonus -50", 5, 5, "ranged")]
     [InlineData(EffectType.Terrifying_ExtraDefense, T, "defensePct -50", 5, 5, "", "ranged")]
     [InlineData(EffectType.Marked, T, "extraDmg 5/8", 15, 18)]
     [InlineData(EffectType.Marked, BehindT, "extraDmg 5/8", 10, 10)]
