@@ -143,6 +143,8 @@ public sealed class CampaignEventTests : IDisposable
             // The gold button knows the way, also when the road is won.
             game.Tap("UI/LinearHeroEvent_BattleContainer_Title");
             game.Fight(game.Fought == 0 ? "ferrantDrevanus:borrowed" : null);
+            // A tap there tells how strong the hero was that fought, not the player's own.
+            if (game.Fought == 1) Assert.Equal(["ferrantDrevanus"], game.Shown.Where(it => it.UnitId.IsBorrowed).Select(it => it.Id));
         }
         Assert.Equal(0, CountRewardsLeft());
 

@@ -37,6 +37,9 @@ internal sealed class EventGame : IDisposable
     /// <summary>Machines of war on both sides, in the last battle but the first.</summary>
     public int Machines { get; private set; }
 
+    /// <summary>The heroes on the last result.</summary>
+    public List<IUnitModel> Shown { get; private set; } = [];
+
     public void Dispose()
     {
         TimeManager.SetTimeTravel(0, null);
@@ -75,6 +78,8 @@ internal sealed class EventGame : IDisposable
             End(BattleEndReason.PlayerWon, views => Machines = views.GetAllMachineViews().Count);
         }
         for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++) _world.Step(1 / 15f);
+        Await("Continue");
+        Shown = [.. SceneObject.FindAll<BattleEndUnitPortrait>().SelectMany(it => it.GetInChildren<HeroWidget>()).Select(it => it.UnitModel!)];
         Tap("Continue");
         SeeRewards(ends);
     }

@@ -37,6 +37,8 @@ public sealed class HeroEventGameTests : IDisposable
             if (name == "legendary") game.Tap(_lanes[game.Fought % _lanes.Length]);
             game.Tap("UI/BattlePreviewPopup_Battle");
             game.Fight();
+            // Also who was lent.
+            Assert.All(game.Shown, it => Assert.True(it.GetPower() > 1, it.Id));
             // The strongest are proposed to whoever fights here for the first time.
             if (game.Fought == 1) Assert.Equal(5, progression.UnitProgression.GetBattleLineup(name == "legendary" ? progression.LegendaryEventProgression.GetLineupKey(1) : "lhe5").Length);
             if (name == "legendary") game.Tap("UI/HeroReleaseScreen_Tabs_Progress");

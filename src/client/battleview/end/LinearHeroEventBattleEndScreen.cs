@@ -190,7 +190,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in unitsResults.OrderBy(result => result.IsDead))
-            if (result.UnitModel!.IsLocked()) AddPortrait().ShowWithoutXp(result.UnitModel, result.IsDead, isSpecialEvent: true);
+            if (result.XpBefore.CurrentLevel.IsLocked) AddPortrait().ShowWithoutXp(result.UnitModel, result.IsDead, isSpecialEvent: true);
             else AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
         NoHeroesDeployedText.SetActive(unitsResults.Count == 0);
         ArrangePortraits(UnitPortraitContainer);

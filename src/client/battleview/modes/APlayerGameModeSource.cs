@@ -20,6 +20,14 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         {
             foreach (var hero in Units.Heroes) hero.XpAfter = units.GetXpForUnit(hero.UnitId);
         }
+
+        /// <summary>Not as the player has them at home, where somebody who was lent may not even be.</summary>
+        /// <param name="getUnit">By its id; none keeps what is shown.</param>
+        public void ShowAsFought(Func<string, IUnitModel?> getUnit)
+        {
+            foreach (var unit in Units.Heroes.Append(Units.MachineOfWar))
+                if (unit != null && getUnit(unit.UnitId) is { } fought) unit.UnitModel = fought;
+        }
     }
 
     private LiveEventId? _eventAtStart;

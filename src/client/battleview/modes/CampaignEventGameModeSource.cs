@@ -157,8 +157,10 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     private Results Describe(FinishedBattle battle)
     {
         var results = Describe(battle, calculateXp: true);
+        List<string> lent = [.. (Battle?.Units ?? []).Where(hero => hero.borrowed).Select(hero => hero.heroId!)];
+        results.ShowAsFought(id => GetUnitModel(lent.Contains(id) ? new UnitConfigId(id, isBorrowed: true).ToConfigId() : id, false));
         // The end screen tells them apart from the player's own.
-        return results with { Modifiers = [.. results.Modifiers, .. (Battle?.Units ?? []).Where(hero => hero.borrowed).Select(hero => new Modifier_BorrowedUnit(hero.heroId!))] };
+        return results with { Modifiers = [.. results.Modifiers, .. lent.Select(id => new Modifier_BorrowedUnit(id))] };
     }
 
     private Action HandleVictory(FinishedBattle battle, Results results)

@@ -153,9 +153,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
         var health = GetHealthOfLineup(attack.Enemies, battle.Enemies);
         var fought = results.Units.Heroes.ConvertAll(hero => hero.UnitId);
-        // The end shows heroes as they fought.
-        foreach (var hero in results.Units.Heroes.Append(results.Units.MachineOfWar))
-            if (hero != null && _units.Usable.Find(unit => unit.Id == hero.UnitId) is { } capped) hero.UnitModel = capped;
+        results.ShowAsFought(id => _units.Usable.Find(unit => unit.Id == id));
         var (debuff, percentage) = GetAttemptDebuffInfo();
         var (answer, defenders, machine) = War.CompleteBattle(
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health },

@@ -168,6 +168,8 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         Battle = null;
         Progression.SetBattleSourceForNextBattle(isWon ? StartBattleSource.RetryAfterVictory : StartBattleSource.RetryAfterDefeat);
         results.ShowXpAfter(Units);
+        results.ShowAsFought(_battleQuery.PlayerUnlockedHeroes.GetValueOrDefault);
+        foreach (var lent in results.Units.Heroes.Where(hero => !Units.HasUnitUnlocked(hero.UnitId))) lent.XpBefore = default;
         return () => BattleMenus.ShowLinearHeroEventBattleEnd(
             results.Units.Heroes, loot, stars, isWon, isLightningVictory, GetTurnsNeededForLightningVictory(), score, battle.View.EndBattleAndGoToMeta,
             isWon ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
