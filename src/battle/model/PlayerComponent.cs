@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using UnitToSpawn = KalnBattle.UnitSpawningOverTimeConfiguration.UnitToSpawn;
 
 namespace KalnBattle;
@@ -23,7 +24,8 @@ public sealed class PlayerComponent : BaseComponent
     /// <summary>Other players' units that this one controls for a time.</summary>
     public List<EntityId> TemporarilyOwnedUnitIds = [];
 
-    private List<EntityId> _currentlyOwnedUnitIdsCache = [];
+    // Whoever asked last is no difference between two battles.
+    [JsonIgnore] private List<EntityId> _currentlyOwnedUnitIdsCache = [];
 
     /// <summary>The units to come, by turn.</summary>
     public OrderedDictionary<int, Wave> Waves = [];

@@ -222,7 +222,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
     {
         private readonly IEntity _effect;
         private readonly bool _isActive, _hasTurns;
-        private readonly int _initialTurns, _remainingTurns, _level, _amount;
+        private readonly int _initialTurns, _remainingTurns, _level, _amount, _applyCounter;
         private readonly EntityId[] _targetIds, _appliedTargetIds;
         private readonly (OrderedSet<EntityId> Set, EntityId[] Effects)[] _effectsOfTargets;
 
@@ -232,7 +232,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
             var component = effect.GetComponent<EffectComponent>();
             (_isActive, _hasTurns, _initialTurns) = (component.IsActive, component.HasTurns, component.InitialTurns);
             (_remainingTurns, _level) = (component.RemainingTurns, component.Level);
-            _amount = effect.TryGetComponent<StatModifierComponent>(out var statModifier) ? statModifier.Amount : 0;
+            if (effect.TryGetComponent<StatModifierComponent>(out var statModifier)) (_amount, _applyCounter) = (statModifier.Amount, statModifier.ApplyCounter);
             _targetIds = [.. component.TargetIds];
             _appliedTargetIds = [.. component.AppliedTargetIds];
             _effectsOfTargets = new (OrderedSet<EntityId>, EntityId[])[_appliedTargetIds.Length];
@@ -254,6 +254,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
             (component.RemainingTurns, component.Level) = (_remainingTurns, _level);
             if (_effect.TryGetComponent<StatModifierComponent>(out var statModifier)) statModifier.Amount = _amount;
             if (component.IsActive != _isActive || !component.TargetIds.SequenceEqual(_targetIds)) refresh.Restore(_effect, _isActive, state.Get([.. _targetIds]));
+            if (statModifier != null) statModifier.ApplyCounter = _applyCounter;
             if (!component.AppliedTargetIds.SequenceEqual(_appliedTargetIds))
             {
                 component.AppliedTargetIds.Clear();

@@ -145,6 +145,8 @@ public class SimulationRequestRunner(IBattleQuery query, IMatchState state)
 {
     public void Apply(BaseSimulationRequestMessage request)
     {
+        // While computers play nothing is recorded, so what was asked then comes too early, maybe about somebody who is still to arrive.
+        if (!AreAllThere(request)) return;
         switch (request)
         {
             case CanAttackAnyUnitFromAnyTileWithAnyAbilityRequestMessage r:
@@ -201,7 +203,13 @@ public class SimulationRequestRunner(IBattleQuery query, IMatchState state)
         }
     }
 
-    // An id may name nothing any more; the question is then asked with nothing, as it was before.
+    private bool AreAllThere(BaseSimulationRequestMessage request) => Array.TrueForAll(request.GetType().GetFields(), field => field.GetValue(request) switch
+    {
+        EntityId id => id == EntityId.NO_ENTITY || state.Get(id) != null,
+        List<EntityId> ids => ids.TrueForAll(id => state.Get(id) != null),
+        _ => true,
+    });
+
     private IEntity Entity(EntityId id) => state.Get(id)!;
 
     private List<IEntity> Entities(List<EntityId> ids) => ids.ConvertAll(Entity);

@@ -19,8 +19,8 @@ public class EffectTests
             _unit.Entity, owner ?? _unit.Entity, AddEffectBehaviour.DefaultEffectBuilder(default), type,
             new() { Turns = turns, ParentEffect = parent, StartLevel = level }).EffectAdded;
 
-    private void AddToAttack(int amount) => new AddStatModifierEffectBehaviour(
-        _battle.Runner.Services.Logger, false, null, new EntitySelector(_battle.State, _unit.Entity), EffectType.Test_StaticStatModifier, StatType.Attack,
+    private void AddToAttack(int amount, EffectType type = EffectType.Test_StaticStatModifier) => new AddStatModifierEffectBehaviour(
+        _battle.Runner.Services.Logger, false, null, new EntitySelector(_battle.State, _unit.Entity), type, StatType.Attack,
         new DirectAmount(amount), null, false).Execute(default, Processor);
 
     [Fact]
@@ -134,6 +134,7 @@ public class EffectTests
     public void AWhatIfLeavesNoTraceAlsoWhenItFails(string whatIf)
     {
         Add(EffectType.Untargetable, owner: _other.Entity);
+        AddToAttack(2, EffectType.Kaln_FiringPosition_ExtraDamage);
         if (whatIf == "off the board") Processor.RemoveUnitFromTiles(_unit.Entity, true);
         var random = _battle.Runner.Services.Random;
         var before = Describe();

@@ -47,6 +47,17 @@ public class RecordedQueryTests
         Assert.Equal((4, 4), (_recorded.Count, _asked.Count));
     }
 
+    /// <summary>What was asked during a computer's turn is asked again before that turn.</summary>
+    [Fact]
+    public void NobodyIsAskedAboutWhoIsStillToArrive()
+    {
+        SimulationRequestRunner runner = new(_query, _board.State);
+        runner.Apply(new GetInvalidCasterReasonRequestMessage { AttackerId = _unit.Id });
+        runner.Apply(new GetZoneOfTerrorSimulationRequestMessage { ActorId = (EntityId)999 });
+        runner.Apply(new HasValidTargetsRequestMessage { AttackerId = _unit.Id, AttackerTileIds = [_board.Tile(2, 0).Id, (EntityId)999] });
+        Assert.Equal("GetInvalidCasterReason", Assert.Single(_asked).Question);
+    }
+
     [Fact]
     public void OtherQuestionsMustNotTryAnythingOut()
     {

@@ -76,7 +76,8 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         List<IEntity> targets = [];
         foreach (var target in query.GetValidTargets(unit, unitPositionOrSelectedPosition, active.Type).AllTargets)
         {
-            if (!target.IsActor()) continue;
+            // Whoever has only just been called may still be on his way.
+            if (!target.IsActor() || views.GetActor(target.Id) == null) continue;
             targets.Add(target);
             if (target != unit) Queue(target, IsFriend(unit, target) ? _helped : ability.IsRegularAttack ? _attackTarget : _abilityTarget);
         }
