@@ -38,7 +38,7 @@ public sealed class CorranditeGreatswordAbility() : AActiveAbility(
     }
 
     public static IAmountFormula GetAdditionalTargetsHits(DSLFactory dsl) =>
-        dsl.ConfigConst(ActiveAbilityType.CorranditeGreatsword, Const.nrOfHits_2);
+        dsl.ConfigConst(ActiveAbilityType.CorranditeGreatsword, dsl.Caster, Const.nrOfHits_2);
 
     public static DamageProfileType? GetAdditionalTargetsDamageProfileType(AbilityConfiguration config) => config.GetDamageProfile();
 }

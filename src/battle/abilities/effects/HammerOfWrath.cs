@@ -6,5 +6,5 @@ public sealed class HammerOfWrath_ConditionalDamageEffect() : BaseEffect(ActiveA
     protected override AbilityTrigger ActiveWhen => GetDoubleCondition();
 
     public AbilityTrigger GetDoubleCondition() => DSL.StatPercentageIsBelowOrEqual(
-        DSL.Owner, StatType.Health, DSL.ConfigConst(ActiveAbilityType.HammerOfWrath, Const.healthPct));
+        DSL.Owner, StatType.Health, DSL.ConfigConst(ActiveAbilityType.HammerOfWrath, DSL.Owner, Const.healthPct));
 }

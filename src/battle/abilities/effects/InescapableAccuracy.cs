@@ -19,7 +19,8 @@ public sealed class InescapableAccuracy_OverridHitsEffect() : BonusEffect(Trigge
         get
         {
             var abilityHits = RenskethAbility.GetHitFormula(
-                DSL, DSL.ConfigConst(ActiveAbilityType.Rensketh, Const.nrOfHits), DSL.ConfigConst(ActiveAbilityType.Rensketh, Const.extraHit));
+                DSL, DSL.ConfigConst(ActiveAbilityType.Rensketh, DSL.Owner, Const.nrOfHits),
+                DSL.ConfigConst(ActiveAbilityType.Rensketh, DSL.Owner, Const.extraHit));
             return EffectBonus.ForOverride(
                 OwnerAttacksFromAfar,
                 DSL.ConditionalAmount(DSL.TriggeringAbilityIs(ActiveAbilityType.Rensketh), abilityHits, DSL.RangedWeaponHits(DSL.Caster)), null, null);

@@ -30,14 +30,18 @@ public sealed class ConfigAmount : ASimpleAmountFormula
         TriggeredAbilityType triggeredAbilityType, IAbilitiesDatabase abilitiesDatabase, ITargetsSelector unit, AbilityVariableType variableType) =>
         (_triggeredAbilityType, _abilitiesDatabase, _unit, _variableType) = (triggeredAbilityType, abilitiesDatabase, unit, variableType);
 
+    public ConfigAmount(
+        TriggeredAbilityType triggeredAbilityType, IAbilitiesDatabase abilitiesDatabase, ITargetsSelector unit, AbilityConstantType variableType) =>
+        (_triggeredAbilityType, _abilitiesDatabase, _unit, _constantType) = (triggeredAbilityType, abilitiesDatabase, unit, variableType);
+
     public ConfigAmount(TriggeredAbilityType triggeredAbilityType, IAbilitiesDatabase abilitiesDatabase, AbilityConstantType variableType) =>
         (_triggeredAbilityType, _abilitiesDatabase, _constantType) = (triggeredAbilityType, abilitiesDatabase, variableType);
 
     public ConfigAmount(ActiveAbilityType abilityType, IAbilitiesDatabase abilitiesDatabase, ITargetsSelector unit, AbilityVariableType variableType) =>
         (_activeAbilityType, _abilitiesDatabase, _unit, _variableType) = (abilityType, abilitiesDatabase, unit, variableType);
 
-    public ConfigAmount(ActiveAbilityType abilityType, IAbilitiesDatabase abilitiesDatabase, AbilityConstantType variableType) =>
-        (_activeAbilityType, _abilitiesDatabase, _constantType) = (abilityType, abilitiesDatabase, variableType);
+    public ConfigAmount(ActiveAbilityType abilityType, IAbilitiesDatabase abilitiesDatabase, ITargetsSelector unit, AbilityConstantType variableType) =>
+        (_activeAbilityType, _abilitiesDatabase, _unit, _constantType) = (abilityType, abilitiesDatabase, unit, variableType);
 
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {

@@ -89,8 +89,13 @@ public partial class DSLFactory
     // Configuration, levels and stats. A variable depends on the level at which the ability is held, a constant does not.
     public IAmountFormula ConfigConst(AbilityConstantType constantType, AbilityConfiguration config) => new ConfigAmount(config, constantType);
 
-    public IAmountFormula ConfigConst(ActiveAbilityType abilityType, AbilityConstantType variableType) =>
-        new ConfigAmount(abilityType, _abilitiesDatabase, variableType);
+    /// <summary>That of the unit's ability. All units have the same.</summary>
+    public IAmountFormula ConfigConst(ActiveAbilityType abilityType, ITargetsSelector unit, AbilityConstantType variableType) =>
+        new ConfigAmount(abilityType, _abilitiesDatabase, unit, variableType);
+
+    /// <inheritdoc cref="ConfigConst(ActiveAbilityType, ITargetsSelector, AbilityConstantType)"/>
+    public IAmountFormula ConfigConst(TriggeredAbilityType abilityType, ITargetsSelector unit, AbilityConstantType variableType) =>
+        new ConfigAmount(abilityType, _abilitiesDatabase, unit, variableType);
 
     public IAmountFormula ConfigConst(TriggeredAbilityType abilityType, AbilityConstantType constantType) =>
         new ConfigAmount(abilityType, _abilitiesDatabase, constantType);

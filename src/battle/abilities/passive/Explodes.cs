@@ -11,10 +11,10 @@ public sealed class ExplodesAbility : BaseTriggeredAbility
     {
         var ramming = dsl.ConditionalAmount(
             dsl.HasEffect(dsl.Owner, EffectType.RammingSpeed_ExtraExplode, onlyActive: true),
-            dsl.ConfigConst(ActiveAbilityType.RammingSpeed, Const.extraDmgPct));
+            dsl.ConfigConst(ActiveAbilityType.RammingSpeed, dsl.Owner, Const.extraDmgPct));
         return dsl.PercentageOf(
             dsl.StatAmount(dsl.Owner, StatType.Health, StatPart.Maximum, selectionType: UnitSelectionType.Any),
-            dsl.Sum(dsl.ConfigConst(TriggeredAbilityType.Explodes, Const.extraDmgPct), ramming));
+            dsl.Sum(dsl.ConfigConst(TriggeredAbilityType.Explodes, dsl.Owner, Const.extraDmgPct), ramming));
     }
 
     protected override IAbilityTrigger CreateTrigger() => DSL.OnPreDeath2(triggerOnOverkill: true, triggerOnSteppable: true) & DSL.OwnerIsTarget;
