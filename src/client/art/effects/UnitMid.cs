@@ -12,4 +12,6 @@ public sealed class UnitMid : Behaviour
     {
         foreach (var animator in GetInChildren<Animator>()) animator.Play("Cheer");
     }
+
+    public void PlaySound(SoundEvent? soundEvent) => SoundPlayer.Instance?.PlaySfx(soundEvent);
 }

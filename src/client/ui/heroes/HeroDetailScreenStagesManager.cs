@@ -23,6 +23,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private static readonly Color _ambient = new(0.42f, 0.50f, 0.86f), _darkAmbient = new(0.07f, 0.10f, 0.17f);
     private static readonly Mood _dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
 
+    private static readonly SoundEvent _cheer = new() { Name = "heroCheer", wwiseEvent = "gameModeScreenSwords" };
+
     private PageStage _stage = null!;
     private SceneObject? _hall, _current, _next;
     private string _shownId = "", _nextId = "", _shownHall = "";
@@ -76,7 +78,12 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     }
 
     /// <summary>Glad to be seen.</summary>
-    public void PlayUnitAnimation() => Model?.PlayCheer();
+    public void PlayUnitAnimation()
+    {
+        if (Model is not { } model) return;
+        model.PlayCheer();
+        model.PlaySound(_cheer);
+    }
 
     public void OnPointerClick(PointerEvent e)
     {
