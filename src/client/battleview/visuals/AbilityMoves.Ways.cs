@@ -142,6 +142,14 @@ public abstract partial class AbilityMoves
                     yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
                 }
                 else if (message.Group is { } inner && inner.Type != GroupType.Ability_Power && HitTargets.Exists(target => IsWithin(target, inner))) yield return Go(inner);
+                else if (message.Group is { } answer && (answer.Type == GroupType.Ability_Power || answer.GetGroupMessage(GroupType.Ability_Power) != null))
+                {
+                    // He stands as long as somebody else acts.
+                    EndWake(wake);
+                    wake = default;
+                    yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(message);
+                    if (OwnMoves().Exists(step => !step.WasExecuted)) wake = Wake(Caster);
+                }
                 else yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(message);
             }
         }

@@ -19,6 +19,7 @@ public sealed class ElectroShock_NormalAttackVisuals : SpecialNormalAttackVisual
         Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
         yield return flow.Wait.WaitForGenericAnimationEvent(Caster, FIRE_REMAINING_EVENT, delay1Frame: true);
         var blows = HitTargets.Where(IsLeft).ToList();
+        yield return flow.Execute.ExecuteAndWaitForMessagesBefore(MainGroup, attack, GetInfoMessage(0) is { } info ? [info] : null);
         yield return flow.Execute.ExecuteAndWaitForMessagesBefore(attack, blows);
         yield return flow.Execute.ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(attack);
         yield return Utils.Effects.Projectiles.WaitForJumpingArcToHitTargets(
