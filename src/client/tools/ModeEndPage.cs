@@ -87,8 +87,8 @@ internal sealed class ModeEndPage : EndScreenPage
                 : AnswerAfter(_lateness, new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
                     currentRedemptionPool = 10 + Math.Max(0, -_rating) }),
                 SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Close, Close, Modifiers);
-            it.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3); }),
-        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Close, Modifiers); }),
+            ShowScore(it); }),
+        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Close, Modifiers); ShowScore(it); }),
         ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(Events, null, null, null, null);
             it.Show(new(false, false, 5, Results(5, 5), [.. Enumerable.Range(0, 5).Select(i => new UnitModelWithHealth(Unit("vethruQuellor"), 100, i * 20, true))], new(Unit("gunMachine", isMachine: true), 0, true),
                 LootResult.Empty(), 0, true, Close, Close, Modifiers,
@@ -105,6 +105,8 @@ internal sealed class ModeEndPage : EndScreenPage
         if (_lateness > 0) yield return new WaitSeconds(_lateness);
         answer();
     }
+
+    private void ShowScore(ASyncPvpBattleEndScreen screen) => screen.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3);
 
     private static BattleEndScreen.PvpBattleEndResult Opponent => new() { PlayerName = "Aldery", Avatar = AvatarData.CreateDefault() };
 
