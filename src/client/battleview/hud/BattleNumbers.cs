@@ -38,6 +38,10 @@ internal sealed partial class BattleNumbers(
     /// <inheritdoc cref="IVisualBattleQuery.CanBeRepeated"/>
     public bool CanBeRepeated(EntityId unitId, ActiveAbilityType ability) => query?.CanBeRepeated(unitId, ability) == true;
 
+    /// <summary>In how many turns the unit can use the ability again. While others have theirs, its next turn counts, too.</summary>
+    public int GetTurnsUntilReady(IVisualUnitData unit, IUnitAbility ability) =>
+        ability.CooldownTurns + (query != null && unit is AUnitView view && view.PlayerEntityId != query.GetCurrentPlayerEntityId() ? 1 : 0);
+
     /// <summary>What an ability can do right now; nothing where that never changes.</summary>
     /// <param name="key">What the terms of the ability or trait begin with.</param>
     public List<string> Now(string key, EntityId unitId, AbilityType ability, StatefulAbilityConfiguration? configuration)

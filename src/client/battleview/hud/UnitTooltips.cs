@@ -98,7 +98,7 @@ internal static class UnitTooltips
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
         if (ability.ActiveAbility?.AmmoCost is > 0 and var cost) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AmmoCost", ("NEEDED", $"{cost}")));
         if (!ability.HasEnoughAmmo) lines.Add(HudTexts.Get("UI/NotEnoughResources_machinesOfWarAmmo_Description"));
-        if (ability is { IsInCooldown: true, CanStillBeUsed: true }) lines.Add(HudTexts.Get(KalnLocalization.Flyouts.AbilityCooldown, ability.CooldownTurns));
+        if (ability is { IsInCooldown: true, CanStillBeUsed: true }) lines.Add(HudTexts.Get(KalnLocalization.Flyouts.AbilityCooldown, numbers?.GetTurnsUntilReady(unit, ability) ?? ability.CooldownTurns));
         if (ability.IsDisabled) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityUsed_Description));
         else if (ability.IsActiveAbility && unit.ActiveAbilityVariableModifications?.Values.Any(amount => amount != 0) == true && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))

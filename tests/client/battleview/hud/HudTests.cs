@@ -415,6 +415,16 @@ public sealed class HudTests : IDisposable
         Assert.Equal(lines, UnitTooltips.All(unit, null).Split('\n').Count(line => line == $"A group of {members}"));
     }
 
+    /// <summary>An enemy's ability that waits one more turn of his is not there yet when he plays next.</summary>
+    [Theory, InlineData(7, 1), InlineData(8, 2)]
+    public void WhileOthersPlayTheNextTurnCountsForWhatWaits(int playing, int turns)
+    {
+        UnitView unit = new(null!, null, null!, null!, null!, null!, 1, null!, null!, null!, null!, null!, isBoss: false, EntityId.NO_ENTITY, isPvpEnemyUnit: false);
+        unit.ChangeOwner((EntityId)7, isFriend: false);
+        BattleNumbers numbers = new(null!, null!, null, null, Fake<IVisualBattleQuery>.New().On(nameof(IVisualBattleQuery.GetCurrentPlayerEntityId), _ => (EntityId)playing).Object);
+        Assert.Equal(turns, numbers.GetTurnsUntilReady(unit, Fake<IUnitAbility>.New().On("get_CooldownTurns", _ => 1).Object));
+    }
+
     [Fact]
     public void AnOpenInfoBarStaysOpenForWhateverIsLookedAtNext()
     {
