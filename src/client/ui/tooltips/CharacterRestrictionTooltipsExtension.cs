@@ -93,7 +93,7 @@ public static class CharacterRestrictionTooltipsExtension
         tooltipManager.ShowAlliance(
             source, unitProgression, treasureBeachProgression.GetGrandAllianceId(trackIndex), null, KalnLocalization.Tooltips.CharacterRestriction_Addendum_Alliance, arrowPosition);
 
-    /// <param name="eventHeroId">Must fight; none while the event has not begun.</param>
+    /// <param name="eventHeroId">Must fight, and is lent to those who lack him; none while the event has not begun.</param>
     public static void ShowCharacterRestrictionLinearHeroEvent(
         this ITooltipManager tooltipManager, SceneObject source, IUnitProgression unitProgression, string? eventHeroId, List<string> allowedFactions,
         ArrowPosition arrowPosition = ArrowPosition.Down)
@@ -101,7 +101,7 @@ public static class CharacterRestrictionTooltipsExtension
         var eligible = AllReleased(unitProgression);
         FilterListToOnlyUnitWithFaction(unitProgression, eligible, allowedFactions);
         tooltipManager.ShowToolTipWithDeployableFactions(
-            source, CreateUnitData(unitProgression, With(eligible), eventHeroId == null ? null : [eventHeroId]), allowedFactions, _forceDeploy, arrowPosition);
+            source, CreateUnitData(unitProgression, With(eligible), eventHeroId == null ? null : [eventHeroId], showRequiredAsEligible: true), allowedFactions, _forceDeploy, arrowPosition);
     }
 
     /// <summary>Factions that the player cannot have yet are not told of.</summary>

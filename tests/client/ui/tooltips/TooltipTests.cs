@@ -115,6 +115,17 @@ public sealed class TooltipTests : IDisposable
         Assert.True(heroes > 0);
     }
 
+    /// <summary>Whoever lacks the hero of the road gets him for its battles.</summary>
+    [Fact]
+    public void AHeroWhomAnEventLendsIsNotGreyedOut()
+    {
+        var menus = new TooltipsPage().Begin(TooltipsPage.Texts);
+        var units = menus.Player.UnitProgression;
+        var missing = units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Find(id => !units.HasUnitUnlocked(id));
+        menus.TooltipManager.ShowCharacterRestrictionLinearHeroEvent(SceneObject.FindAll<TooltipSheet>()[0].SceneObject, units, missing, []);
+        Assert.Equal(1, Assert.Single(SceneObject.FindAll<DynamicTooltipUnitGridUnitWidget>(), it => it.ActiveAndEnabled).GetInChildren<Image>()[0].Color.A);
+    }
+
     [Fact]
     public void AnEnemyTellsWhomItHurtsMost()
     {
