@@ -31,6 +31,16 @@ public class NamesAndCollectionsTests
         Assert.Equal("", UnitNamingConventions.GetUnitIdWithLevel("", level));
     }
 
+    [Theory]
+    [InlineData("crownBlueAndRed", UnitAffinity.Red)]
+    [InlineData("elvenWhite", UnitAffinity.White)]
+    [InlineData("elvenwhite", null)]
+    public void AFactionIsNamedAfterItsColour(string faction, UnitAffinity? affinity)
+    {
+        Assert.Equal(affinity != null, UnitNamingConventions.TryGetAffinityFromFactionIdSlow(faction, out UnitAffinity found));
+        Assert.Equal(affinity ?? default, found);
+    }
+
     [Fact]
     public void AlliancesHaveTracks()
     {

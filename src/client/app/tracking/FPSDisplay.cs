@@ -16,7 +16,7 @@ public sealed class FPSDisplay : Behaviour
 
     internal static FPSDisplay Create(EngineObject parent)
     {
-        var text = Text("", "body", parent, Align.LowerLeft, 12, 12, 320, 40);
+        var text = Text("", "body", parent, Align.UpperRight, -20, -50, 320, 40, Align.MiddleRight);
         var it = text.SceneObject.Add<FPSDisplay>();
         it._fpsText = text;
         return it;

@@ -7,6 +7,8 @@ public sealed class ReportsPanel : DebugPanel
 {
     private const int Most = 30;
 
+    private int _battle;
+
     public override string Name => "Reports";
     public override int Order => 8;
 
@@ -30,6 +32,14 @@ public sealed class ReportsPanel : DebugPanel
                             okCallback: () => Play(Menus, ReplaySerializer.DeserializeReplay(File.ReadAllText(report.Replay)).Replay));
                     else Menus.messagePopup.Get()!.Show("Its path is on the clipboard.");
                 }) { IsWide = true };
+            var battles = ReplayFiles.LoadLastReplays();
+            if (battles.Count == 0) yield break;
+            battles.Reverse();
+            _battle = Math.Min(_battle, battles.Count - 1);
+            yield return new DebugHeading("Battles that were fought here");
+            yield return new DebugChoice("Battle", battles.ConvertAll(it => it.Name), () => _battle, index => _battle = index);
+            yield return new DebugButton("Copy its recording", () => Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, battles[_battle].Content))
+                { Obstacle = () => battles[_battle].Content == "" ? "Nothing of this battle was kept." : null };
         }
     }
 

@@ -232,6 +232,33 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Equal((-70, 0), (((RectTransform)poster.First(it => it.SceneObject.Name == "Early")).AnchoredPosition.X, late.RectTransform.AnchoredPosition.X));
     }
 
+    /// <summary>Each moves something by its own way, and offsets count from where it was.</summary>
+    [Fact]
+    public void ShortTweensEndWhereTheyShould()
+    {
+        Vector3 by = new(2, 0, 0);
+        var (parent, it) = (new SceneObject("Parent").Transform, new SceneObject("Thing").Transform);
+        it.SetParent(parent, false);
+        parent.LocalPosition = by;
+        it.positionTo(0.1f, by, isRelative: true);
+        it.localRotationTo(0.1f, new(0, 0, 90));
+        Step(0.3f);
+        Assert.Equal((by, 90), (it.LocalPosition, MathF.Round(it.LocalAngles.Z)));
+        it.localPositionFrom(0.2f, by, isRelative: true);
+        Assert.Equal(2 * by, it.LocalPosition);
+        Step(0.4f);
+        Assert.Equal(by, it.LocalPosition);
+        var timeline = it.SceneObject.Add<TimelinePlayer>();
+        ActiveTrack track = new() { Name = "Late", Clips = { (1, 2) } };
+        SceneObject late = new("Late");
+        timeline.Timeline = new() { Duration = 1.5, Tracks = { track } };
+        timeline.SetBinding(track, late);
+        timeline.EvaluateFirstFrameAndStop();
+        Assert.False(late.ActiveSelf);
+        timeline.EvaluateLastFrameAndStop();
+        Assert.True(late.ActiveSelf);
+    }
+
     private void Step(float seconds)
     {
         for (; seconds > 0.01f; seconds -= 0.1f) _world.Step(0.1f);
