@@ -150,6 +150,9 @@ public sealed class LocalPlayer
 
     /// <inheritdoc cref="UserProgressionDataLoader.IsDiskFull"/>
     public bool IsDiskFull => _loader?.IsDiskFull == true;
+
+    /// <summary>Which may be older than what is played.</summary>
+    internal string ReadSavedState() => _loader?.LoadUserProgressionDataFileContent() ?? "{}";
     internal event Action? DiskWriteFailed;
 
     /// <summary>Hears what players do. Whoever collects it subscribes here; without a server nobody does.</summary>

@@ -14,7 +14,8 @@ public sealed class DebugPlayerPanel : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         .. IsInBattle ? [] : Changes,
-        new DebugButton("Copy the player's state", () => Copy(Local.GetState())), new DebugButton("Copy how the game is", () => Copy(Describe())),
+        new DebugButton("Copy the player's state", () => Copy(Local.GetState())), new DebugButton("Copy the saved file", () => Copy(Local.ReadSavedState())) { Note = "As it lies on the disk" },
+        new DebugButton("Copy how the game is", () => Copy(Describe())),
         .. IsInBattle ? [] : KeptOnes,
         new DebugHeading("How the game is"), new DebugText(Describe),
     ];
