@@ -305,11 +305,10 @@ public sealed partial class SoundPlayer : Behaviour
     /// <summary>Plays sounds without end, as a battle might at its worst. Outside of one their banks come only for that.</summary>
     public void ToggleDebugSequence()
     {
-        if (_wwiseSoundManager.soundBankManager is not { } banks) return;
         _runDebugSequence = !_runDebugSequence;
         foreach (var bank in SoundContexts.Default.GetContext(SoundContext.Battle)!.banks)
-            if (_runDebugSequence) banks.LoadBank(bank);
-            else banks.UnloadBank(bank);
+            if (_runDebugSequence) _wwiseSoundManager.LoadBank(bank);
+            else _wwiseSoundManager.UnloadBank(bank);
     }
 
     protected override void OnFrame()

@@ -52,7 +52,7 @@ public sealed class WwiseSoundManager : Behaviour
     {
         if (this == null) return;
         soundBankManager = manager;
-        manager.LoadBank(WwiseUtils.InitBank);
+        LoadBank(WwiseUtils.InitBank);
         EnterContext(SoundContext.Splash);
         SetMixState(DefaultMix);
         SetReverbState(currentReverbState);
@@ -87,7 +87,7 @@ public sealed class WwiseSoundManager : Behaviour
             return;
         }
         _activeSoundContexts.Add(context);
-        if (_soundContexts.GetContext(context) is { } config) WhenReady(() => soundBankManager!.LoadBanks(config.banks, doneCallback));
+        if (_soundContexts.GetContext(context) is { } config) LoadBanks(config.banks, doneCallback);
         else
         {
             Log($"[Wwise] Sound context not defined: {context}", LogLevel.Error);
@@ -212,6 +212,11 @@ public sealed class WwiseSoundManager : Behaviour
     public PlayingEvent? GetPlayingEvent(string wwiseEvent) => _playingEvents.Find(it => it.wEvent == wwiseEvent);
     public int GetNumPlayingEvents() => _playingEvents.Count;
 
+    /// <summary>Whoever loads a bank unloads it again.</summary>
+    public void LoadBank(string? bank, Action<bool>? doneCallback = null) => WhenReady(() => soundBankManager!.LoadBank(bank, doneCallback));
+    public void LoadBanks(IReadOnlyList<string>? banks, Action<bool>? doneCallback = null) => WhenReady(() => soundBankManager!.LoadBanks(banks, doneCallback));
+    public void UnloadBank(string? bank) => WhenReady(() => soundBankManager!.UnloadBank(bank));
+
     /// <summary>A call comes in, or is over.</summary>
     public bool OnIosInterruption(bool begins)
     {
@@ -305,7 +310,7 @@ public sealed class WwiseSoundManager : Behaviour
     private IEnumerator Unload(IReadOnlyList<string> banks)
     {
         yield return new WaitSeconds(SecondsBeforeUnloading, realTime: true);
-        foreach (var bank in banks) soundBankManager!.UnloadBank(bank);
+        foreach (var bank in banks) UnloadBank(bank);
     }
 
     private void WhenReady(Action action)
