@@ -281,6 +281,8 @@ public abstract partial class EndScreen
     {
         var state = SceneObject.Add<T>();
         state.Timeline = Reveal.Timeline(SceneObject, seconds, pose, calls);
+        // Whoever taps has seen enough.
+        if (state is PassingState) state.Timeline.Timeline!.Tracks[0].Markers.Add(new JumpTimelineMarker { Time = seconds });
         return state;
     }
 
