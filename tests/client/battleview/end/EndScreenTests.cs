@@ -71,6 +71,20 @@ public class EndScreenTests
         Assert.True(screen.NoLootReceivedText.ActiveSelf);
     }
 
+    [Fact]
+    public void ATapEndsAStepThatOnlyShowsSomething()
+    {
+        using World world = new(new(540, 960));
+        var screen = Create();
+        screen.ShowEventVictory(2, true, 4, Heroes(), new() { Rewards = [Gold(30, LootSource.LightningVictory)] }, false, 6, () => { }, () => { }, null, null, null, null);
+        var step = screen.Get<State_4_ShowLightningVictory>()!.Timeline!;
+        for (var frame = 0; frame < 600 && !step.Playing; frame++) world.Step(1 / 30f);
+        Assert.True(step.Playing);
+        screen.HandleOnBackButtonPressed();
+        Step(world, 2);
+        Assert.False(step.Playing);
+    }
+
     /// <summary>The game must not stay fast for whatever comes after the result.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void ATapHurriesWhatIsStillToBeRevealed(bool isLeftEarly)
