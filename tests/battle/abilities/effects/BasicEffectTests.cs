@@ -14,6 +14,23 @@ public class BasicEffectTests
     private void Hit(Piece attacker, Piece target) =>
         _battle.Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(10), ActiveAbilityType.None), attacker, target);
 
+    [Theory]
+    [InlineData(100, 1, false, 1)]
+    [InlineData(40, 4, false, 1)]
+    [InlineData(100, 1, true, 1)]
+    [InlineData(140, 1, true, 0)]
+    [InlineData(150, 1, false, 0)]
+    public void TheResilientOutliveAnAttackThatIsNotFarTooHard(int damage, int hits, bool critical, int expected)
+    {
+        _battle.Configuration.Damage = new() { AllowOverkill = true, OverkillDmgPctOfHealth = 50 };
+        var attacker = _battle.Add(Battle.You, 4, 4, unit => unit.CritDamage = 10);
+        var target = _battle.Add(Battle.Foe, 4, 5, unit => unit.Traits = [UnitTrait.Resilient]);
+        _battle.Run(
+            DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(damage), DamageProfileType.Physical, hits, ActiveAbilityType.None, new() { ForceCrit = critical }),
+            attacker, target);
+        Assert.Equal(expected, target.Health);
+    }
+
     [Fact]
     public void ATauntHoldsUntilTheTaunterLeaves()
     {
