@@ -10,13 +10,16 @@ public sealed class FPSDisplay : Behaviour
 {
     private const int Slow = 28, Critical = 25;
 
+    /// <summary>Below what pages have at their upper edge, and what developers have changed.</summary>
+    private const float Top = -200;
+
     private TextLabel _fpsText = null!;
     private Routine? _fpsCoroutine;
     private int _frames;
 
     internal static FPSDisplay Create(EngineObject parent)
     {
-        var text = Text("", "body", parent, Align.UpperRight, -20, -50, 320, 40, Align.MiddleRight);
+        var text = Text("", "body", parent, Align.UpperRight, -20, Top, 320, 40, Align.MiddleRight);
         var it = text.SceneObject.Add<FPSDisplay>();
         it._fpsText = text;
         return it;
