@@ -7,6 +7,8 @@ namespace KalnClient;
 /// <summary>Tells which live events the player has, and begins and ends them, whatever the calendar says. Those of a server can only be looked at.</summary>
 public sealed class DebugLiveEventsList : DebugPanel
 {
+    private int _chosen;
+
     public override string Name => "Live events";
     public override int Order => 15;
     public override bool IsThere => !IsInBattle;
@@ -22,7 +24,7 @@ public sealed class DebugLiveEventsList : DebugPanel
             [
                 there,
                 .. Local.Data.liveEvents.liveEvents.Count > 0 ? [new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it)))] : Array.Empty<DebugElement>(),
-                new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
+                new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}{HeroOf(it.ConfigId)}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
                 .. Next,
             ];
@@ -30,16 +32,31 @@ public sealed class DebugLiveEventsList : DebugPanel
     }
 
     /// <summary>The soonest first.</summary>
-    internal IEnumerable<DebugElement> Next => (Local.Services.localBackend?.LiveEvents ?? []).Where(it => it.NextStart != null).OrderBy(it => it.NextStart)
-        .Select(it => new DebugButton($"{it.Name} in {(it.NextStart!.Value - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1)))));
+    private IEnumerable<DebugButton> Next => (Local.Services.localBackend?.LiveEvents ?? []).Where(it => it.NextStart != null).OrderBy(it => it.NextStart)
+        .Select(it => new DebugButton($"{it.Name}{HeroOf(it.ConfigId)} in {(it.NextStart!.Value - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1)))));
+
+    /// <summary>The same days where there is no room for a button for each.</summary>
+    internal IEnumerable<DebugElement> NextToChoose
+    {
+        get
+        {
+            if (Local.Services.localBackend == null) return [new DebugText(() => "Failed to list live events!")];
+            var all = Next.ToList();
+            return [new DebugChoice("Live event", [.. all.Select(it => it.Text)], () => _chosen, index => _chosen = index), new DebugButton("Go to its first day", () =>
+            {
+                all[_chosen].OnTap();
+                _chosen = 0;
+            })];
+        }
+    }
 
     private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!;
-    private string Describe(LiveEventProgressionData it) => $"{NameOf(it)}{HeroOf(it)}: {Write(it.activeTimeSlot.start)} to {Write(it.GetEndTime())}{(it.GetComponent<QuestsEventModuleData>()?.GetRawDataForDebug() is { quests: { } quests } ? $", {quests.Count} quests" : "")}";
+    private string Describe(LiveEventProgressionData it) => $"{NameOf(it)}{HeroOf(it.components?.Find(module => module.liveEventConfigId != null)?.liveEventConfigId ?? it.liveEventConfigId)}: {Write(it.activeTimeSlot.start)} to {Write(it.GetEndTime())}{(it.GetComponent<QuestsEventModuleData>()?.GetRawDataForDebug() is { quests: { } quests } ? $", {quests.Count} quests" : "")}";
 
     /// <summary>Several events of one kind differ by whom they are about.</summary>
-    private string HeroOf(LiveEventProgressionData it)
+    private string HeroOf(LiveEventConfigId id)
     {
-        Menus.Player.LiveEventsProgression.TryGetLiveEventConfig<LiveEventConfigDataDto>(it.liveEventConfigId, out var config);
+        Menus.Player.LiveEventsProgression.TryGetLiveEventConfig<LiveEventConfigDataDto>(id, out var config);
         var hero = config switch
         {
             LinearHeroEventConfigDataDto road => road.unitId, HeroReleaseEventConfigDataDto release => release.unlockableHero.heroId,

@@ -186,8 +186,6 @@ public sealed class DebugChangeLanguageButtonsWidget : DebugWidget
 /// <summary>Tells how far the game's clock has been moved. A tap opens what moves it.</summary>
 public sealed class DebugTimeTravelControls : DebugWidget
 {
-    private const int NearEvents = 4;
-
     private DebugElementsListWidget _controls = null!;
 
     public static bool ShouldBeShown(Settings settings) => settings.ShouldShowTimeTravelControls();
@@ -220,7 +218,7 @@ public sealed class DebugTimeTravelControls : DebugWidget
         _controls = DebugElementsListWidget.Create(this, Menus, Fill);
         Fill();
 
-        void Fill() => _controls.Show([new DebugButton("Close", Hide), .. panel.Controls, new DebugHeading("To the next live events"), .. Menus.Campaign.Player.Services.localBackend == null ? [new DebugText(() => "Failed to list live events!")] : events.Next.Take(NearEvents)]);
+        void Fill() => _controls.Show([new DebugButton("Close", Hide), .. panel.Controls, .. events.NextToChoose]);
     }
 }
 

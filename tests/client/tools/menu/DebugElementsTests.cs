@@ -68,6 +68,11 @@ public sealed class DebugElementsTests : IDisposable
         Assert.Equal("Open Time Travel", State());
         Assert.Equal("-1m 30s", DebugTimePanel.Describe(TimeSpan.FromSeconds(-90)));
 
+        var events = controls.GetInChildren<Dropdown>(inactive: true)[0];
+        events.Index = events.Options.FindIndex(it => it.StartsWith("linearHeroDrostan (vessiDrostan) in ", StringComparison.Ordinal));
+        Press("Go to its first day");
+        Assert.Contains("(Tue 2 Mar 2027", State());
+
         string State()
         {
             _world.Wait();

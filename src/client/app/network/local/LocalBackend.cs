@@ -293,8 +293,9 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>So many ask the player's guild to take them.</summary>
     public void BringApplicants(int amount) => Change(context => LocalGuilds.BringApplicants(context, amount));
 
-    /// <summary>All that the content has, and when the calendar brings them next.</summary>
-    public IEnumerable<(string Name, DateTime? NextStart)> LiveEvents => _content.Server.liveEvents.Select(it => (it.Key, LiveEventRun.GetNextStart(it.Value, _time.GetServerTimeUtcAsDateTime())));
+    /// <summary>All that the content has, when the calendar brings them next, and what tells about whom they are.</summary>
+    public IEnumerable<(string Name, DateTime? NextStart, LiveEventConfigId ConfigId)> LiveEvents => _content.Server.liveEvents.Select(it =>
+        (it.Key, LiveEventRun.GetNextStart(it.Value, _time.GetServerTimeUtcAsDateTime()), new LiveEventConfigId(it.Value.modules.Select(module => (string?)module["liveEventConfigId"]).FirstOrDefault(id => id != null))));
 
     /// <summary>Whether they never run at a time, as one comes in the place of the other or both in that of a third.</summary>
     public bool AreOfOneKind(string liveEvent, string other) => KindOf(liveEvent) == KindOf(other);
