@@ -419,9 +419,9 @@ public sealed class HudTests : IDisposable
     [Theory, InlineData(7, 1), InlineData(8, 2)]
     public void WhileOthersPlayTheNextTurnCountsForWhatWaits(int playing, int turns)
     {
-        UnitView unit = new(null!, null, null!, null!, null!, null!, 1, null!, null!, null!, null!, null!, isBoss: false, EntityId.NO_ENTITY, isPvpEnemyUnit: false);
+        UnitView unit = new(null, null, null, null, null, null, 1, null, null, null, null, null, isBoss: false, EntityId.NO_ENTITY, isPvpEnemyUnit: false);
         unit.ChangeOwner((EntityId)7, isFriend: false);
-        BattleNumbers numbers = new(null!, null!, null, null, Fake<IVisualBattleQuery>.New().On(nameof(IVisualBattleQuery.GetCurrentPlayerEntityId), _ => (EntityId)playing).Object);
+        BattleNumbers numbers = new(null, null, null, null, Fake<IVisualBattleQuery>.New().On(nameof(IVisualBattleQuery.GetCurrentPlayerEntityId), _ => (EntityId)playing).Object);
         Assert.Equal(turns, numbers.GetTurnsUntilReady(unit, Fake<IUnitAbility>.New().On("get_CooldownTurns", _ => 1).Object));
     }
 
