@@ -122,6 +122,29 @@ public sealed class GuiTrackingEventBroadcaster : IGuiTrackingSender
     }
 }
 
+/// <summary>Gets the player's steps as numbers, for those who count them without knowing the game.</summary>
+public interface IRawGuiTrackingSender
+{
+    void TrackGuiInteraction(long guiId, long guiElementId, int actionTypeId);
+}
+
+/// <summary>For scenes that are only looked at.</summary>
+public sealed class EmptyRawGuiTrackingSender : IRawGuiTrackingSender
+{
+    public void TrackGuiInteraction(long guiId, long guiElementId, int actionTypeId) { }
+}
+
+/// <summary>Makes numbers of the names, so that they stay the same when others come in between.</summary>
+public sealed class GuiTrackingSender(IRawGuiTrackingSender sender) : IGuiTrackingSender
+{
+    private const long NoElement = 0;
+
+    public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) => TrackGenericGuiInteraction(guiId, $"{buttonGuiElementId}", actionTypeId);
+
+    public void TrackGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId) => sender.TrackGuiInteraction(
+        TrackingHash.GetHashForTracking($"{guiId}"), string.IsNullOrEmpty(elementId) ? NoElement : TrackingHash.GetHashForTracking(elementId), (int)actionTypeId);
+}
+
 /// <summary>Tells the server which screens are used. What lies on them has no numbers there.</summary>
 public sealed class AnalyticsSender(Func<ITracking?> getTracking) : IGuiTrackingSender
 {
