@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Every row that tooltips have.</summary>
 public sealed class TooltipsPage : MenuPage
 {
-    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Wave = "Wave", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps";
+    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Wave = "Wave", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps", Shapes = "Shapes";
 
     private int _heroes = 12;
 
@@ -45,6 +45,12 @@ public sealed class TooltipsPage : MenuPage
             var page = new SceneObject(Source).Add<TooltipSheet>();
             page.Init(menus);
             page.ShowWhereTapped();
+        }),
+        (Shapes, menus =>
+        {
+            var page = new SceneObject(Source).Add<TooltipSheet>();
+            page.Init(menus);
+            page.ShowShapes();
         }),
     ];
 
@@ -133,6 +139,41 @@ internal sealed class TooltipSheet : Screen
                 text.Show("UI/BattlePass_Tooltip_Info_extraPremium");
             });
         };
+    }
+
+    /// <summary>A button for each order in which texts and numbers follow each other.</summary>
+    public void ShowShapes()
+    {
+        BuildCanvas();
+        Shape.New<Image>("Ground", "ground", this).Stretch().Sprite = Sprite.White;
+        var buttons = Pieces.At(Pieces.Stack(this, 16), Align.MiddleCenter, 0, 0, 640, 900);
+        var tooltips = (TooltipManager)TooltipManager;
+        StatData armour = new(UnitStats.ArmorStat, 100), damage = new(UnitStats.DamageStat, 20);
+        Add("Title and text", at => tooltips.ShowTitleDescription(at, ArrowPosition.Up, (title, text) => Say(title, text)));
+        Add("The same, above", at => tooltips.ShowTitleDescription(at, ArrowPosition.Down, (title, text) => Say(title, text)));
+        Add("A note before the title", at => tooltips.ShowTitle_InfoInTop(at, ArrowPosition.Up, (title, note) => Say(title, null, note)));
+        Add("A note before title and text", at => tooltips.ShowTitleDescription_InfoInTop(at, ArrowPosition.Up, (title, text, note) => Say(title, text, note)));
+        Add("One more below", at => tooltips.ShowTitleDescriptionText_InfoInTop(at, ArrowPosition.Up, (title, text, below, note) => Say(title, text, note, below)));
+        Add("Two titles", at => tooltips.ShowDoubleTitleDescription(at, ArrowPosition.Up, (title1, text1, title2, text2) =>
+        {
+            Say(title1, text1);
+            Say(title2, text2);
+        }));
+        Add("A number", at => tooltips.ShowTitleDescriptionStatStat(at, ArrowPosition.Up, armour, null, (title, text) => Say(title, text)));
+        Add("Two numbers and a note", at => tooltips.ShowTitleDescriptionInfoStatStat(at, ArrowPosition.Up, armour, damage, (title, text, note) => Say(title, text, note)));
+
+        void Add(string name, Action<SceneObject> show)
+        {
+            Button button = null!;
+            button = Pieces.Act(name, "button", buttons, () => show(button.SceneObject));
+        }
+
+        static void Say(Localize title, Localize? text, params Localize[] notes)
+        {
+            title.SetRawText("A title");
+            text?.SetRawText("One or two sentences that tell what something is good for, and when.");
+            foreach (var note in notes) note.SetRawText("A note");
+        }
     }
 
     private sealed class TapReceiver : Behaviour, IPointerClick
