@@ -10,6 +10,9 @@ namespace KalnClient;
 /// <summary>The results of battles, one kind a sheet, with everything that they can show.</summary>
 internal abstract class EndScreenPage : GalleryPage
 {
+    /// <summary>Its first rewards are always the same.</summary>
+    protected const int UsualLoot = 8;
+
     private static readonly (string Id, int Level, UnitRarity Rarity, int Stars)[] _heroes =
         [("sarmaAlmoric", 14, UnitRarity.Epic, 3), ("belvoraPellion", 9, UnitRarity.Uncommon, 2), ("skorrWarden", 11, UnitRarity.Rare, 1), ("vethruCorruskar", 12, UnitRarity.Rare, 3),
             ("sarmaVessant", 6, UnitRarity.Common, 1)];
@@ -132,6 +135,10 @@ internal abstract class EndScreenPage : GalleryPage
         if (lightning) rewards.Add(new() { Reward = Reward.ForResource(ResourceType.gold, 300), Source = LootSource.LightningVictory });
         return new() { Rewards = rewards };
     }
+
+    /// <summary>Others each time, for longer lists.</summary>
+    protected static IEnumerable<LootReward> MoreLoot(int count) =>
+        Enumerable.Range(0, Math.Max(0, count)).Select(_ => new LootReward { Reward = Reward.ForUpgrade(BaseTest.SomeRandomUpgradeId(), 3), Source = LootSource.Chance });
 }
 
 /// <summary>Campaign, campaign event, arena and friendly matches.</summary>
@@ -148,7 +155,7 @@ internal sealed class BattleEndPage : EndScreenPage
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Fallen", 0, 20, () => _dead, to => _dead = to), new DebugNumber("Stars", 1, 3, () => _stars, to => _stars = to),
         new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
         new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
-        new DebugNumber("At their highest level", 0, 20, () => _grown, to => _grown = to), new DebugNumber("Loot", 0, 9, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
+        new DebugNumber("At their highest level", 0, 20, () => _grown, to => _grown = to), new DebugNumber("Loot", 0, 30, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
         new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", -1, 5, () => _winsLeft, to => _winsLeft = to) { Note = "-1: as many as one likes." },
         new DebugToggle("In a campaign event", () => _isEvent, to => _isEvent = to), new DebugNumber("Borrowed heroes there", 0, 5, () => _borrowed, to => _borrowed = to),
         new DebugToggle("More points by an offer", () => _hasBonus, to => _hasBonus = to), new DebugToggle("The next chest is reached", () => _reachesChest, to => _reachesChest = to),
@@ -179,7 +186,7 @@ internal sealed class BattleEndPage : EndScreenPage
             // However little there is, what the result tells of by itself is among it.
             LootResult loot = new()
             {
-                Rewards = [.. Loot(_isLightning && _isWon).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory || _hasMoreGold && it.Source == LootSource.LiveEvent)],
+                Rewards = [.. Loot(_isLightning && _isWon).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory || _hasMoreGold && it.Source == LootSource.LiveEvent), .. MoreLoot(_loot - UsualLoot)],
             };
             var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising, _grown);
             var (modifiers, events) = (MoreExperience(_hasMoreXp), MoreGold(_hasMoreGold));

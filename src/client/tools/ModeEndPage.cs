@@ -14,6 +14,9 @@ internal sealed class ModeEndPage : EndScreenPage
     /// <summary>What all feats of a run bring.</summary>
     private const int FeatsScore = 350;
 
+    /// <summary>Four medals and four rarities.</summary>
+    private const int SurvivalSources = 8;
+
     private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27, _full = 48_000, _best = 1840, _score = 2000, _places = -13, _rating = -18;
     private bool _isLost, _isFinished, _isNew, _isOver, _isUnheard, _hasMachine = true, _isLightning = true, _hasMoreXp, _hasMoreGold;
 
@@ -23,7 +26,7 @@ internal sealed class ModeEndPage : EndScreenPage
     [
         new DebugToggle("Lost", () => _isLost, to => _isLost = to), new DebugToggle("With it all is done", () => _isFinished, to => _isFinished = to) { Note = "The tier of the beach, and the boss." },
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
-        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to),
+        new DebugNumber("Loot", 0, 30, () => _loot, to => _loot = to), new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to),
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war or a live match." },
         new DebugToggle("Not weakened by attempts before", () => _isNew, to => _isNew = to) { Note = "The enemies of a guild war." },
         new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to) { Note = "In the linear hero event." },
@@ -45,7 +48,7 @@ internal sealed class ModeEndPage : EndScreenPage
 
     private (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int dead, bool machine = false) => Results(_heroes, _isLost ? _heroes : Math.Min(dead, _heroes), machine, _rising);
 
-    private LootResult Gains(bool large = true, bool lightning = false) => new() { Rewards = [.. Loot(lightning, large).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory)] };
+    private LootResult Gains(bool large = true, bool lightning = false) => new() { Rewards = [.. Loot(lightning, large).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory), .. MoreLoot(_loot - UsualLoot)] };
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
@@ -80,7 +83,7 @@ internal sealed class ModeEndPage : EndScreenPage
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(Events, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", _best, _score, _score + FeatsScore,
                 [.. Enumerable.Range(0, _feats).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
-                Fighters(2), new() { Rewards = [.. Gains().Rewards.Select((it, i) => new LootReward { Reward = i < 7 ? it.Reward : Reward.ForXpBook("xpBookRare", 1), Source = LootSource.SurvivalMedalBronze + i })] }, true, new Closing(), Modifiers)); }),
+                Fighters(2), new() { Rewards = [.. Gains().Rewards.Select((it, i) => new LootReward { Reward = i < 7 ? it.Reward : Reward.ForXpBook("xpBookRare", 1), Source = LootSource.SurvivalMedalBronze + i % SurvivalSources })] }, true, new Closing(), Modifiers)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(Events, null, null, null);
             it.Show(!_isLost, !_isOver, Fighters(2, _hasMachine), Opponent,
                 _isUnheard ? Task.FromCanceled<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>(new(true))

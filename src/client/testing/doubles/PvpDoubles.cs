@@ -8,7 +8,7 @@ public class TestPvpProgression : TestDouble<IPvpProgression>
 {
     private const int Tiers = 4, RatingOfTier = 2, LocalPlayers = 9;
 
-    private static readonly string[] _names = ["Aldery", "Brannoch", "Corvale", "Drenna", "Elsine", "Farrow", "Gelvin"];
+    internal static readonly string[] Names = ["Aldery", "Brannoch", "Corvale", "Drenna", "Elsine", "Farrow", "Gelvin"];
 
     public Func<PvpClaimedSeasonEndResult?>? _ClaimPendingSeasonEnd;
     public Func<List<LootReward>>? _ClaimTierUpReward;
@@ -58,11 +58,11 @@ public class TestPvpProgression : TestDouble<IPvpProgression>
         topPlayers = [Trophies(0, 1, 8910), Trophies(1, 2, 4567), Trophies(2, 3, 123)], localPlayers = [Trophies(3, 1, 8910), Trophies(4, 2, 4567), Trophies(5, 3, 1234), Trophies(6, 14, 1234)],
     });
 
-    private PvpLeaderboardPlayerDto Row(int name, int place, int rating) => new() { displayName = _names[name], position = place, rating = rating, avatar = _GetRandomAvatar?.Invoke() ?? AvatarData.CreateDefault() };
-    private PvpTrophyLeaderboardPlayerDto Trophies(int name, int place, int score) => new() { displayName = _names[name], position = place, trophyScore = score, avatar = _GetRandomAvatar?.Invoke() ?? AvatarData.CreateDefault() };
+    private PvpLeaderboardPlayerDto Row(int name, int place, int rating) => new() { displayName = Names[name], position = place, rating = rating, avatar = _GetRandomAvatar?.Invoke() ?? AvatarData.CreateDefault() };
+    private PvpTrophyLeaderboardPlayerDto Trophies(int name, int place, int score) => new() { displayName = Names[name], position = place, trophyScore = score, avatar = _GetRandomAvatar?.Invoke() ?? AvatarData.CreateDefault() };
 
     private static PvpEncounterProgressionData Opponent(int name, int place, int gain, int loss, int reducedLoss) =>
-        new() { ratingGain = gain, ratingLoss = loss, reducedRatingLoss = reducedLoss, opponent = new() { displayName = _names[name], position = place } };
+        new() { ratingGain = gain, ratingLoss = loss, reducedRatingLoss = reducedLoss, opponent = new() { displayName = Names[name], position = place } };
 }
 
 [Refuses(RefusesAttribute.All)]

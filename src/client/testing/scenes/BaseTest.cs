@@ -2,23 +2,25 @@ using Art;
 using Engine;
 using KalnBattle;
 using KalnMeta;
-using MetaAbility = KalnMeta.UnitAbility;
 
 namespace KalnClient;
 
 /// <summary>Shows something of the game on made-up heroes and answers, without a player. Each scene is a page of the gallery and adjusts the stand-ins to what it needs.</summary>
-public abstract class BaseTest : GalleryPage
+public abstract partial class BaseTest : GalleryPage
 {
     private static GameContent? _content;
 
     protected TestUnitProgression _unitProgression = null!;
     protected TestWavesProgression _wavesProgression = null!;
+    protected TestItemProgression _itemProgression = null!;
+    protected TestUpgradeProgression _upgradeProgression = null!;
     protected IWidgetPool _widgetPool = null!;
     protected TooltipManager _tooltipManager = null!;
 
     public override int Order => 75;
 
-    protected internal static GameConfigDto GameConfig => (_content ??= GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!)).Config;
+    protected internal static GameContent Content => _content ??= GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+    protected internal static GameConfigDto GameConfig => Content.Config;
 
     public sealed override void Open(GallerySheet sheet)
     {
@@ -40,40 +42,12 @@ public abstract class BaseTest : GalleryPage
             it.AllUnits = [.. GameConfig.units.lineup.Keys.Select(it._GetUnit)];
         });
         _wavesProgression = TestDouble.New<TestWavesProgression>(it => it.SetTest(this));
+        _itemProgression = TestDouble.New<TestItemProgression>(it => (it._GetItemByConfigId, it._RarityOfItem) = (id => GetItem(id, new ItemInventoryId(id, new(1))).Object, _ => (ItemRarity)SomeRandomRarity()));
+        _upgradeAmounts.Clear();
+        _upgradeProgression = TestDouble.New<TestUpgradeProgression>(it => (it._GetUpgrade, it._GetRarityOf, it._HasUpgrade) = (id => GetUpgrade(id).Object, _ => (UpgradeRarity)SomeRandomRarity(), _ => true));
         (_widgetPool, _tooltipManager) = (new WidgetPool(), TooltipManager.Create(null));
         _tooltipManager.SceneObject.KeepAcrossScenes = false;
     }
-
-    /// <summary>One that nobody has configured still has its name.</summary>
-    public static TestUnitModel GetUnit(string unitId)
-    {
-        var it = TestUnitModel.CreateSpecificUnit(unitId);
-        if (!GameConfig.units.lineup.TryGetValue(unitId, out var unit)) return it;
-        var stats = unit.stats;
-        it._Stats = new()
-        {
-            Health = stats.Health, Damage = stats.Damage, Armor = stats.Armor, CritChance = stats.CritChance, CritDamage = stats.CritDamage, BlockChance = stats.BlockChance, BlockDamage = stats.BlockDamage,
-            DamageType = unit.DamageType, ArmorType = unit.ArmorType, Range = unit.Range, Movement = unit.Movement,
-        };
-        it._Properties = new() { FactionId = unit.FactionId, Affinity = unit.GetAffinity(), Class = unit.Class, Traits = unit.traits };
-        it._ActiveAbility = new MetaAbility { Id = unit.PrimaryAbility, Level = new(1), IsActive = true, IsPrimary = true };
-        it._PassiveAbility = new MetaAbility { Id = unit.SecondaryAbility, Level = new(1), IsActive = unit.activeAbilities?.Count > 1 };
-        it._Index = GameConfig.units.sorting?.IndexOf(unitId) ?? -1;
-        it._CanXpBookBeConsumed = OperationRequirements.Ready;
-        it._CurrentProgressionLevel = stats.ProgressionIndex;
-        it._GetRarity = (UnitRarity)Math.Clamp(stats.ProgressionIndex, 0, (int)UnitRarity.Legendary);
-        it._IsMachineOfWar = () => unit.traits?.Contains(UnitTrait.MachineOfWar) == true;
-        return it;
-    }
-
-    /// <summary>Fewer where there are not so many.</summary>
-    public List<IUnitModel> SomeRandomUnits(int count) => [.. _unitProgression.AllUnits.Where(it => !it.IsMachineOfWar()).OrderBy(_ => Rng.Value()).Take(count)];
-
-    public string SomeRandomChestIdWithValidChestType() => Some([.. GameConfig.loot.chests.Where(it => it.Value.TrueForAll(chest => !string.IsNullOrEmpty(chest.type))).Select(it => it.Key)]);
-
-    protected static AvatarData SomeRandomAvatar() => new(Some(GameConfig.avatars).avatarId, Some(KalnVisuals.GetAllFrameIds()));
-    protected static Rarity SomeRandomRarity() => Some(Enum.GetValues<Rarity>());
-    protected static T Some<T>(IReadOnlyList<T> all) => all[Rng.Range(0, all.Count)];
 
     /// <summary>Gives it what the menus would give it.</summary>
     protected T InitScreen<T>() where T : Screen

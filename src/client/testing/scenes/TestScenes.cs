@@ -24,13 +24,13 @@ public static class TestScenes
         ["unit_hds_test"] = ("herodetails", "Grown"), ["unlock_and_evolve_and_ascend_unit_test"] = ("celebrations", "NewHero"), ["upgrade_ability_popup_test"] = ("herodetails", "Ability"),
         ["hero_unit_portrait_widget_test"] = ("heroparts", "1"), ["CleanHDS"] = ("photo", "Alone"),
         // Items and upgrades
-        ["item_burning_popup_test"] = ("items", "Burn"), ["item_widget_test"] = ("items", "Inventory"), ["meta_equip_item"] = ("items", "First"), ["meta_hero_details_item_burning_panel_test"] = ("items", "Burn"),
+        ["item_burning_popup_test"] = ("items", "Burn"), ["meta_equip_item"] = ("items", "First"), ["meta_hero_details_item_burning_panel_test"] = ("items", "Burn"),
         ["meta_hero_details_item_equipment_popup_test"] = ("items", "Better"), ["meta_inventory_screen_test"] = ("items", "Inventory"), ["meta_item_ascension_screen"] = ("items", "Choose"),
         ["meta_item_upgrade_popup_test"] = ("items", "Forge"), ["craft_resources_popup_test"] = ("wheretofind", "Craft"), ["craftable_upgrades_popup_test"] = ("upgrades", "Tree"),
-        ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"), ["unit_upgrade_widget_test"] = ("herodetails", "Rank"), ["upgrade_widget_test"] = ("upgrades", "Craft"),
+        ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"), ["unit_upgrade_widget_test"] = ("herodetails", "Rank"),
         // Goods
         ["meta_elder_shop_test"] = ("shopscreen", "Elder shop"), ["meta_interstitial_popup_test"] = ("shopscreen", "New offer"), ["meta_offer_carousel_test"] = ("homescreen", "An offer"),
-        ["meta_shop_confirm_purchase_popups_test"] = ("shopscreen", "An upgrade"), ["meta_shop_offer_screen_test"] = ("shopscreen", "Offers of events"), ["meta_shop_product_widgets_test"] = ("shopscreen", "Rich"),
+        ["meta_shop_confirm_purchase_popups_test"] = ("shopscreen", "An upgrade"), ["meta_shop_offer_screen_test"] = ("shopscreen", "Offers of events"),
         ["meta_shop_screen_test"] = ("shopscreen", "New"), ["meta_chest_test"] = ("chestscreen", "Falls"), ["meta_reward_summary_popup_test"] = ("portal", "All"), ["meta_shop_summon_test"] = ("portal", "Gate"),
         ["summoning_portal_loading_popup_test"] = ("answers", "Summon without an answer"), ["drop_table_popup_test"] = ("portal", "Chances"), ["meta_chest_widget_test"] = ("rewards", "Chests and chances"),
         ["meta_draft_rewards_screen_test"] = ("chestscreen", "Choice"), ["meta_resources_bar_test"] = ("homescreen", "Rich"), ["meta_where_to_find_resource_popup_test"] = ("wheretofind", "Shards"),
