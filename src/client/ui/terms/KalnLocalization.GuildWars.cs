@@ -202,9 +202,10 @@ public static partial class KalnLocalization
 
         public static void Defense_EditMode_Flyout_CannotMoveWarZone(Localize label, WarZoneConfigDto? config) =>
             label.Show("UI/GuildWars_Defense_EditMode_Flyout_CannotMoveTrenches", ("ZONE_NAME", HudTexts.Get(WarZoneNameTerm(config?.visualId ?? UnknownZone))));
-        public static string Timer_Phase_Term(GuildWarsStatus status) =>
-            status switch { GuildWarsStatus.War => "UI/GuildWars_Timer_Phase_War", GuildWarsStatus.Preparation => "UI/GuildWars_Timer_Phase_Preparation", _ => "UI/GuildWars_Timer_Phase_None" };
-        public static void Timer_Phase(Localize label, GuildWarsStatus guildWarsStatus) => label.Show(Timer_Phase_Term(guildWarsStatus));
+        public static void Timer_Phase(Localize label, GuildWarsStatus guildWarsStatus) => label.Show(guildWarsStatus switch
+        {
+            GuildWarsStatus.War => "UI/GuildWars_Timer_Phase_War", GuildWarsStatus.Preparation => "UI/GuildWars_Timer_Phase_Preparation", _ => "UI/GuildWars_Timer_Phase_None",
+        });
 
         public static void WarZoneView_Tab_Loca(Localize label, bool isClaimable, string? playerName)
         {

@@ -362,7 +362,7 @@ public static partial class KalnLocalization
         /// <summary>What clearing a wave brings into the battle.</summary>
         public static DynamicTooltipDefinition SurvivalWaveRewards(Rarity? rarityUp, IEnumerable<string>? powerUpIds)
         {
-            var rows = Begin("UI/Survival_Tooltip_Title_WaveReward").AddDescription(Term("UI/Survival_Tooltip_Description_WaveReward"));
+            var rows = new DynamicTooltipDefinition().AddTitle(Survival.Tooltip_Title_WaveReward).AddSeparator().AddDescription(Survival.Tooltip_Description_WaveReward);
             if (rarityUp is { } rarity) rows.AddInfo(text => Survival.RarityUp_Name(text, rarity), withBackground: true);
             foreach (var unit in powerUpIds ?? []) rows.AddInfo(text => Units.UnitLongName(text, unit), withBackground: true);
             return rows;

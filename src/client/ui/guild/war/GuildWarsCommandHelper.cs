@@ -122,7 +122,7 @@ public static class GuildWarsCommandHelper
                         ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
                         ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName)));
             case { } preparation when preparation.GetBattlefieldLevel() == 0: return "UI/GuildWars_Battlefield_Status_NotParticipating";
-            case { } preparation: return $"UI/GuildWars_GameModeButton_Status_{(preparation.GetMyWarZone() == null ? "EnlistNow" : "Enlisted")}";
+            case { } preparation: return Pieces.TermOf(text => KalnLocalization.GuildWars.GameModeButton_SeasonRunningLabel(text, isEnlisted: preparation.GetMyWarZone() != null));
         }
         if (!player.guildProgression.IsInGuild()) return "UI/GuildWars_NotInGuild_Header";
         if (!player.FeatureUnlocker.CanAccessGuildWar()) return HudTexts.Get(KalnLocalization.GuildWars.GameModeButton_ReachGuildLevel, seasons.GetGuildWarEligibilityConfig().minGuildLevel);

@@ -154,7 +154,7 @@ public sealed class GuildWarsMainView : Behaviour
         }
     }
 
-    /// <summary>What the guild waits for. The last that holds is the nearest.</summary>
+    /// <summary>What the guild waits for. The first that holds is the nearest.</summary>
     private void ShowInfoMessage()
     {
         var seasons = Player.GuildWarProgression;
@@ -172,14 +172,13 @@ public sealed class GuildWarsMainView : Behaviour
             _wait.Hide();
             return;
         }
-        var (name, wait) = ("", default(TimeSpan?));
-        if (seasons.GetSeasonTimePassed() <= TimeSpan.Zero && seasons.GetTimeTilNextSeasonStart() is { } next) (name, wait) = ("InbetweenSeasons", next);
-        if (seasons.IsWaitingForPreparationPhase(out var time)) (name, wait) = ("WaitingForPrep", time);
-        if (seasons.IsWaitingForWarPhase(out time)) (name, wait) = ("WaitingForWar", time);
-        if (seasons.IsWaitingForEndOfSeason(out time)) (name, wait) = ("WaitingSeasonEnd", time);
-        if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation)) (name, wait) = ("NotPartOfRunningPreparationPhase", null);
-        if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) (name, wait) = ("NotPartOfRunningWarPhase", null);
-        if (name != "") Say(name, wait);
+        if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) Say("NotPartOfRunningWarPhase", null);
+        else if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation)) Say("NotPartOfRunningPreparationPhase", null);
+        else if (seasons.IsWaitingForEndOfSeason(out var wait)) Say("WaitingSeasonEnd", wait, KalnLocalization.GuildWars.MainView_PhaseChange_WaitingForSeasonEnd);
+        else if (seasons.IsWaitingForWarPhase(out wait)) Say("WaitingForWar", wait, KalnLocalization.GuildWars.MainView_PhaseChange_WaitingForWar);
+        else if (seasons.IsWaitingForPreparationPhase(out wait)) Say("WaitingForPrep", wait, KalnLocalization.GuildWars.MainView_PhaseChange_WaitingForPreparation);
+        else if (seasons.GetSeasonTimePassed() <= TimeSpan.Zero && seasons.GetTimeTilNextSeasonStart() is { } next)
+            Say("InbetweenSeasons", next, KalnLocalization.GuildWars.MainView_PhaseChange_InbetweenSeasons);
         else if (seasons.GetSchedule().Count == 0)
         {
             // Nothing is on its way that the player could wait for.
@@ -196,16 +195,15 @@ public sealed class GuildWarsMainView : Behaviour
             _wait.Hide();
         }
 
-        void Say(string name, TimeSpan? wait)
+        void Say(string name, TimeSpan? wait, Action<Localize, string>? until = null)
         {
             _header.Say($"UI/GuildWars_{name}_Header");
-            var text = $"UI/GuildWars_{name}_Disclaimer";
             _description.SceneObject.SetActive(wait == null);
-            if (wait == null) _description.Say(text);
+            if (wait == null) _description.Say($"UI/GuildWars_{name}_Disclaimer");
             // Whoever has missed this one wants to know when the next begins.
-            var term = wait == null ? "UI/GuildWars_GameModeButton_PhaseChange_WaitingForPreparation" : text;
+            until ??= KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForPreparation;
             _wait.Show(wait is { } left ? Player.TimeSource.GetServerTimeUtcAsDateTime() + left : GuildWarsCommandHelper.GetNextPreparation(Player), Player.TimeSource,
-                (label, first, second) => label.Show(term, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+                (label, first, second) => until(label, TimeStringUtil.OneLineFormat(first, second)));
         }
     }
 

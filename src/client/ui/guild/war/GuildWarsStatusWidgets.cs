@@ -83,7 +83,7 @@ public sealed class GuildWarsTimer : Behaviour
     /// <param name="timeLeft">None between wars.</param>
     public void Show(TimeSpan? timeLeft, GuildWarsStatus status, ITimeSource time, Action? onOver = null)
     {
-        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status)).In(GuildWarsCommandHelper.GetPhaseColor(status));
+        _phase.Say(KalnLocalization.GuildWars.Timer_Phase, status).In(GuildWarsCommandHelper.GetPhaseColor(status));
         _phaseRemaining.Show(time.GetServerTimeUtcAsDateTime() + timeLeft, time, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), onOver);
     }
 }

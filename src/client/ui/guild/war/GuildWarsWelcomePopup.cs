@@ -44,7 +44,8 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
         {
             var (name, mark) = _rows[(int)requirement];
             var isMet = !unmet.Contains(requirement);
-            name.Say($"UI/GuildWars_WelcomePopup_NotEligable_Condition{(int)requirement + 1}", ("LEVEL", LevelFor(requirement)));
+            if (requirement == Requirement.MinimumPowerLevel) name.Say(KalnLocalization.GuildWars.WelcomePopup_NotEligible_PowerLevel, needed.minPowerLevel);
+            else name.Say($"UI/GuildWars_WelcomePopup_NotEligable_Condition{(int)requirement + 1}", ("LEVEL", needed.minGuildLevel));
             (mark.Sprite, mark.Color) = (Theme.Icon(isMet ? "check" : "close"), Theme.Color(isMet ? "green+15" : "enemy+30"));
         }
         AnimateShow();
@@ -67,15 +68,22 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
             row.Padding = new(22, 22, 18, 18);
             var mark = Sign("check", "green", row, 44);
             _rows[i] = (Text("", "heading", row).Grow(), mark);
-            row.Tell(() => TooltipManager?.ShowDescription(
-                row.SceneObject, ArrowPosition.Down, text => text.Show($"UI/GuildWars_WelcomePopup_NotEligable_Condition{(int)requirement + 1}_Tooltip", ("LEVEL", LevelFor(requirement)))));
+            row.Tell(() => TooltipManager?.ShowDescription(row.SceneObject, ArrowPosition.Down, text => Explain(text, requirement)));
         }
         _nextWar = Countdown.On(Text("", "body.center", Body).In("gold"));
         var button = Act(KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Welcome, "button.primary", Body, HandleOnCloseTapped).Main();
         _continue = button.GetInChildren<TextLabel>(inactive: true)[0];
     }
 
-    private int LevelFor(Requirement requirement) => requirement == Requirement.MinimumPowerLevel ? _needed.minPowerLevel : _needed.minGuildLevel;
+    private void Explain(Localize text, Requirement requirement)
+    {
+        switch (requirement)
+        {
+            case Requirement.MinimumPowerLevel: KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition1_Tooltip(text, _needed.minPowerLevel); break;
+            case Requirement.InAnEligibleGuild: KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition2_Tooltip(text, _needed.minGuildLevel); break;
+            default: KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip(text); break;
+        }
+    }
 }
 
 /// <summary>All zones of a side have fallen.</summary>

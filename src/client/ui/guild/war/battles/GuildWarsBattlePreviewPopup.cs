@@ -223,9 +223,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     {
         var (zoneId, part, index) = _address;
         if (_isStarting) return;
-        if (GuildWarsAttack.GetReasonNotToStart(War, zoneId, part, index) is { } reason)
+        if (!GuildWarsAttack.CanStart(War, zoneId, part, index, out var whyNot))
         {
-            if (reason != default) FlyoutManager?.ShowGenericMessage(text => text.Show(reason.Term, reason.Parameters), _attack.SceneObject);
+            if (whyNot != null) FlyoutManager?.ShowGenericMessage(whyNot, _attack.SceneObject);
             if (!Player.FeatureUnlocker.IsCheatModeEnabled()) return;
             _isStarting = true;
             FlyoutManager?.ShowCheatOverrideMessage(Start);
@@ -252,22 +252,29 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
 /// <summary>What an attack on a line-up begins with.</summary>
 internal static class GuildWarsAttack
 {
-    /// <returns>None where it can begin. Without a term nobody can tell why not.</returns>
-    public static (string Term, (string, object?)[] Parameters)? GetReasonNotToStart(IGuildWarPhaseProgression war, string zoneId, int part, int slot) => war.CanStartGuildWarsBattle(zoneId, part, slot) switch
+    /// <param name="whyNot">None where it can begin, and where nobody can tell.</param>
+    public static bool CanStart(IGuildWarPhaseProgression war, string zoneId, int part, int slot, out Action<Localize>? whyNot)
     {
-        YesCanStartGuildWarsBattle => null,
-        ActiveEncounterCannotStartGuildWarsBattle { AttackingGuildMember: { } member } => ("UI/GuildWars_Flyout_OtherPlayer", [("PLAYER_NAME", KalnLocalization.GuildWars.Somebody(member.displayName))]),
-        ActiveEncounterCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.AttackFailed_OtherPlayer), []),
-        NotEnoughTokensCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_OutOfAttemps), []),
-        OutOfTimeCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_OutOfTime), []),
-        AllUnitsExhaustedCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_AllUnitsExhausted), []),
-        NotEnlistedCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_NotEnlisted), []),
-        _ => default((string, (string, object?)[])),
-    };
+        var answer = war.CanStartGuildWarsBattle(zoneId, part, slot);
+        whyNot = answer switch
+        {
+            ActiveEncounterCannotStartGuildWarsBattle { AttackingGuildMember: { } member } => text => KalnLocalization.GuildWars.Flyout_OtherPlayer(text, member.displayName),
+            ActiveEncounterCannotStartGuildWarsBattle => KalnLocalization.GuildWars.AttackFailed_OtherPlayer,
+            NotEnoughTokensCannotStartGuildWarsBattle => KalnLocalization.GuildWars.Flyout_OutOfAttemps,
+            OutOfTimeCannotStartGuildWarsBattle => KalnLocalization.GuildWars.Flyout_OutOfTime,
+            AllUnitsExhaustedCannotStartGuildWarsBattle => KalnLocalization.GuildWars.Flyout_AllUnitsExhausted,
+            NotEnlistedCannotStartGuildWarsBattle => KalnLocalization.GuildWars.Flyout_NotEnlisted,
+            _ => null,
+        };
+        return answer is YesCanStartGuildWarsBattle;
+    }
 
     /// <summary>For a resting pointer.</summary>
-    public static Action<Localize>? WhyNot(IGuildWarPhaseProgression war, string zoneId, int part, int slot) =>
-        GetReasonNotToStart(war, zoneId, part, slot) is { } reason && reason != default ? text => text.Show(reason.Term, reason.Parameters) : null;
+    public static Action<Localize>? WhyNot(IGuildWarPhaseProgression war, string zoneId, int part, int slot)
+    {
+        CanStart(war, zoneId, part, slot, out var whyNot);
+        return whyNot;
+    }
 
     /// <returns>None when the war or the line-up is gone.</returns>
     public static GuildWarBattleData? Create(UserProgression player, string zoneId, int part, int index)

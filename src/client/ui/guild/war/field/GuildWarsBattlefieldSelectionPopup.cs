@@ -268,7 +268,7 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
         _lock.SceneObject.SetActive(!isOpen);
         _number.Text = isOpen ? Numbers.Write(level.battlefieldLevel) : "";
         _number.In(isOwn ? "goldText" : "text");
-        _name.Say(level.battlefieldLevel == 0 ? "UI/GuildWars_Battlefield_Status_NotParticipating" : "UI/GuildWars_BattlefieldSelection_Element_Header", ("LEVEL_ID", level.battlefieldLevel));
+        _name.Say(level.battlefieldLevel == 0 ? KalnLocalization.GuildWars.BattlefieldStatus : KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_Level, level.battlefieldLevel);
         _score.SceneObject.SetActive(level.battlefieldLevel > 0);
         _score.Say(false, text => KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_ScoreMultiplier(text, level.scoreFactorPercent));
         _score.Explain((title, text) =>
@@ -277,12 +277,12 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier(text, level.scoreFactorPercent);
         });
         if (guilds is { } amount) _guilds.Say(false, Numbers.Write(amount));
-        else _guilds.Say(false, "UI/GuildWars_BattlefieldSelection_Guilds_Amount_Loading");
+        else _guilds.Say(false, text => KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_Guilds(text, null));
         _guilds.Explain((title, text) =>
         {
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds_Title(title);
             if (guilds is { } known) KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds(text, known);
-            else text.Show("UI/GuildWars_BattlefieldSelection_Guilds_Amount_Loading");
+            else KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_Guilds(text, null);
         });
         _reward.SceneObject.SetActive(level.warWinGuildWarCurrency > 0);
         _reward.Say(false, Numbers.Write(level.warWinGuildWarCurrency));
@@ -338,8 +338,8 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
     {
         _downgrade.SceneObject.SetActive(better != null);
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneWidget.SignOf(visualId));
-        _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(visualId));
-        _tier.Say(KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier));
+        _name.Say(KalnLocalization.GuildWars.WarZoneName, visualId);
+        _tier.Say(KalnLocalization.GuildWars.WarZoneTierType, tier);
         _onClicked = () =>
         {
             DynamicTooltipDefinition rows = new();

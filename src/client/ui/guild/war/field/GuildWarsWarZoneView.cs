@@ -307,10 +307,10 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
     {
         if (_zoneId is not { } zoneId) return;
         if (way == GuildWarsWarZoneSlotWidget.Way.Edit) Menus.guildWarsLineUpSelector.Get()!.Show(slot);
-        else if (GuildWarsAttack.GetReasonNotToStart(Player.GuildWarPhaseProgression, zoneId, _part, slot) is not { } reason) ViewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zoneId, _part, slot);
+        else if (GuildWarsAttack.CanStart(Player.GuildWarPhaseProgression, zoneId, _part, slot, out var whyNot)) ViewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zoneId, _part, slot);
         else
         {
-            if (reason != default) FlyoutManager.ShowGenericMessage(text => text.Show(reason.Term, reason.Parameters), anchor);
+            if (whyNot != null) FlyoutManager.ShowGenericMessage(whyNot, anchor);
             if (Player.FeatureUnlocker.IsCheatModeEnabled()) FlyoutManager.ShowCheatOverrideMessage(() => ViewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zoneId, _part, slot));
         }
     }

@@ -63,7 +63,7 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         _buffs.Text = data is { Buffs: > 0, IsDefeated: false } ? $"+{data.Buffs}" : "";
         if (!data.IsRevealed || data.VisualId is not { } id) _name.Say(KalnLocalization.GuildWars.WarZoneHidden).In("muted");
         else if (data.IsDefeated) _name.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
-        else _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In("text");
+        else _name.Say(KalnLocalization.GuildWars.WarZoneName, id).In("text");
         _points.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false, Points: > 0 });
         _points.Say(KalnLocalization.GuildWars.WarZoneWidget_Points, data.Points);
         _flag.SceneObject.SetActive(data.IsMine || data.IsFree);
