@@ -56,6 +56,9 @@ public class TestProductProgression : TestDouble<IProductProgression>
 
     public (DetailedRewardResult Rewards, List<ChestRewardResult> Chests) ClaimDelayedRewards(DelayedRewards delayedRewards) => (new() { ResultBeforeHeroUnlockConversion = [.. delayedRewards.rewards] }, []);
     public SummoningPortalAffordability CanAffordSummoningPortal() => SummoningPortalAffordability.Affordable;
+    public List<ResourceAmount> GetActiveSummoningPortalCosts() => [];
+    public string GetSummoningPortalDropTableId() => "";
+    public string GetSummoningPortalMercyRoot() => "";
     public void SummonFromPortalIfAffordable() => _summonFromPortal?.Invoke();
     public Rarity GetRarityForSummoningPortalShardAmount(int rewardAmount) => (Rarity)_shardsOfRarities.Count(it => rewardAmount >= it);
 }
@@ -83,6 +86,8 @@ public class TestElderShopProgression : TestDouble<IElderShopProgression>
     public int GetAmountOfEligibleUnitsWithExcessShards() => _GetEligibleUnitsAndExcessShards.Count(it => it.ExcessShards.Amount > 0);
     public ResourceAmount GetExcessShards(string unitId) => _GetEligibleUnitsAndExcessShards.Find(it => it.Unit?.Id == unitId) is { Unit: not null } found ? found.ExcessShards : new(ResourceCategory.Shards, unitId, 0);
     public ResourceAmount ElderCurrencyGainedForSellingShards(int amountOfShards) => _CurrencyGainedForSellingOneShard * amountOfShards;
+    public string GetTutorialIdForAfterSeeingUnlockPopup() => "";
+    public string GetTutorialIdForWhenEnteringGameMode() => "";
 
     public (ResourceAmount Shards, ResourceAmount Gained) SellShards(string unitId, int amountToSell)
     {

@@ -62,9 +62,7 @@ public class TestWavesProgression : TestDouble<IWavesProgression>
 [Refuses("GetConfig GetBattleConfig StartLocation CompleteLocation CheatToState")]
 public class TestTreasureBeachProgression : TestDouble<ITreasureBeachProgression>
 {
-    /// <summary>One for each track.</summary>
-    private static readonly string[] _alliances = ["Dominion", "Tharix", "Chaos"];
-
+    /// <summary>Those of each track's alliance.</summary>
     private static readonly string[][] _heroes =
     [
         ["sarmaAlmoric", "sarmaEliminatorSgt", "sarmaTalvecorSgt", "sarmaApothecary", "sarmaVessant"], ["skorrWarden", "skorrDestroyer", "skorrKrawlik", "skorrFulgurax", "skorrOverlord"],
@@ -82,8 +80,8 @@ public class TestTreasureBeachProgression : TestDouble<ITreasureBeachProgression
 
     /// <summary>Those of the track before it come first.</summary>
     public List<string> GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(int trackIndex) => [.. _heroes[(trackIndex + 2) % 3], .. _heroes[(trackIndex + 1) % 3]];
-    public string GetGrandAllianceId(int trackIndex) => _alliances[trackIndex];
-    public string GetGrandAllianceIdOfLastSelectedTrack() => _alliances[_lastTrack];
+    public string GetGrandAllianceId(int trackIndex) => GrandAlliance.GrandAlliances[trackIndex];
+    public string GetGrandAllianceIdOfLastSelectedTrack() => GrandAlliance.GrandAlliances[_lastTrack];
     public void SetLastSelectedTrack(int trackIndex) => _lastTrack = trackIndex;
     public int GetLastSelectedTrackIndex() => _lastTrack;
     public int? GetTrackIndexForFactionTrait(UnitTrait _) => 0;
