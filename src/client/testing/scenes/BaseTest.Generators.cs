@@ -89,7 +89,7 @@ public abstract partial class BaseTest
 
     public static ItemConfigId SomeRandomItemId() => Some([.. GameConfig.items.Keys]);
     public static string SomeRandomUpgradeId() => Some([.. GameConfig.upgrades.Keys]);
-    public static string SomeRandomUnitId() => Some(GameConfig.globalValues.supportedUnits!);
+    public static string SomeRandomUnitId() => Some(GameConfig.globalValues.supportedUnits);
     public static string SomeRandomNpcUnitId() => Some([.. GameConfig.units.npc.Keys]);
     public static string SomeRandomGrandAllianceId() => Some(GrandAlliance.GrandAlliances);
     public string SomeRandomFactionId() => SomeRandomUnit().GetProperties().FactionId!;
