@@ -681,12 +681,14 @@ public sealed class GuildTests : IDisposable
         Assert.Contains(Chat, message => message.EventType == GuildEventType.GuildWarTargetZoneSet);
     }
 
-    /// <summary>Nobody fights for the guild then, and nothing is won or lost.</summary>
+    /// <summary>Nobody fights for the guild then, and nothing is won or lost. The next war finds what was chosen before.</summary>
     [Fact]
     public void LeadersCanSitAWarOut()
     {
         MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.Leader);
         Pass(TimeSpan.FromMinutes(2));
+        Preparation.SetAutoPickBattlefieldLevel(false);
+        Preparation.PickBattlefieldLevel(1);
         Preparation.PickBattlefieldLevel(0);
         Settle();
         Pass(TimeSpan.FromSeconds(2));
@@ -696,7 +698,7 @@ public sealed class GuildTests : IDisposable
         Assert.False(War.IsGuildWarActive());
         GoOn(TimeSpan.FromDays(3));
         Assert.Null(_player.Progression.GuildWarProgression.GetNextClaimableEndOfWarReward());
-        Assert.True(Preparation.GetBattlefieldLevel() > 0);
+        Assert.Equal(1, Preparation.GetBattlefieldLevel());
     }
 
     [Fact]

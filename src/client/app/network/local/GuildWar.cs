@@ -46,9 +46,6 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     public bool IsFought => context.Now >= WarStart && context.Now < WarEnd;
     private bool IsPrepared => context.Now < WarStart;
 
-    /// <summary>Its leaders sit this war out.</summary>
-    private bool IsResting => Level == 0;
-
     /// <summary>As the player's game has it.</summary>
     private T? Find<T>(string id) where T : GuildWarsEventSharedModuleData => context.Save.liveEvents.GetLiveEvent(new LiveEventId(id))?.GetComponent<T>();
 
@@ -112,7 +109,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             hasChanged = true;
         }
         // Wars that nobody has looked at went as they mostly go.
-        if (memory.week < week) memory.seasonScore += (Math.Min(week, (memory.season + 1) * WeeksOfSeason) - memory.week - 1) * GetUnseenScore();
+        if (memory.week < week) memory.seasonScore += (Math.Min(week, (memory.season + 1) * WeeksOfSeason) - memory.week - 1) * GetUsualScore(guild, memory.season);
         if (memory.season < week / WeeksOfSeason)
         {
             EndSeason();
@@ -137,7 +134,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     {
         (memory.season, memory.isSeasonOver) = (week / WeeksOfSeason, false);
         memory.unusual = [];
-        (memory.seasonScore, memory.hasParticipatedInSeason) = (week % WeeksOfSeason * GetUnseenScore(), false);
+        (memory.seasonScore, memory.hasParticipatedInSeason) = (week % WeeksOfSeason * GetUsualScore(guild, memory.season), false);
     }
 
     private void Begin(int week)
@@ -146,10 +143,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         (memory.week, memory.hasParticipated, memory.isOver, memory.previousLog, memory.places) = (week, false, false, memory.log, []);
         BeginFight();
         if (!memory.isEnlistedAgain) memory.zone = null;
-        memory.isEnlistedAgain = false;
+        (memory.isEnlistedAgain, memory.isResting) = (false, false);
         if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
         // Whoever was not there to take a place is given one. Changing guilds brings no second war in a week.
-        if (isNewWeek && IsFought && memory.zone == null && !IsResting)
+        if (isNewWeek && IsFought && memory.zone == null)
         {
             var left = Ground.CreateFrontline(Friendly, Level, Units, _silence).GetAllWarZones().First();
             (memory.zone, memory.part) = (left.zoneId, 0);
@@ -159,7 +156,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.opponent = Opponent.Id;
         context.BeginAnew(ChannelType.guildWarPrep);
         // A war that nobody has seen went as it mostly goes.
-        if (context.Now >= WarEnd) (memory.isOver, memory.seasonScore) = (true, memory.seasonScore + GetUnseenScore());
+        if (context.Now >= WarEnd) (memory.isOver, memory.seasonScore) = (true, memory.seasonScore + GetUsualScore(guild, memory.season));
     }
 
     private void BeginFight()
@@ -192,7 +189,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     public LiveEventPlayerStateDto? GetEvent()
     {
-        if (!AreThereWars(context) || memory.isOver || IsResting && !IsPrepared) return null;
+        if (!AreThereWars(context) || memory.isOver || memory.isResting && !IsPrepared) return null;
         var (id, start, end) = IsPrepared ? (PreparationId, Start, WarStart) : (WarId, WarStart, WarEnd);
         if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) != null) return null;
         GuildWarPersonalStateDto player = new()
@@ -221,7 +218,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     // The ground
 
-    private int Level => memory.battlefieldLevel ?? HardestLevel;
+    private int Level => memory.isResting ? 0 : memory.battlefieldLevel ?? HardestLevel;
     private int HardestLevel => Rules.battlefieldConfig?.battlefieldLevels?.FindLast(IsOpen)?.battlefieldLevel ?? 1;
     private bool IsOpen(BattlefieldLevelConfigDto level) =>
         level.battlefieldEligibility is not { } needed || needed.minGuildLevel <= guild.Level && needed.minOptedInPlayers <= guild.Count && needed.minGuildPower <= guild.Power;
@@ -457,7 +454,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     {
         CheckIsLeading();
         if (!IsPrepared || Rules.battlefieldConfig.GetBattlefieldLevelConfig(level) is not { } chosen || !IsOpen(chosen)) throw new LocalRefusal("not_allowed");
-        memory.battlefieldLevel = level;
+        memory.isResting = level == 0;
+        if (!memory.isResting) memory.battlefieldLevel = level;
         Log(new BattlefieldSelectedGuildWarActivityLogEntryDto { battlefieldLevel = level });
         context.Push(ChannelType.guildWarPrep, ByPlayer(nameof(GuildWarsPreparationEventType.GuildWarBattlefieldUpdated)), new GuildWarBattlefieldUpdatedEventDto { guildWarPrepId = PreparationId });
     }
@@ -630,7 +628,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private void End()
     {
         memory.isOver = true;
-        if (IsResting) return;
+        if (memory.isResting) return;
         // Whatever nobody has seen went as it mostly goes.
         var (random, opponent) = (LocalContext.GetRandom($"{context.Seed}/{WarId}/end"), Opponent);
         while (memory.nextAttackAt < Ms(WarEnd))
@@ -694,9 +692,6 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             .Select(other => (other, Score: fought != null && other.Id == guild.Id ? fought.score : wars * GetUsualScore(other, season) + (fought?.unusual.GetValueOrDefault(other.Id) ?? 0)))
             .OrderByDescending(rank => rank.Score).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
     }
-
-    /// <summary>What a war has brought to the player's guild that nobody has looked at.</summary>
-    private long GetUnseenScore() => IsResting && !memory.picksHardest ? 0 : GetUsualScore(guild, memory.season);
 
     /// <summary>What a war brings to a guild in its season.</summary>
     private long GetUsualScore(LocalGuild of, int season)

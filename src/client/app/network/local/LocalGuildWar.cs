@@ -19,6 +19,8 @@ internal sealed class WarMemory
     public int? battlefieldLevel;
     /// <summary>Leaders choose for one war only. Otherwise their choice holds until they make another.</summary>
     public bool picksHardest = true;
+    /// <summary>The guild sits this war out. The next one finds the battlefield that was chosen before.</summary>
+    public bool isResting;
     /// <summary>The event that the player's game was told to ask for.</summary>
     public string toldEvent = "", sentEvent = "";
     public long sentAt;
