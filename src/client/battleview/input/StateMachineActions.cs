@@ -196,7 +196,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private bool FellsMarksmen(IEntity unit, IEntity tile, IEntity? target)
     {
         if (target == null || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active) return false;
-        var struck = _forecast!.Predict(unit, tile, target, active.Type, isRough: true);
+        var struck = _forecast!.Predict(unit, tile, target, active.Type);
         return GetMarksmen(unit).All(it => struck.Exists(one => one.Unit == it.Id && one.WillDie));
     }
 
