@@ -65,6 +65,7 @@ public sealed class BotTests : IDisposable
     {
         var file = Path.Combine(_folder, "report.xml");
         TestReports.Write(file, "suite", DateTime.UnixEpoch, [new("good", TimeSpan.FromSeconds(1.5), null, ""), new("bad", default, "1 < 2 \u0001\nhere ]]>", "<log>")]);
+        Assert.Equal((byte)'<', File.ReadAllBytes(file)[0]);
         var suite = XDocument.Load(file).Root!;
         Assert.Equal(("2", "1", "1.500"), ((string?)suite.Attribute("tests"), (string?)suite.Attribute("failures"), (string?)suite.Attribute("time")));
         var bad = suite.Elements().Last();

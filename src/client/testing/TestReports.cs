@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Xml;
 
 namespace KalnClient;
@@ -33,7 +34,8 @@ public static class TestReports
     /// <summary>In the form that build servers show.</summary>
     public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports)
     {
-        using var to = XmlWriter.Create(file, new() { Indent = true });
+        // Some readers take a mark at the beginning for text.
+        using var to = XmlWriter.Create(file, new() { Indent = true, Encoding = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false) });
         to.WriteStartElement("testsuite");
         foreach (var (name, value) in ((string, string)[])
                  [

@@ -78,6 +78,9 @@ internal sealed class ResourcePage : PicturePage
                    .. Enum.GetValues<ResourceType>().Where(type => type != ResourceType.unknown).Select(type => Reward.ForResource(type, 1)),
                    .. from rarity in Enum.GetNames<ItemRarity>() select Reward.ForResource(ResourceCategory.ItemAscensionResource, rarity, 1),
                    Reward.ForResource(ResourceCategory.machinesOfWarToken, "Chaos", 1),
+                   .. from category in (ResourceCategory[])[ResourceCategory.Shards, ResourceCategory.Laurel, ResourceCategory.HeroEpicCoins, ResourceCategory.HeroLegendaryCoins]
+                      select Reward.ForResource(category, "sarmaAlmoric", 1),
+                   Reward.ForResource(ResourceCategory.FactionCoins, "Sarmanites", 1), Reward.ForResource(ResourceCategory.AffinityCoins, UnitAffinity.Black.ToConfigString(), 1),
                    .. "campaign pvp leg lhe survival treasureBeach waves mow".Split(' ').Select(mode => Reward.ForStamina(mode, 1)),
                ]
            let title = RewardKinds.Of(reward).Title(reward, null) select (title.Text, (Func<Sprite?>)(() => RewardKinds.Of(reward).Look(reward, null).Picture)),

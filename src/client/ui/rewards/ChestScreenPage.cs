@@ -22,7 +22,7 @@ public sealed class ChestScreenPage : MenuPage
     private const int MostTiers = 10;
 
     private int _kind, _style, _rewards = 5, _tier = 1;
-    private bool _hasHero, _hasItem, _isByChance;
+    private bool _hasHero, _hasItem, _hasUpgrades, _isByChance;
 
     public override string Name => "chestscreen";
 
@@ -33,8 +33,9 @@ public sealed class ChestScreenPage : MenuPage
         new DebugChoice("Chest", Kinds, () => _kind, to => _kind = to), new DebugChoice("Way in which it opens", Enum.GetNames<KalnChestScreen.Style>(), () => _style, to => _style = to),
         new DebugNumber("Its tier", 1, MostTiers, () => _tier, to => _tier = to), new DebugNumber("Things in it", 0, _inLargeChest.Length, () => _rewards, to => _rewards = to),
         new DebugToggle("A hero as well", () => _hasHero, to => _hasHero = to), new DebugToggle("An item as well", () => _hasItem, to => _hasItem = to),
+        new DebugToggle("An upgrade of each rarity as well", () => _hasUpgrades, to => _hasUpgrades = to),
         new DebugToggle("Things by chance", () => _isByChance, to => _isByChance = to),
-        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem, _isByChance, _tier)),
+        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem, _isByChance, _tier, _hasUpgrades)),
         new DebugButton("Choose one of them", () => Choose(MadeUp.Menus, _inLargeChest.Take(_rewards))),
     ];
 
@@ -64,10 +65,11 @@ public sealed class ChestScreenPage : MenuPage
     }
 
     /// <param name="seen">So many have been tapped away.</param>
-    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false, bool isByChance = false, int tier = 1)
+    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false, bool isByChance = false, int tier = 1, bool hasUpgrades = false)
     {
         menus.viewCommandExecutor.ToHome(true);
         List<LootReward> rewards = [.. (isByChance ? _inLargeChest.OrderBy(_ => Engine.Rng.Value()) : _inLargeChest.AsEnumerable()).Take(count).Select(it => new LootReward { Reward = it })];
+        if (hasUpgrades) rewards.InsertRange(0, Content.Config.upgrades.GroupBy(it => it.Value.rarity).Select(it => new LootReward { Reward = Reward.ForUpgrade(it.First().Key, 1) }));
         if (hasItem) rewards.Insert(0, new() { Reward = Reward.ForItem(new("itemCritU"), 1) });
         if (hasHero)
         {
