@@ -19,7 +19,9 @@ public sealed class AnswersPage : MenuPage
 
     private const int MostHonoured = 14;
 
-    private int _late = 3;
+    private static readonly string[] _known = ["skorrDestroyer", "sarmaTalvecorSgt", "sarmaAlmoric"];
+
+    private int _late = 3, _summoned = 1;
 
     public override string Name => "answers";
 
@@ -39,7 +41,8 @@ public sealed class AnswersPage : MenuPage
                 Tell("SUCCESS: Timeout cancelled");
             });
         }) { Note = "It comes in time." },
-        new DebugNumber("Seconds until the server answers", 0, 30, () => _late, to => _late = to), new DebugButton("Summon somebody", () => SummonHero(MadeUp.Menus, 1, _late)),
+        new DebugNumber("Seconds until the server answers", 0, 30, () => _late, to => _late = to), new DebugNumber("Things that are summoned", 1, 30, () => _summoned, to => _summoned = to),
+        new DebugButton("Summon somebody", () => Summon(MadeUp.Menus, () => Draw(_summoned), _late)),
         new DebugButton("Honour somebody", () => LetChoose(finish => Tween.Pause(_late).OnDone(() => finish(GiveHonour(MadeUp.Menus))))),
         new DebugButton("Honour somebody in vain", () => LetChoose(finish => Tween.Pause(_late).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
     ];
@@ -54,8 +57,8 @@ public sealed class AnswersPage : MenuPage
         (Honour, menus => HonourFirst(menus, finish => finish(GiveHonour(menus)))),
         (HonourRefused, menus => HonourFirst(menus, finish => finish(new ErrorDelayedRewardsResponseResult()))),
         (HonourLate, menus => HonourFirst(menus, finish => Tween.Pause(SecondsUntilTooLate).OnDone(() => finish(new ErrorDelayedRewardsResponseResult())))),
-        (Ten, menus => SummonHero(menus, 10)),
-        (Alone, menus => SummonHero(menus, 1)),
+        (Ten, menus => Summon(menus, () => [.. Enumerable.Repeat(Reward.ForHero(Summoned), 10)])),
+        (Alone, menus => Summon(menus, () => Draw(1))),
         (Refused, menus => Summon(menus, finish => finish(new ErrorSummoningPortalResult()))),
         (Silent, menus => Summon(menus, _ => { })),
         (Guilds, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat))),
@@ -138,9 +141,16 @@ public sealed class AnswersPage : MenuPage
         menus.viewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
     }
 
-    private void SummonHero(MenuSystems menus, int times, int late = 0) => Summon(menus, finish =>
+    /// <summary>Somebody new, shards, and then a hero among every three things.</summary>
+    private static List<Reward> Draw(int count) =>
+    [
+        Reward.ForHero(Summoned), .. Enumerable.Range(1, count - 1).Select(i => i == 1 ? Reward.ForResource(ResourceCategory.Shards, _known[^1], 50)
+            : i % 3 == 2 ? Reward.ForHero(_known[Rng.Range(0, _known.Length)]) : RewardsPage.DrawThings(1).First()),
+    ];
+
+    private void Summon(MenuSystems menus, Func<List<Reward>> draw, int late = 0) => Summon(menus, finish =>
     {
-        List<Reward> drawn = [.. Enumerable.Repeat(Reward.ForHero(Summoned), times)];
+        var drawn = draw();
         var given = menus.Player.LootProgression.ProcessRewardsLocally(drawn, LootSource.Chest, null, applyBonuses: false);
         LocalSummoningPortalResult result = new(new() { ResultBeforeHeroUnlockConversion = drawn, ResultAfterHeroUnlockConversion = given.Rewards.ConvertAll(it => it.Reward!) });
         if (late > 0) Tween.Pause(late).OnDone(() => finish(result));

@@ -21,6 +21,7 @@ public sealed class GuildsPage : MenuPage
     [
         new DebugNumber("Level that the guild reaches", 2, 30, () => _level, to => _level = to), new DebugNumber("Rewards for it", 0, 10, () => _rewards, to => _rewards = to),
         new DebugToggle("It makes the guild better", () => _hasNotes, to => _hasNotes = to), new DebugButton("Reach it", ReachLevel),
+        new DebugButton("Much was said", LetTalk) { Note = "More than the chat keeps." },
         new DebugChoice("Own role", [.. _roles.Select(it => $"{it}")], () => Array.IndexOf(_roles, Own?.role ?? GuildMemberRole.None), to =>
         {
             if (Own == null) return;
@@ -35,6 +36,30 @@ public sealed class GuildsPage : MenuPage
         List<LootReward> rewards = [.. RewardsPage.Kinds.Take(_rewards).Select(it => new LootReward { Reward = it })];
         if (_hasNotes) ((ViewCommandExecutor)MadeUp.Menus.viewCommandExecutor).OpenGuildLevelUp(new() { level = new(_level), rewards = rewards });
         else MadeUp.Menus.guildLevelUp.Get()!.Show(new(_level), rewards, [], null, null, null);
+    }
+
+    private void LetTalk()
+    {
+        const int Messages = 100, FirstNumber = 2_000_000;
+        var menus = MadeUp.Menus;
+        if (Own == null) Open(menus);
+        else menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);
+        var (chat, now, upgrades) = (Engine.SceneObject.FindAll<GuildChatScreen>()[0], TimeManager.ServerTimeUtc(), menus.Player.UpgradeProgression);
+        var others = menus.Player.guildProgression.GetCurrentGuildState()!.Members.FindAll(it => !it.IsMe).ConvertAll(GuildChatUser.FromGuildMember);
+        var (me, stranger) = (GuildChatUser.FromGuildMember(Own!), new GuildChatUser("gone", "[unknown]", AvatarData.CreateDefault(), isMe: false, GuildMemberRole.None));
+        for (var i = 1; i <= Messages; i++) Say(i, GuildEventType.Chat, TimeSpan.FromHours(i), others[0], $"Message {i}");
+        Say(Messages + 1, GuildEventType.Chat, TimeSpan.FromMinutes(23), me, $"Hello {others[0].Name}");
+        Say(Messages + 2, GuildEventType.Join, TimeSpan.FromMinutes(10), others[1], null);
+        Wish(others[0], TimeSpan.FromSeconds(55), 10, 7, 2);
+        Wish(stranger, TimeSpan.FromSeconds(20), 20, 20, 4);
+        chat.ShowNewest();
+
+        void Say(int number, GuildEventType type, TimeSpan ago, GuildChatUser by, string? text) => chat.HandleOnGuildChatMessageReceived(new GuildChatMessage(FirstNumber + number, type, now - ago, by, null, text));
+
+        void Wish(GuildChatUser by, TimeSpan ago, int wanted, int received, int reward) => chat.HandleOnGuildChatMessageReceived(new GuildGiftingRequestChatMessage(now - ago, by, upgrades.GetUpgrade("upgHpE013"))
+        {
+            RequestedAmount = wanted, ReceivedAmount = received, ResourceTypeReward = ResourceType.guildCredits, ResourceRewardAmount = reward, RequestId = $"wish{wanted}",
+        });
     }
 
     private GuildMember? Own => Player.Progression.guildProgression.GetCurrentGuildState()?.Me();

@@ -24,6 +24,10 @@ public sealed class RewardsPage : MenuPage
         Reward.ForTieredRewardPoints("hunt", 30), Reward.ForSurvivalBosst("stats", 1), Reward.ForResource(ResourceType.guildCredits, 15), Reward.ForPlayerProfileTheme("campaign1"),
     ];
 
+    /// <summary>What simply lies with the player's things afterwards.</summary>
+    public static IEnumerable<Reward> DrawThings(int count) =>
+        Kinds.Where(it => it.Type is RewardType.Resource or RewardType.Upgrade or RewardType.Item or RewardType.XpBook).OrderBy(_ => Rng.Value()).Take(count);
+
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
         ("Kinds", menus => Fill(menus, Kinds.Select(it => (it, LootSource.Chest, default(RewardWidget.Options))))),
