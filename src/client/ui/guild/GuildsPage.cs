@@ -50,15 +50,16 @@ public sealed class GuildsPage : MenuPage
         for (var i = 1; i <= Messages; i++) Say(i, GuildEventType.Chat, TimeSpan.FromHours(i), others[0], $"Message {i}");
         Say(Messages + 1, GuildEventType.Chat, TimeSpan.FromMinutes(23), me, $"Hello {others[0].Name}");
         Say(Messages + 2, GuildEventType.Join, TimeSpan.FromMinutes(10), others[1], null);
+        Say(Messages + 3, GuildEventType.Chat, TimeSpan.FromMinutes(5), stranger, "I was here before.");
         Wish(others[0], TimeSpan.FromSeconds(55), 10, 7, 2);
-        Wish(stranger, TimeSpan.FromSeconds(20), 20, 20, 4);
+        Wish(me, TimeSpan.FromSeconds(20), 20, 20, 4);
         chat.ShowNewest();
 
         void Say(int number, GuildEventType type, TimeSpan ago, GuildChatUser by, string? text) => chat.HandleOnGuildChatMessageReceived(new GuildChatMessage(FirstNumber + number, type, now - ago, by, null, text));
 
         void Wish(GuildChatUser by, TimeSpan ago, int wanted, int received, int reward) => chat.HandleOnGuildChatMessageReceived(new GuildGiftingRequestChatMessage(now - ago, by, upgrades.GetUpgrade("upgHpE013"))
         {
-            RequestedAmount = wanted, ReceivedAmount = received, ResourceTypeReward = ResourceType.guildCredits, ResourceRewardAmount = reward, RequestId = $"wish{wanted}",
+            RequestedAmount = wanted, ReceivedAmount = received, ResourceTypeReward = ResourceType.guildCredits, ResourceRewardAmount = reward, IsMine = by == me, RequestId = $"wish{wanted}",
         });
     }
 
