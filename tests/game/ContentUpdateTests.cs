@@ -78,6 +78,9 @@ public sealed class ContentUpdateTests : IDisposable
 
         // Developers may go back to what came with this build, and return.
         services.Settings.SetGameConfigOverride([], false);
+        Assert.False(services.HasNewerRules);
+        services.ReadNewer();
+        Assert.True(services.HasNewerRules);
         Assert.Equal((energy, true), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.IsGameConfigOverridden));
         services.Settings.SetGameConfigOverride(null, false);
         Assert.Equal((77, false), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.IsGameConfigOverridden));

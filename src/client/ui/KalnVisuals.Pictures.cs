@@ -44,8 +44,11 @@ public static partial class KalnVisuals
     /// What a configuration can name: a sign of the theme or of a place, a thing such as "book/epic", whatever is drawn by name, such as "portrait:UNIT", or a kind and
     /// who or what of it, such as "trait_Flying" or "quest_SlayEnemies" for a task.
     /// </summary>
-    /// <returns>None for a name that says nothing.</returns>
-    public static Sprite? GetSpriteFromId(string? id)
+    /// <returns>The sign for what is unknown where the name says nothing, and none without a name.</returns>
+    public static Sprite? GetSpriteFromId(string? id) => string.IsNullOrEmpty(id) ? null : FindSprite(id) ?? GeneralUnknownSprite();
+
+    /// <summary>The same for whoever has a better picture for a name that says nothing.</summary>
+    public static Sprite? FindSprite(string? id)
     {
         if (string.IsNullOrEmpty(id)) return null;
         if (GetConfiguredSprite(id) is { } own) return own;

@@ -4,4 +4,11 @@ namespace KalnMeta;
 public interface IConnectionService
 {
     bool IsOnline();
+    void RegisterListener(IConnectionStatusListener listener);
+    void DeregisterListener(IConnectionStatusListener listener);
+}
+
+public interface IConnectionStatusListener
+{
+    void HandleOnConnectionStatusChanged(bool isOnline);
 }

@@ -55,6 +55,9 @@ public sealed class ContentServices
     public bool IsGameConfigOverridden => _inUse?.Picked.GameConfigOverride == true;
     public bool IsMultiConfigOverridden => _inUse?.Picked.MultiConfigOverride == true;
 
+    /// <summary>The game changes over to other rules as soon as nothing is shown that the old ones have made.</summary>
+    public bool HasNewerRules { get; private set; }
+
     /// <summary>What the server is told about the rules by which the game goes.</summary>
     public ContentVersions Versions =>
         new(_inUse?.Picked.GameConfigVersion, _inUse?.Picked.MultiConfigVersion, _inUse?.GlobalHash ?? _globalConfigs.BuiltInHash, _multiConfig.multiConfigHash);
@@ -179,6 +182,7 @@ public sealed class ContentServices
     public void ReadNewer()
     {
         if (_inUse is null) return;
+        HasNewerRules = _picker.ShouldLoadNewGameConfig(_inUse.Picked.MultiConfigVersion, _inUse.Picked.GameConfigVersion, Settings.GetGameConfigOverride(), Settings.IsMultiConfigOverrideEnabled());
         var inUse = (_inUse.Picked, _inUse.GlobalHash, _inUse.Packages);
         var before = _reading is null ? inUse : _wanted;
         var read = Choose();
@@ -188,7 +192,7 @@ public sealed class ContentServices
 
     private LoadedGameConfig Use(LoadedGameConfig read)
     {
-        _hasFailed = false;
+        _hasFailed = HasNewerRules = false;
         _inUse = read;
         // What came with the game was checked before it went out.
         if (read.Picked.BundledGameConfigFilename is null) new GameConfigIntegrityValidator(read.Content.Config, read.Picked.GameConfigVersion, _logger).Validate();

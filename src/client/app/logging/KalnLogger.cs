@@ -45,7 +45,7 @@ public static class CrashManager
 public sealed class KalnLogger : IKalnLogger
 {
     private const LogLevel Lowest = LogLevel.Highlight;
-    private const string Failed = "__CUSTOM_KEY_FAILED__", ReplayKey = "Replay";
+    private const string Failed = "__CUSTOM_KEY_FAILED__", ReplayKey = "Replay", HighlightColor = "#ff7ceb";
 
     private static string _lastState = "";
     private readonly List<KalnLoggerErrorListener> _errorListeners = [];
@@ -119,7 +119,7 @@ public sealed class KalnLogger : IKalnLogger
             Set(KalnLoggerCustomKey.ConfigHash, client.GetGameConfigHash);
             Set(KalnLoggerCustomKey.MultiConfigHash, client.GetMultiConfigHash);
             Set(KalnLoggerCustomKey.IsOnline, () => _connectionService?.IsOnline() == true ? "true" : "false");
-            Set(KalnLoggerCustomKey.SyncStatus, () => $"{client.GetSyncStatus()}");
+            Set(KalnLoggerCustomKey.SyncStatus, () => client.GetSyncStatus());
         }
         else
         {
@@ -129,11 +129,11 @@ public sealed class KalnLogger : IKalnLogger
             ClearCustomKey(KalnLoggerCustomKey.IsOnline);
             ClearCustomKey(KalnLoggerCustomKey.SyncStatus);
         }
-        Set(KalnLoggerCustomKey.MemoryUsed, () => $"{Performance.GetProcessMb()}");
+        Set(KalnLoggerCustomKey.MemoryUsed, () => Performance.GetProcessMb());
         if (!SendReplay()) keys.Add($"{KalnLoggerCustomKey.Battle_Replay_}");
         return keys;
 
-        void Set(KalnLoggerCustomKey key, Func<string> getValue)
+        void Set(KalnLoggerCustomKey key, Func<object> getValue)
         {
             keys.Add($"{key}");
             try
@@ -155,7 +155,11 @@ public sealed class KalnLogger : IKalnLogger
     }
 
     public void SetCustomKey(KalnLoggerCustomKey key, bool value) => SetCustomKey(key, value ? "true" : "false");
-    public void ClearCustomKey(KalnLoggerCustomKey key) => SetCustomKey(key, "");
+    public void SetCustomKey(KalnLoggerCustomKey key, object? value) => SetCustomKey(key, value?.ToString());
+    public void ClearCustomKey(KalnLoggerCustomKey key) => ClearCustomKey($"{key}");
+
+    /// <summary>For keys of which there are several, each with a number.</summary>
+    public static void ClearCustomKey(string key) => CrashManager.SetCustomKey(key, "");
 
     /// <summary>For texts of which nobody needs more than the log.</summary>
     public static void LogErrorDependingOnPlatform(string message) => QMLogger.LogError(message);
@@ -169,8 +173,8 @@ public sealed class KalnLogger : IKalnLogger
         var text = string.IsNullOrEmpty(payload) ? message : $"{message} {payload}";
         if (_isEnabled) Print(topic, text, level);
         // Whoever looks into a crash needs them, also where nobody wants the lines.
-        else if (level >= LogLevel.Warning) QMLogger.LogDebug($"[{level}] {text}", CommonLogCategory.Breadcrumbs, topic ?? LogTopic.General);
-        if (level < LogLevel.Error) return;
+        else if (level is LogLevel.Warning or LogLevel.Error) QMLogger.LogDebug($"[{level}] {text}", CommonLogCategory.Breadcrumbs, topic ?? LogTopic.General);
+        if (level != LogLevel.Error) return;
         SetCustomKeysBeforeCrash();
         if (CrashManager.Describe() is var state && state != _lastState) QMLogger.LogDebug(_lastState = state, CommonLogCategory.Breadcrumbs);
         var reports = OutsideServices.Current.AnalyticsQueue;
@@ -195,6 +199,8 @@ public sealed class KalnLogger : IKalnLogger
     private static void Print(LogTopic? topic, string text, LogLevel level)
     {
         var type = level switch { LogLevel.Error => QMLogType.Error, LogLevel.Warning => QMLogType.Warning, _ => QMLogType.Log };
+        if (level == LogLevel.Highlight) text = $"<color={HighlightColor}>{text}</color>";
+        else if (!Enum.IsDefined(level)) text = $"{level}: {text}";
         if (QMLogger.GetLogger() is not null) QMLogger.Log(text, type, null, (topic ?? LogTopic.General).ToString());
         else Engine.Log.Write((LogKind)type, topic == null ? text : $"[{topic}] {text}");
     }
@@ -203,7 +209,13 @@ public sealed class KalnLogger : IKalnLogger
     /// <returns>False when it should have been sent and could not.</returns>
     private bool SendReplay()
     {
-        if (_getReplay is null || _logUploadManager is not { } uploads) return true;
+        if (_getReplay is null || _logUploadManager is not { } uploads)
+        {
+            // Pieces of an earlier battle would be taken for this moment's.
+            ClearCustomKey(KalnLoggerCustomKey.Battle_Replay_);
+            for (var piece = 0; piece < 10; piece++) ClearCustomKey($"{KalnLoggerCustomKey.Battle_Replay_}{piece}");
+            return true;
+        }
         try
         {
             if (_getReplay() is not { } replay || replay.Messages.Count == _sentSteps) return true;

@@ -603,8 +603,3 @@ public sealed class ConnectionService(IClientAPI clientApi) : IConnectionService
         foreach (var listener in _listeners.ToArray()) listener.HandleOnConnectionStatusChanged(isOnline);
     }
 }
-
-public interface IConnectionStatusListener
-{
-    void HandleOnConnectionStatusChanged(bool isOnline);
-}

@@ -32,7 +32,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("Simulate timeouts", Services.gameEventService.IsIgnoringFirstGameEventResponse, _ => Services.gameEventService.ToggleIgnoringFirstGameEventResponse()) { Note = "Ignore First GameEvent Response" },
         new DebugToggle("Suppress live event creation", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents)
         { Note = "Makes the server act as if you are about to switch game config and not serve new events." },
-        .. Services.Content is { } content ? [RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), KeepManifest(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
+        .. Services.Content is { } content ? [RulesInUse(content), RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), KeepManifest(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", () =>
         {
             Client.Debug_ClearGameEventQueue();
@@ -78,6 +78,8 @@ public sealed class DebugConnectionPanel : DebugPanel
                 new("Unlink the phone's account", () => it.Disconnect(error => Tell(error, "The server has forgotten it"))), new("Forget the phone's account", it.DevDisconnect) { Note = "The server still knows of it." },
             ]),
     ];
+
+    private static DebugText RulesInUse(ContentServices content) => new(() => $"Rules {content.Versions.GameConfig}{(content.HasNewerRules ? ", and others from the next page on" : "")}");
 
     private DebugToggle RulesOfThisBuild(ContentServices content) => new("Bundled Config", () => Menus.Settings.GetGameConfigOverride() is { Count: 0 }, isOn =>
     {

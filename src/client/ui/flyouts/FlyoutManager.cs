@@ -102,6 +102,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     {
         // Ranges are seen on the board.
         if (brokenRule.Type == TargetingRule.TargetIsInRange && !forHudUi) ShowOutOfRange(worldPositionSource);
+        // Whoever stands too near is not out of reach.
+        else if (brokenRule.Type.IsRangeRule()) Reach(text => KalnLocalization.Flyouts.AbilityError(brokenRule, text), worldPositionSource, forHudUi);
         else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
     }
 

@@ -94,10 +94,15 @@ public class WatcherTests
             logger.SetCustomKey(KalnLoggerCustomKey.Battle_Map, null);
             logger.AddBreadcrumb(LogTopic.Loot, "opens chest {0}", 7);
             logger.Log("nobody needs to know", LogLevel.Debug);
+            logger.Log("look here", LogLevel.Highlight);
+            // Of a part of the game that knows more levels. It is no error.
+            logger.Log("who knows", (LogLevel)7);
             Assert.Equal(3, new LoggedRandomGenerator(logger).Next(3, 3));
             logger.Log("refused", LogTopic.Loot, LogLevel.Error, StackDict.New("answer", "who says open-sesame?"));
-            Assert.Equal(["Log [Breadcrumbs] [Loot] opens chest 7", "Log [General]   Roll 3-3 : 3", "Error [Loot] refused [answer=who says ***?]"], lines.All[..3]);
-            Assert.Contains("Battle_Map=causeway", Assert.Single(lines.All[3..]));
+            Assert.Equal(
+                ["Log [Breadcrumbs] [Loot] opens chest 7", "Log [General] <color=#ff7ceb>look here</color>", "Log [General] 7: who knows", "Log [General]   Roll 3-3 : 3", "Error [Loot] refused [answer=who says ***?]"],
+                lines.All[..5]);
+            Assert.Contains("Battle_Map=causeway", Assert.Single(lines.All[5..]));
         }
         finally
         {

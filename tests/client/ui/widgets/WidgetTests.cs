@@ -15,7 +15,8 @@ public class WidgetTests
     public void ConfigurationsNamePictures(string? id, bool isKnown)
     {
         using var world = new World(new(540, 960));
-        Assert.Equal(isKnown, KalnVisuals.GetSpriteFromId(id) != null);
+        Assert.Equal(isKnown, KalnVisuals.FindSprite(id) != null);
+        Assert.Equal(string.IsNullOrEmpty(id), KalnVisuals.GetSpriteFromId(id) == null);
     }
 
     /// <summary>An ability is known again by its sign: in battle, in tooltips and on the hero's page.</summary>
@@ -27,8 +28,8 @@ public class WidgetTests
         Assert.Same(KalnVisuals.AbilitySprite(sign, isActive), KalnVisuals.AbilitySprite(ability, isActive));
     }
 
-    /// <summary>A template and what lies in it; a layer that says nothing leaves the others.</summary>
-    [Theory, InlineData("sword", 1), InlineData("badge, quest_SlayEnemies, trait_Flying", 2), InlineData("badge,sword,unheard", 1), InlineData("layers,sword", 1), InlineData("unheard,sword,shield", 0), InlineData("unheard", 0), InlineData("", 0)]
+    /// <summary>A template and what lies in it. What says nothing has the sign for what is unknown.</summary>
+    [Theory, InlineData("sword", 1), InlineData("badge, quest_SlayEnemies, trait_Flying", 2), InlineData("badge,sword,unheard", 2), InlineData("layers,sword", 1), InlineData("unheard,sword,shield", 0), InlineData("unheard", 1), InlineData("", 0)]
     public void ConfigurationsPutPicturesTogether(string ids, int shown)
     {
         using var world = new World(new(540, 960));

@@ -21,7 +21,7 @@ public sealed partial class MenuSystems
 
 /// <summary>The war of the player's guild: who is ahead, what happens next and what has happened, the ranking of all guilds, and the shop for war coins.</summary>
 [Route(ScreenType.GuildWars)]
-public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuildWarsStateChangedListener
+public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConnectionStatusListener, IGuildWarsStateChangedListener
 {
     public enum GuildWarsScreenTab { Overview = 0, Leaderboard = 1, Shop = 2 }
 
@@ -92,7 +92,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if (IsHidden() && ChosenTab == GuildWarsScreenTab.Shop) TellView(ChosenTab);
         _scroll.Get<ScrollRect>()!.ScrollToTop();
         base.Show();
-        _connection.Enable();
+        Menus.Services?.connectionService.RegisterListener(this);
+        UpdateOnlineUI(Menus.Services?.connectionService.IsOnline() != false);
         QMLogger.LogDebug("guildwars screen with sound should trigger now...");
         MarkAsSeen();
         FetchCurrentPotentialSeasonReward();
@@ -115,6 +116,10 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
 
     internal void ShowTab(GuildWarsScreenTab tab) => _tabs.SetActiveTab((int)tab);
 
+    /// <summary>Nobody reaches the war without a connection.</summary>
+    public void UpdateOnlineUI(bool isOnline) => _connection.Show(isOnline);
+    public void HandleOnConnectionStatusChanged(bool isOnline) => UpdateOnlineUI(isOnline);
+
     public void HandleOnGuildWarsStateChanged()
     {
         if (IsHidden()) return;
@@ -125,7 +130,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     protected override void HideInternal()
     {
         _showing++;
-        _connection.Disable();
+        Menus.Services?.connectionService.DeregisterListener(this);
         (_changesAt, _currentSeasonChestId) = (null, null);
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         _vs.Hide();
@@ -135,6 +140,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     protected override void OnDestroyed()
     {
         if (!Globals.ApplicationQuit && Menus?.Player != null) Player.GuildWarsSharedStateFetcher.Listen(this, false);
+        Menus?.Services?.connectionService.DeregisterListener(this);
         base.OnDestroyed();
     }
 

@@ -53,8 +53,11 @@ public sealed partial class KalnWidgets
             if (_compositeSprites.TryGetValue(ids[0], out var layers)) Create(ids[0], layers).Init(Array.ConvertAll(ids[1..], KalnVisuals.GetSpriteFromId), signColor);
             else ComposerLog.Error($"The composite sprite template id is invalid: {ids[0]}, full id: {listOfIds}");
         }
-        else if (KalnVisuals.GetSpriteFromId(listOfIds) is { } sprite) Create(listOfIds, _single).Init([sprite], signColor);
-        else ComposerLog.Error($"Could not find sprite {listOfIds} when instantiating Composite Sprite");
+        else
+        {
+            if (KalnVisuals.FindSprite(listOfIds) == null) ComposerLog.Error($"Could not find sprite {listOfIds} when instantiating Composite Sprite");
+            Create(listOfIds, _single).Init([KalnVisuals.GetSpriteFromId(listOfIds)], signColor);
+        }
 
         CompositeSprite Create(string name, Rect[] places)
         {

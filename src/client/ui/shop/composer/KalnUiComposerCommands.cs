@@ -103,7 +103,7 @@ public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgr
         if (locator.Get<Image>() is not { } image) return;
         locator.SceneObject.SetActive(text != "");
         if (text == "") return;
-        var sprite = KalnVisuals.GetSpriteFromId(text);
+        var sprite = KalnVisuals.FindSprite(text);
         if (sprite == null) ComposerLog.Warning($"Could not find sprite {text}");
         image.Sprite = sprite ?? KalnVisuals.GeneralUnknownSprite();
     }
