@@ -67,6 +67,9 @@ public sealed class BuildSettings
     /// <summary>Testers find a button in the settings and in the pause of a battle that copies what a report needs.</summary>
     public bool showCopyDebugInfoButtonInSettings;
 
+    /// <summary>Testers copy a battle from its pause: how it went, what was told of it, or how it stands.</summary>
+    public bool showCopyReplayButtonInPauseMenu;
+
     /// <summary>Testers read in the settings where their build comes from.</summary>
     public bool showBuildInfoInSettings;
 

@@ -103,7 +103,7 @@ public sealed partial class KalnGameHud
         var isPaid = isPlayed && (hasStarted || _gameModeSource.Options.IsPaidWhenLoaded);
         // The last blow may still be shown.
         var isDecided = _runner.Match.GetState().IsMatchFinished();
-        _pauseMenu.Copies.Init(_settings.IsCheatModeEnabled());
+        _pauseMenu.Copies.Init(BuildSettings.Current.showCopyReplayButtonInPauseMenu);
         _pauseMenu.Copies.Show(_runner.Match.GetState(), _replayProvider);
         _pauseMenu.Show(
             _gameModeSource.Options.ShowSyncPvpPauseGameMenu,

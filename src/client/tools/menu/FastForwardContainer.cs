@@ -26,7 +26,7 @@ public sealed class FastForwardContainer : DebugPanel
     {
         get
         {
-            if (_level == 0) _level = Math.Min(Reached(Chosen) + 1, Last(Chosen));
+            if (_level == 0) _level = Math.Min(Reached(Chosen), Last(Chosen));
             return
             [
                 new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, Choose),

@@ -17,7 +17,7 @@ public sealed class ReplayDataCollectorContainer : Behaviour
     private IMatchState? _state;
     private IReplayProvider? _replayProvider;
 
-    /// <param name="isAllowed">Developers only.</param>
+    /// <param name="isAllowed">By the settings of the build.</param>
     public void Init(bool isAllowed) => SceneObject.SetActive(isAllowed);
     public void Show(IMatchState state, IReplayProvider replayProvider) => (_state, _replayProvider) = (state, replayProvider);
     public void Clear() => (_state, _replayProvider) = (null, null);

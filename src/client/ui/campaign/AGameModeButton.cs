@@ -115,6 +115,12 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>What opens it, in a few words, and in a sentence for whoever taps it all the same.</summary>
     protected abstract (string Below, string Flyout, (string, object?)[] Parameters) GetLockedFlyoutLoca();
 
+    protected virtual void TellWhatOpens(Localize label)
+    {
+        var (_, flyout, parameters) = GetLockedFlyoutLoca();
+        label.Show(flyout, parameters);
+    }
+
     public void Show()
     {
         var isOpen = GameModeIsUnlocked();
@@ -226,8 +232,7 @@ public abstract class AGameModeButton : PoolableWidget
             HandleOnClickedInternal();
             return;
         }
-        var (_, flyout, parameters) = GetLockedFlyoutLoca();
-        FlyoutManager.ShowGenericMessage(label => label.Show(flyout, parameters), SceneObject);
+        FlyoutManager.ShowGenericMessage(TellWhatOpens, SceneObject);
     }
 
     /// <summary>Tokens come, and seasons go, while the player looks.</summary>

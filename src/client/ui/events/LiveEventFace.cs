@@ -301,6 +301,7 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
 public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Campaign)
 {
     protected override GameMode? Mode => GameMode.CampaignEvent;
+    protected override void TellWhatOpens(Localize label) => KalnLocalization.CampaignEvent.GameModeButton_Locked(label, PowerLevel.GetValue());
     private string? Campaign => Player.CampaignEventProgression.HasSelectedCampaign() ? Player.CampaignEventProgression.GetEventCampaignId() : null;
 
     protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)
@@ -312,6 +313,7 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
 public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar)
 {
     protected override GameMode? Mode => GameMode.MachinesOfWarEvent;
+    protected override void TellWhatOpens(Localize label) => KalnLocalization.MachinesOfWar.GameModeButton_Locked(label, PowerLevel.GetValue());
     protected override ATokenWidgetVisuals TokenVisuals => new MachinesOfWarEventTokenWidgetVisuals();
     private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
 

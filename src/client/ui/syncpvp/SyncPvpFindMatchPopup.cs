@@ -13,6 +13,9 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     private const int Order = 865;
     private const float Width = 940, DegreesPerSecond = 120;
 
+    /// <summary>Between the heroes and their machine, as a part of a portrait.</summary>
+    private const float MachineOfWarSpacer = 0.3f;
+
     internal SyncPvpMatchTitle MatchTitle = null!;
     internal RectTransform HeroContainer = null!, SearchSign = null!;
     internal TextLabel WaitingTimeText = null!, VersionText = null!;
@@ -25,7 +28,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
 
     public void Init(ISyncPvpProgression syncPvpProgression) => MatchTitle.Init(TooltipManager, syncPvpProgression);
 
-    /// <param name="machineOfWar">Stands behind the heroes; none for nobody.</param>
+    /// <param name="machineOfWar">Stands beside the heroes, a little apart; none for nobody.</param>
     /// <param name="ends">When the event is over nobody is looked for any more.</param>
     /// <param name="version">Tells developers why two devices do not find each other.</param>
     public void Show(
@@ -39,7 +42,8 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         ReturnAllTrackedInstancesToPool();
         // A draft brings more heroes than others; all stand in one row.
         const float gap = 8;
-        var step = MathF.Min(HeroWidgetView.Width * 0.8f + gap, HeroContainer.SizeDelta.X / Math.Max(1, units.Count));
+        var places = units.Count + (machineOfWar != null ? MachineOfWarSpacer : 0);
+        var step = MathF.Min(HeroWidgetView.Width * 0.8f + gap, HeroContainer.SizeDelta.X / Math.Max(1, places));
         var scale = (step - gap) / HeroWidgetView.Width;
         for (var i = 0; i < units.Count; i++)
         {
@@ -47,7 +51,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
             widget.Load(units[i], (card, unit) => TooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.SceneObject, unit, null));
             widget.TellAtRest();
             widget.Transform.LocalScale = new(scale, scale, 1);
-            widget.Place(Align.MiddleCenter, (i - (units.Count - 1) * 0.5f) * step, 0);
+            widget.Place(Align.MiddleCenter, (i + (units[i] == machineOfWar ? MachineOfWarSpacer : 0) - (places - 1) * 0.5f) * step, 0);
         }
         // Whoever waits touches nothing.
         Display.KeepAwake = true;

@@ -63,7 +63,15 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     {
         _slogan = Text("", "body", Words).Rim().In("gold+30");
         _shards = HeroShardsProgressBar.Create(Words, Player, ViewCommandExecutor).Size(WordsWidth, 120);
-        BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LinearHeroEvent.InfoTooltip(text, Event.GetVisibleLiveEventComponent(out var module) && module.IsAnniversary)));
+        BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, TellAbout));
+    }
+
+    /// <summary>What is celebrated is told by the event itself.</summary>
+    private void TellAbout(Localize text)
+    {
+        var own = Event.GetVisibleLiveEventComponent(out var module) && module.IsAnniversary ? module.config?.LongDescriptionLocaKey : null;
+        if (own != null) text.Term = own;
+        KalnLocalization.LinearHeroEvent.InfoTooltip(text, isAnniversary: own != null);
     }
 
     protected override void BuildAboveList()
