@@ -27,6 +27,23 @@ public sealed class StoryTests : IDisposable
         Assert.Equal(1, late);
     }
 
+    /// <summary>Whoever leaves in the middle of it must not be led to what comes late.</summary>
+    [Fact]
+    public void AWaitEndsOnceHoweverItIsClosed()
+    {
+        var menus = _page.Begin(AnswersPage.Waiting);
+        List<string> ended = [];
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("", 5, () => ended.Add("late"), () => ended.Add("replaced"));
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("", 5, () => ended.Add("late"), () => ended.Add("closed"));
+        _world.Wait(2);
+        menus.loadingPopup.Get()!.ImmediatelyHide();
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("", 9, () => ended.Add("late"));
+        _world.Wait(6);
+        menus.viewCommandExecutor.HideLoadingPopup();
+        _world.Wait(1);
+        Assert.Equal(["closed"], ended);
+    }
+
     [Theory]
     [InlineData(AnswersPage.Honour, AnswersPage.Honoured, null)]
     [InlineData(AnswersPage.HonourRefused, 0, "UI/RovarUzaRudido_ConnectingToServer_Error")]

@@ -108,7 +108,7 @@ public sealed class LoadingPopup : ALoadingPopup
     private TextLabel _words = null!;
     private Action? _onClosed;
 
-    /// <param name="onClosed">The player waits no longer. Without it there is no way out but the answer.</param>
+    /// <param name="onClosed">Nobody waits any longer, whoever closed it. Without it there is no way out but the answer.</param>
     public void Show(string term, float seconds, Action onTimeout, Action? onClosed = null)
     {
         _words.Say(term);
@@ -117,11 +117,11 @@ public sealed class LoadingPopup : ALoadingPopup
         CloseButton.SceneObject.SetActive(ShouldCloseOnBackButtonTap = onClosed != null);
     }
 
-    public override void HandleOnCloseTapped()
+    protected override void OnStartedHiding()
     {
+        base.OnStartedHiding();
         var onClosed = _onClosed;
         _onClosed = null;
-        base.HandleOnCloseTapped();
         onClosed?.Invoke();
     }
 
