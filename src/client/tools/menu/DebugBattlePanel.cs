@@ -22,7 +22,7 @@ public sealed class DebugBattlePanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugButton("Copy the replay", () => Copy(View?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
+        new DebugButton("Copy the replay", () => Copy(ReplayViewHelper.GetCurrentReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
         // The other device in a live match would not know of it.
         .. Runner is { } runner && View?.Initialization.StartingGameMode is not SyncPvpGameModeSource ? _orders.GetElements(runner) : [],
@@ -31,10 +31,10 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugText(() => string.Join("\n", EffectPool.GetInstance().Statistics.Select(it => $"{it.Name}: {it.Count}"))),
         new DebugToggle("Effects without the pool", () => EffectPool.GetInstance().IsDisabled, isOn => EffectPool.GetInstance().IsDisabled = isOn) { Note = "What still looks wrong then is not the pool's fault." },
         new DebugHeading("Computer"), new DebugToggle("Follow its decisions", () => _followed == View, Follow), new DebugText(() => string.Join("\n", _decisions.Lines.TakeLast(LastLines))),
-        .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
-            ? [new DebugHeading("Live match"), new DebugButton("PvP Server Disconnect", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
+        new DebugHeading("Live match"), .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
+            ? [new DebugButton("PvP Server Disconnect", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
                 new DebugButton("Copy all of its lines", () => Copy(string.Join("\n", live.GetSynchronousRunner().GetDebugData()))),
-                new DebugText(() => string.Join("\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : Array.Empty<DebugElement>(),
+                new DebugText(() => string.Join("\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : (DebugElement[])[new DebugText(() => "Not initialised.")],
     ];
 
     private static void Follow(bool isOn)
@@ -56,6 +56,12 @@ public sealed class DebugBattlePanel : DebugPanel
     }
 
     private void Copy(string text) => Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, text);
+}
+
+public static class ReplayViewHelper
+{
+    /// <summary>Of the battle that is there; none without one.</summary>
+    public static Replay? GetCurrentReplay() => SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GetRecordedReplay();
 }
 
 /// <summary>Tells each time that the computer had to decide, and whom it had thought about in the turn until then.</summary>

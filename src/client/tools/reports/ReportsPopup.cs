@@ -67,7 +67,7 @@ public sealed class ReportsPopup : PanelPopup
         _screenshot = screenshot;
         _painter.Init(screenshot);
         _preview.Sprite = new(_painter.PaintedTexture!, new(0, 0, screenshot.Width, screenshot.Height), default);
-        SetReplay(SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, optimize: false) : null);
+        SetReplay(ReplayViewHelper.GetCurrentReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, optimize: false) : null);
         _reporter.Text = ReportingTool.GetReporterDisplay();
         (_attachScreenshot.On, _createTemplate.On) = (true, false);
         _type.SetActiveTab(0);
