@@ -48,7 +48,8 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                         continue;
                     }
                     var (isClaimed, isClaimable) = (Data.HasClaimedMilestone(Loyalty.GetLoyaltyConfig(), at, place), Data.HasClaimableMilestone(Loyalty.GetLoyaltyConfig(), at, place));
-                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)) { Note = isClaimed ? "Claimed" : isClaimable ? "Can be claimed" : "Not reached" });
+                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0))
+                        { Note = $"{place}: {milestone.milestoneId}, {(isClaimed ? "claimed" : isClaimable ? "can be claimed" : "not reached")}" });
                     if (isClaimable) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Do(() => Loyalty.Cheat_ClaimMilestone(at, place))));
                 }
             }

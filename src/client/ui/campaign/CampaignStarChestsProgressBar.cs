@@ -20,6 +20,9 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     private RectTransform _track = null!;
     private CampaignStarChestStateForPart _state;
     private int _shownStars, _amountToAnimateLater;
+
+    /// <summary>Where the bar has waited for a chest that is open now, until the player sees it go on.</summary>
+    private int? _waitedAt;
     private Tween? _count;
 
     /// <summary>Where stars fly to.</summary>
@@ -47,8 +50,10 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater, int battles, int battlesWithoutStars)
     {
         _count?.Destroy();
-        _state = state;
         var all = state.StarsForPartConfig;
+        if (all != _state.StarsForPartConfig) _waitedAt = null;
+        else if (_state.IsPendingClaim && state.AmountClaimed > _state.AmountClaimed) _waitedAt = all[_state.AmountClaimed].stars;
+        _state = state;
         _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", CampaignProgression.MAX_STARS * (battles - battlesWithoutStars)));
         // Who has won only such battles would look for a mistake.
         if (state.AmountOfStars == 0 && battlesWithoutStars > 0) _how.Say("UI/CampaignScreen_Stars_From", ("BATTLE", battlesWithoutStars + 1));
@@ -78,25 +83,44 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         var (from, to) = (_shownStars, _shownStars + _amountToAnimateLater);
         _amountToAnimateLater = 0;
         _star.Pop(from: 1.5f);
-        _count = Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut);
-        _count.OnDone(() =>
-        {
-            // These stars have opened it.
-            if (!_state.IsPendingClaim || from >= _state.StarsForPartConfig[_state.AmountClaimed].stars) return;
-            _chests[_state.AmountClaimed].Open();
-            SoundPlayer.Instance?.OnMeterFilledUp();
-        });
+        _count = Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut).OnDone(() => TellReached(from));
+    }
+
+    /// <summary>The chest at which the bar has waited is open: it goes on to the stars that the player has by now.</summary>
+    /// <returns>Whether there is anything to see.</returns>
+    public bool AnimateProgress()
+    {
+        if (_waitedAt is not { } from) return false;
+        _waitedAt = null;
+        var to = GetReached(_shownStars);
+        if (to <= from) return false;
+        _count?.Destroy();
+        _count = Tween.To(this, () => (float)from, Fill, to, SecondsToAnimateProgressBar, Ease.CubicOut).OnDone(() => TellReached(from));
+        return true;
+    }
+
+    /// <summary>The stars since then have opened the next chest.</summary>
+    private void TellReached(int from)
+    {
+        if (!_state.IsPendingClaim || from >= _state.StarsForPartConfig[_state.AmountClaimed].stars) return;
+        _chests[_state.AmountClaimed].Open();
+        SoundPlayer.Instance?.OnMeterFilledUp();
     }
 
     private void ShowAmount(int stars)
     {
         _shownStars = stars;
         _stars.Text = Numbers.Write(stars);
-        // The bar waits at a chest until that is opened.
-        var all = _state.StarsForPartConfig;
-        var most = _state.IsPendingClaim ? all[_state.AmountClaimed].stars : all.Count > 0 ? all[^1].stars : 1;
-        _fill.RectTransform.AnchorMax = new(all.Count == 0 ? 0 : Math.Clamp((float)Math.Min(stars, most) / all[^1].stars, 0, 1), 1);
+        if (!_state.IsFinished) _chests[_state.AmountClaimed].ShowProgress(stars, _state.StarsForPartConfig[_state.AmountClaimed].stars);
+        Fill(_waitedAt ?? GetReached(stars));
     }
+
+    /// <summary>The bar waits at a chest until that is opened.</summary>
+    private int GetReached(int stars) =>
+        _state.StarsForPartConfig is [.., var last] all ? Math.Min(stars, (_state.IsPendingClaim ? all[_state.AmountClaimed] : last).stars) : 0;
+
+    private void Fill(float stars) =>
+        _fill.RectTransform.AnchorMax = new(_state.StarsForPartConfig is [.., var last] ? stars / last.stars : 0, 1);
 
     private void OnTapped(int chest)
     {
@@ -130,6 +154,9 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             _needed.Pop(from: 1.6f);
         }
 
+        /// <summary>Of the next one it is told how near it is.</summary>
+        public void ShowProgress(int stars, int needed) => _needed.Say(KalnLocalization.Ui.CampaignScreen_StarChests_TierInfo, Math.Min(stars, needed), needed);
+
         public void Show(int index, int stars, float x, RoadState state, string? type)
         {
             _index = index;
@@ -143,7 +170,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             _light.SceneObject.SetActive(state is RoadState.Ready or RoadState.Ahead);
             _light.Color = Theme.Color(state == RoadState.Ready ? "gold" : "cyan/55");
             _tick.SceneObject.SetActive(isDone);
-            _needed.Text = Numbers.Write(stars);
+            _needed.Say(Numbers.Write(stars));
             _needed.In(isDone || state == RoadState.Ready ? "gold" : "muted");
         }
     }

@@ -295,7 +295,11 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         Menus.Refresh();
         ViewCommandExecutor.ShowChestUnlock(new ChestId(chests.StarsForPartConfig[chests.AmountClaimed].chestId), loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
         {
-            OnOneShotFinishedHiding = _ => ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, true, true),
+            OnOneShotFinishedHiding = _ =>
+            {
+                _starChests.AnimateProgress();
+                ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, true, true);
+            },
         });
     }
 

@@ -158,6 +158,7 @@ public sealed class CampaignScreenTests : IDisposable
     [Fact]
     public void EnoughStarsOpenAChestOnce()
     {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
         _world.Wait();
         var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
@@ -169,9 +170,24 @@ public sealed class CampaignScreenTests : IDisposable
             _world.Wait();
             Assert.Equal(part == 0, SceneObject.FindAll<CampaignStarChestsProgressBar>().Any(it => it.ActiveAndEnabled));
         }
+        var bar = SceneObject.FindAll<CampaignStarChestsProgressBar>().Single();
+        var (stars, chests) = (campaign.GetCampaignStarChestStateForPart(0).AmountOfStars, campaign.GetCampaignStarChestStateForPart(0).StarsForPartConfig);
+        Assert.Equal(($"{chests[0].stars}/{chests[0].stars}", chests[0].stars), (Progress(), Reached()));
         _world.Tap("ClaimStarChest");
         Assert.Equal((false, 1), (campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim, campaign.GetCampaignStarChestStateForPart(0).AmountClaimed));
         Assert.Empty(Taps.Buttons("ClaimStarChest"));
+        // It goes on when the player is back to see it.
+        Assert.Equal(($"{stars}/{chests[1].stars}", chests[0].stars), (Progress(), Reached()));
+        for (var taps = 0; taps < 40 && !(menus.chestScreen.Get()!.IsHidden() && menus.rewardPopup.Get()!.IsHidden()); taps++)
+        {
+            EventRouter.TapAt(new(270, 9));
+            _world.Wait(0.5f);
+        }
+        _world.Wait();
+        Assert.Equal(stars, Reached());
+
+        string? Progress() => bar.GetInChildren<TextLabel>().Select(it => it.Text).SingleOrDefault(it => it.Contains('/'));
+        int Reached() => (int)MathF.Round(bar.GetInChildren<Image>().Single(it => it.SceneObject.Name == "Fill").RectTransform.AnchorMax.X * chests[^1].stars);
     }
 
     [Fact]

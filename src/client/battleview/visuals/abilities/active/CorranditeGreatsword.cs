@@ -10,7 +10,10 @@ public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
-        var isStrike = RootGroup.GetGroupMessage(GroupType.Effect_Refresh)?.Source == nameof(EffectType.CorranditeGreatswordStrike);
+        var stance = RootGroup.GetGroupMessage(GroupType.Effect_Refresh)?.Source;
+        var isStrike = stance == nameof(EffectType.CorranditeGreatswordStrike);
+        // Whoever gets neither, as under an enemy's shield, holds it as before.
+        if (!isStrike && stance != nameof(EffectType.CorranditeGreatswordSweep)) yield break;
         Utils.Actions.Animate.SetAnimatorAbilityBool(Caster, "Strike", isStrike);
         ShowThing(Caster, isStrike ? Gesture.Fall : Gesture.Round);
         yield return Utils.Flow.Wait.WaitForSeconds(PropMotion.TimesOf(Gesture.Round).Ends);
