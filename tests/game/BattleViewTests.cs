@@ -18,6 +18,26 @@ public class BattleViewTests
         Assert.Empty(SceneObject.FindAll<Transform>(inactive: true).Select(left => left.SceneObject.Name));
     }
 
+    /// <summary>Without it nobody could set up the same battle once more to look into the fault.</summary>
+    [Fact]
+    public void AFaultInTheSetUpComesWithTheRecording()
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(1);
+        // Two on one tile.
+        for (var i = 0; i < 2; i++) battle.StartingActions.Add(new KalnBattle.AddUnitMessage(battle.Units[0].Id, battle.Player.Players.Keys.First(), 4, 4));
+        BattleScene.Open(battle, 7, null, autoPlay: false);
+        List<string> recordings = [];
+        ((KalnLogger)Globals.Get().logger).AddLogUploadManager(Answers.Create<KalnMeta.ILogUploadManager>((_, arguments) =>
+        {
+            recordings.Add((string)arguments[1]);
+            return null;
+        }));
+        world.Step(1 / 30f);
+        var recorded = KalnBattle.ReplaySerializer.DeserializeReplay(Assert.Single(recordings)).Replay!;
+        Assert.Equal((7, battle.Board.Id), (recorded.RngSeed, recorded.BattleConfiguration!.Board.Id));
+    }
+
     /// <summary>A mode can end its battle at any time, here while units strike or come: what was still to be shown goes with them.</summary>
     [Theory]
     [InlineData(120)]

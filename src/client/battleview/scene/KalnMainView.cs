@@ -338,6 +338,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _gameViews.Initialize(_currentBoardView, _currentBattle.Board);
         _gameViews.CheatFinishBattleAction = CheatFinishBattle;
 
+        // What goes wrong while the battle is set up comes with its recording as well.
+        (_logger as KalnLogger)?.SetReplayOwner(GetRecordedReplay);
         if (!_activeGameSource.ControlsRunner)
         {
             var seed = _activeGameSource.CustomSeed ?? (_currentBattle.DisableRandomness ? 0 : Seeds.Next());
@@ -354,7 +356,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             _runner.SetReplayMetaData(Sign(_activeGameSource.GetReplayMetaData()));
         }
         _activeGameSource.HandleShowBattle();
-        (_logger as KalnLogger)?.SetReplayOwner(GetRecordedReplay);
         _matchView.ResetObscured();
         foreach (var logger in _aiLoggers) Attach(logger);
 
