@@ -50,6 +50,9 @@ public static partial class KalnVisuals
 
     public static bool HasUnitViewEffectSprite(ViewEffectType viewEffect) => Find(_configuration?.UnitViewEffectSpriteMap, viewEffect) != null;
 
+    public static Sprite? DamageTypeSprite(DamageType damageType) =>
+        _configuration?.DamageTypeSprite(damageType) ?? Engine.Views.Theme.Icon(damageType == DamageType.Magical ? "magic" : "sword");
+
     /// <summary>The sign of armour against this kind of damage.</summary>
     public static Sprite? ArmorTypeSprite(DamageType armorType) =>
         _configuration?.ArmorTypeSprite(armorType) ?? Engine.Views.Theme.Icon(armorType == DamageType.Magical ? "magic" : "armor");

@@ -8,6 +8,7 @@ namespace KalnClient;
 public sealed class KalnHeroDetailsScreenStat : Behaviour
 {
     private TextLabel _value = null!, _difference = null!;
+    private Image _sign = null!;
     private Color _color;
     private Tween? _highlight;
 
@@ -16,7 +17,7 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
         var row = Row(parent, 12);
         var it = row.SceneObject.Add<KalnHeroDetailsScreenStat>();
         row.SceneObject.Name = name;
-        Sign(sign, color, row, 58);
+        it._sign = Sign(sign, color, row, 58);
         var words = Stack(row, 0).Grow();
         var numbers = Row(words, 10);
         (it._value, it._difference) = (Text("", "title", numbers), Text("", "number", numbers));
@@ -26,6 +27,13 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
     }
 
     public void Show(int value) => _value.Text = Numbers.Write(value);
+
+    /// <param name="sign">For a number that is not of the same kind for everybody.</param>
+    public void Show(int value, Sprite? sign)
+    {
+        _sign.Sprite = sign;
+        Show(value);
+    }
 
     /// <summary>Nothing for no difference.</summary>
     public void ShowDifference(int difference) => _difference.Text = difference == 0 ? "" : $"{difference:+#;-#}";

@@ -68,7 +68,7 @@ public sealed class UnitStatsWidget : Behaviour
     {
         (_stats, _traits) = (stats, traits);
         _health.Show(stats.Health);
-        _damage.Show(stats.Damage);
+        _damage.Show(stats.Damage, KalnVisuals.DamageTypeSprite(stats.DamageType));
         _armor.Show(stats.FixedArmor);
         _movement.Show(stats.Movement);
         ShowChance(_critical, stats.CritChance, stats.CritDamage, KalnLocalization.Ui.CriticalChance, KalnLocalization.Ui.CriticalDamage);
