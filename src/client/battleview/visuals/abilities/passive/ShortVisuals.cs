@@ -744,7 +744,7 @@ public sealed class UnstoppableFerocityVisuals : StyledPassiveVisuals;
 public sealed class VastreelVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.VengeanceForTheSerathon)]
-public sealed class VengeanceForTheSerathonVisuals : StyledPassiveVisuals;
+public sealed class VengeanceForTheSerathonVisuals : BlessingVisuals;
 
 [Shows(EffectType.Vines_Damage)]
 public sealed class VinesDamageVisuals : StyledPassiveVisuals;
