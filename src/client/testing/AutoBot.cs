@@ -49,7 +49,10 @@ public sealed class AutoBot(int seed)
     private KalnRunner? _battle;
     private int _battles, _begun, _ended, _battleBegan, _sinceBattle, _next, _lastTap, _before;
     private AutoBotSequence? _sequence;
-    private int _tapsOfSequence, _endedBefore;
+    private int _tapsOfSequence, _tapsAtBattle, _endedBefore, _others;
+
+    /// <summary>The battle is not what the sequence is about: something else led to it.</summary>
+    private bool _isOther;
     private long? _countBefore;
     private bool _isThere, _isPlaying, _isLoading, _hasChest;
     private Type? _popup;
@@ -151,6 +154,7 @@ public sealed class AutoBot(int seed)
         if (isFree && _sequence.IsOpen?.Invoke(Globals.Get().userProgression!) == false)
         {
             Note($"closed: {_sequence.Name}");
+            _results.Add($"closed: {_sequence.Name}");
             GoOn();
             return;
         }
@@ -239,7 +243,7 @@ public sealed class AutoBot(int seed)
         if (++_sinceBattle % TapsOfAVisit == 0) Away += _pauseBetweenVisits;
         if (++_tapsOfSequence % TapsBeforeAnotherTry == 0) _isThere = false;
         var most = _sequence!.IsFought ? MostTapsBetweenBattles : _sequence.Counts != null ? _sequence.Taps : int.MaxValue;
-        if ((_sequence.IsFought ? _sinceBattle : _tapsOfSequence) > most) Fail($"{_sequence.Name}: it did not come to that in {most} taps{Where()}");
+        if ((_sequence.IsFought ? _tapsOfSequence - _tapsAtBattle : _tapsOfSequence) > most) Fail($"{_sequence.Name}: it did not come to that in {most} taps{Where()}");
     }
 
     /// <summary>Hands the battle that has begun to the computer.</summary>
@@ -250,7 +254,10 @@ public sealed class AutoBot(int seed)
         if (IsWatching(view)) return false;
         if (view?.Runner is { } runner && runner != _battle && runner.Match.GetState().IsMatchRunning())
         {
-            (_battle, _ended, _begun, _battleBegan, _sinceBattle) = (runner, _begun, _begun + 1, Frames, 0);
+            EndBattle();
+            (_battle, _begun, _battleBegan, _sinceBattle) = (runner, _begun + 1, Frames, 0);
+            _isOther = view.Initialization.StartingGameMode is { } mode && _sequence!.Modes is { Length: > 0 } modes && !modes.Contains(mode.BattleGameMode);
+            if (!_isOther) _tapsAtBattle = _tapsOfSequence;
             Note($"battle {_begun} begins");
             QMLogger.LogDebug("[AutoBot] PlayStartedBattle");
         }
@@ -269,10 +276,16 @@ public sealed class AutoBot(int seed)
         }
         // Its result is looked at before the next one counts.
         if (view != null || _ended == _begun) return false;
-        _ended = _begun;
+        EndBattle();
         QMLogger.LogDebug($"[AutoBot] Battle ended after {(Frames - _battleBegan) * Frame:0} seconds");
         if (_sequence?.Lines.End is { } end) QMLogger.LogDebug(end);
         return false;
+    }
+
+    private void EndBattle()
+    {
+        if (_ended < _begun && _isOther) _others++;
+        _ended = _begun;
     }
 
     private static bool IsWatching(KalnMainView? view) => view?.Initialization.StartingGameMode is AReplayGameModeSource;
@@ -304,7 +317,7 @@ public sealed class AutoBot(int seed)
     private bool IsOver()
     {
         if (_sequence!.Steps != null) return true;
-        if (_sequence.IsFought) return _ended - _endedBefore >= _battles;
+        if (_sequence.IsFought) return _ended - _endedBefore - _others >= _battles;
         if (_sequence.Counts is not { } counts) return _tapsOfSequence >= _sequence.Taps;
         if (_countBefore == null) Give(_sequence);
         var count = counts(Globals.Get().userProgression!);
@@ -326,7 +339,7 @@ public sealed class AutoBot(int seed)
     private void GoOn()
     {
         _sequence = _sequences.TryDequeue(out var next) ? next : null;
-        (_tapsOfSequence, _sinceBattle, _endedBefore, _countBefore, _isThere) = (0, 0, _ended, null, false);
+        (_tapsOfSequence, _tapsAtBattle, _sinceBattle, _endedBefore, _others, _countBefore, _isThere) = (0, 0, 0, _ended, 0, null, false);
         (_steps, _wait) = (null, null);
     }
 

@@ -25,6 +25,9 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
     /// <summary>It is over with the last battle that was asked for.</summary>
     public bool IsFought { get; init; }
 
+    /// <summary>Only battles of these count; of any where there are none.</summary>
+    public GameMode[] Modes { get; init; } = [];
+
     /// <summary>So many taps lead the heroes of each battle before the computer takes over.</summary>
     public int TapsInBattle { get; init; }
 
@@ -81,7 +84,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 
     private static readonly AutoBotSequence _campaign = new("a battle of the campaign", GoToNextBattle, "Battle")
     {
-        IsFought = true, Lines = ("[AutoBot] StartCampaignBattle", "[AutoBot] HandlePostCampaignBattle"),
+        IsFought = true, Modes = [GameMode.Campaign, GameMode.EliteCampaign, GameMode.MirrorCampaign, GameMode.MirrorEliteCampaign],
+        Lines = ("[AutoBot] StartCampaignBattle", "[AutoBot] HandlePostCampaignBattle"),
     };
 
     private static readonly AutoBotSequence _gameModes = Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)),
@@ -131,10 +135,17 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("developers", "the developers' menu, but for what ends the game", new AutoBotSequence("the developers' menu", it => it.ToDebugMenu()) { Taps = 400, TapsInBattle = AFewTaps }),
         StandardMenus with { IsOnlyByName = true },
         new("raid-and-onslaught", "two improvements of heroes, and battles of waves", _raid, _raid,
-            new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartOnslaughtBattle", "[AutoBot] HandlePostOnslaughtBattle") }) { IsOnlyByName = true },
+            new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle")
+            {
+                IsFought = true, Modes = [GameMode.Waves], IsOpen = it => it.FeatureUnlocker.HasUnlockedWaves(), Lines = ("[AutoBot] StartOnslaughtBattle", "[AutoBot] HandlePostOnslaughtBattle"),
+            }) { IsOnlyByName = true },
         new("lhe", "battles of the hero event", StartLiveEvent<LinearHeroEventModuleData>("linearHero"),
             Go("[AutoBot] NavigateToLHE", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup()),
-            new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle") }) { IsOnlyByName = true },
+            new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle")
+            {
+                IsFought = true, Modes = [GameMode.LinearHeroEvent], IsOpen = it => it.FeatureUnlocker.HasUnlockedLinearHeroEvent(),
+                Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle"),
+            }) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
 
