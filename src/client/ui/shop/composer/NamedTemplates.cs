@@ -62,7 +62,7 @@ public static class NamedTemplates
     private static readonly Dictionary<string, Action<RectTransform>> _all = new()
     {
         ["offer_card"] = OfferCard, ["offer_popup"] = OfferPopup, ["offer_stage"] = OfferStage,
-        ["shop_header"] = ShopHeader, ["offer_rewardbanner_green"] = place => RewardBanner(place, "green"), ["offer_rewardbanner_gold"] = place => RewardBanner(place, "goldLow"),
+        ["shop_header"] = ShopHeader, ["shop_header_offers"] = OffersHeader, ["offer_rewardbanner_green"] = place => RewardBanner(place, "green"), ["offer_rewardbanner_gold"] = place => RewardBanner(place, "goldLow"),
         ["offer_rewardbanner_violet"] = place => RewardBanner(place, "epic"),
     };
 
@@ -234,7 +234,18 @@ public static class NamedTemplates
     // Parts of the shop
 
     /// <summary>Its name, what explains it, and until when it is as it is.</summary>
-    private static void ShopHeader(RectTransform place)
+    private static void ShopHeader(RectTransform place) => Text("", "body", Header(place)).Mark("pa_merchant_reset_timer_text");
+
+    /// <summary>For an event whose offers follow each other: when the next one comes, or that there comes none.</summary>
+    private static void OffersHeader(RectTransform place)
+    {
+        var time = Header(place);
+        Text("", "body", time).Mark("pa_next_offer_timer_text");
+        Text("UI/ShopScreen_LastOffers", "body", time).Mark("pa_no_next_offer_timer_group");
+    }
+
+    /// <returns>Beside the clock.</returns>
+    private static HorizontalLayout Header(RectTransform place)
     {
         var row = Row(place).Stretch();
         Sign("store", "gold", row, 44).Mark("layout_header_icon");
@@ -244,7 +255,7 @@ public static class NamedTemplates
         time.Padding = new(14, 18, 6, 6);
         time.Mark("pa_timer_group");
         Sign("clock", "muted+20", time, 34);
-        Text("", "body", time).Mark("pa_merchant_reset_timer_text");
+        return time;
     }
 
     // Pictures

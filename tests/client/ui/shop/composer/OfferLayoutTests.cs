@@ -35,6 +35,31 @@ public sealed class OfferLayoutTests : IDisposable
         Assert.All(Offers.GroupBy(it => it.Transform.Parent), page => Assert.True(page.Count(it => it.IsMain) <= 1));
     }
 
+    /// <summary>On its last day an event has no further offers.</summary>
+    [Theory]
+    [InlineData(72, 50, "Next in 2d 2h")]
+    [InlineData(20, 10, "The last offers")]
+    [InlineData(72, -1, "The last offers")]
+    public void APartOfTheShopTellsWhenTheNextOfferOfItsEventComes(int hoursOfEvent, int hoursOfOffer, string expected)
+    {
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        ShopScreenPage page = new();
+        var menus = page.Begin(ShopScreenPage.New);
+        var now = TimeManager.ServerTimeUtc();
+        TimeSlot time = new(now.AddDays(-1), now.AddHours(hoursOfEvent).AddMinutes(5));
+        OfferProduct offer = new() { offerProductId = new("first"), liveEventId = new("shore"), activeTimeSlot = new(time.start, now.AddHours(hoursOfOffer).AddMinutes(5)), purchasesLeft = 1 };
+        page.Player.Data.liveEvents.liveEvents.Add(new() { liveEventId = new("shore"), activeTimeSlot = time, visibleUntil = time.end, components = [new OfferEventModuleData { offer = offer }] });
+        ViewsConfig views = new(menus.Player.FeatureUnlocker);
+        views.UpdateConfig(
+            JsonConvert.DeserializeObject<ShopConfigDto>("""
+                { "shopSectionConfigs": [{ "DisplayLocation": "shoreOffers", "Placement": "shore", "HeaderAssetId": "shop_header_offers", "TimerText": "Next in {time_until_next_offer}" }] }
+                """)!, null, new NullLogger());
+        var config = views.PanelContainerViewsConfig.GetPanelContainerViewConfigWithDisplayLocation("shoreOffers")!;
+        var shop = menus.shop.Get()!;
+        var panel = menus.Widgets.InstantiatePanelContainer(new(config, "", "shoreOffers", "shore", null!, new(0, "")), shop.Transform, new(shop, []))!;
+        Assert.Equal([expected], panel.GetInChildren<TextLabel>().Select(it => it.Text).Where(it => it != ""));
+    }
+
     /// <summary>Where its price stands, an offer says one thing.</summary>
     [Fact]
     public void AnOfferHasOnePrice()
