@@ -110,7 +110,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     /// <summary>What was held back from a counter that nobody saw is there when it appears.</summary>
     public void Show()
     {
-        if (SceneObject.ActiveSelf) return;
+        if (IsGone(nameof(Show)) || SceneObject.ActiveSelf) return;
         ResetWidget();
         SceneObject.SetActive(true);
         UpdateDisplayedAmount(true);
@@ -118,8 +118,17 @@ public sealed class ResourceBarWidget : PoolableWidget
 
     public void Hide()
     {
+        if (IsGone(nameof(Hide))) return;
         SceneObject.SetActive(false);
         HideActionAmount();
+    }
+
+    /// <summary>Whoever keeps a counter longer than its page would wonder why nothing is seen.</summary>
+    private bool IsGone(string operation)
+    {
+        if (this != null) return false;
+        KalnViewLogger.Log($"ResourceBarWidget {operation}(): gameObject is null", KalnCore.LogTopic.Resources, KalnCore.LogLevel.Error);
+        return true;
     }
 
     private int StillHidden => _hiddenAmount - _gains.Sum(gain => gain.Counted);
