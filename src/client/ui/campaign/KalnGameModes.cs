@@ -55,7 +55,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     private CancellationTokenSource? _cancelOnHide;
     private string? _rankedInWar;
     private readonly IntervalScheduler _askingForArena = new(10);
-    private bool _isAskingForArena;
+    private bool _isAskingForArena, _isTaught;
     private ColumnLayout _campaigns = null!, _events = null!, _open = null!, _locked = null!;
 
     protected override string? Title => null;
@@ -128,7 +128,10 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     /// <summary>Whoever goes on looking need not come again for what the server did not tell at first.</summary>
     protected override void OnFrame()
     {
-        if (!IsHidden() && _askingForArena.IsScheduled()) BringArena();
+        if (IsHidden()) return;
+        if (_askingForArena.IsScheduled()) BringArena();
+        // Live events are there again after a lesson.
+        if (_isTaught != Menus.TutorialStarter.IsAnyTutorialActive()) Refresh();
     }
 
     // What the guild does is seen at once
@@ -241,6 +244,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
 
     protected override void Fill()
     {
+        _isTaught = Menus.TutorialStarter.IsAnyTutorialActive();
         if (_campaign != null) ShowCampaign(_campaign.Next);
         // Modes stay; what else stands among them is made anew.
         foreach (var old in _events.Transform.Where(it => it.Get<AGameModeButton>() == null).ToArray()) Destroy(old.SceneObject);

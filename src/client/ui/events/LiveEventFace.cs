@@ -109,7 +109,8 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         LiveEventModuleType.MowEvent => GameModeGuiElementId.MachinesOfWar, _ => GameModeGuiElementId.HRE,
     };
 
-    protected internal override bool IsThere => FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(face.Screen)
+    /// <summary>Whoever is taught something has enough to look at.</summary>
+    protected internal override bool IsThere => !Menus.TutorialStarter.IsAnyTutorialActive() && FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(face.Screen)
         && LiveEvent is { } liveEvent && (face.IsSeenAfterwards || liveEvent.GetState(Player.TimeSource) != LiveEventState.Grace);
 
     protected internal override TimeSpan? TimeLeft => LiveEvent is not { } liveEvent || !liveEvent.HasEndTime() ? null : liveEvent.GetState(Player.TimeSource) switch

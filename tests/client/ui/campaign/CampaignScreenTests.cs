@@ -360,6 +360,21 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(words, SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
     }
 
+    [Fact]
+    public void LiveEventsWaitUntilALessonIsOver()
+    {
+        var menus = new GameModesPage().Begin(GameModesPage.AllEvents);
+        _world.Wait();
+        foreach (var isTaught in (bool[])[true, false])
+        {
+            menus.TutorialStarter.SetProxy(Answers.Create<IMetaGameTutorialStarter>((question, _) => question == nameof(IMetaGameTutorialStarter.IsAnyTutorialActive) ? isTaught : null));
+            _world.Wait(0.2f);
+            Assert.Equal((!isTaught, true), (IsThere<ALiveEventGameModeButton>(), IsThere<GameModePvpSection>()));
+        }
+
+        static bool IsThere<T>() where T : AGameModeButton => SceneObject.FindAll<T>().Any(it => it.ActiveAndEnabled);
+    }
+
     private static string Stars() => SceneObject.FindAll<CampaignStarChestsProgressBar>()[0].GetInChildren<TextLabel>()[0].Text;
 
     [Fact]
