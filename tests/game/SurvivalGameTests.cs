@@ -30,11 +30,12 @@ public sealed class SurvivalGameTests
         Assert.True(game.Errors.Count == 0, string.Join("\n", game.Errors));
     }
 
-    /// <summary>Also that of the leader, who can become legendary in the battle.</summary>
+    /// <summary>Also that of the leader, who can become legendary in the battle, and is lent to whoever does not have him.</summary>
     [Fact, Trait("Category", "Slow")]
     public void CardsShowHeroesAsTheyBegin()
     {
         using EventGame game = new(GameContent.Load(Folders.Content), "season", nameof(SeasonalEventGameModeButton));
+        Assert.True(((UnitProgressionData)game.Player.Data.units).units.Remove(game.Progression.SeasonalEventProgression.GetSurvivalFeaturedUnitId()!));
         game.Tap("UI/Survival_ToBattle");
         game.Tap("UI/BattlePreviewPopup_Battle");
         game.SeeRewards("StartBattle");
@@ -49,6 +50,9 @@ public sealed class SurvivalGameTests
             Assert.Contains(views.GetAllUnitViews(), unit => unit.UnitId.StartsWith(cards[0].Id, StringComparison.Ordinal));
             ((KalnGameViews)views).StateMachineActions.SkipToNextWave();
         });
+        // At home the player has nobody to show.
+        IUnitModel leader = SceneObject.FindAll<BattleEndUnitPortrait>().SelectMany(portrait => portrait.GetInChildren<HeroWidget>()).Select(card => card.UnitModel!).Single(unit => unit.Id == cards[0].Id);
+        Assert.Equal(cards[0].GetPower(), leader.GetPower());
         // Points that were not shown any more count in the rows as they do in the score.
         int score = (int)game.Progression.LiveEventsSurvivalModuleProgression.GetHighscore(game.Progression.SeasonalEventProgression.GetLiveEventId()!.Value)!;
         Assert.Equal(["0", Numbers.Write(score)], SceneObject.FindAll<SurvivalBattleEndAchievementWidget>().Select(row => row.GetInChildren<TextLabel>().Last().Text));

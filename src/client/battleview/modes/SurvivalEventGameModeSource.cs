@@ -201,6 +201,8 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
             results.End, outcome, isBeforeDeployment, liveEvent, battleData.BattleSetConfig, completed, waves, _waveTrackingData, _heroTrackingData, GetScores());
         Battle = null;
         results.ShowXpAfter(Units);
+        // The event's hero may not be at home yet.
+        results.ShowAsFought(id => id == FeaturedHero && !Units.HasUnitUnlocked(id) ? GetUnitModel(id, false, isForUnitView: true) : null);
         return () => BattleMenus.ShowSurvivalBattleEndScreen(
             battleData.LiveEventId, results.Units, loot, battleData.LastHighScore, battle.Statistics.GetHumanPlayerScore(), _scoreUIBreakdown, battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, CanRetryConsideringCostsAndOtherRequirements(), results.Modifiers);

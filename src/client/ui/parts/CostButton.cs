@@ -123,9 +123,10 @@ public sealed class CostButton : Behaviour
             if (i >= costs.Length) continue;
             NeedsTap |= !costs[i].IsEarnedAgain;
             (sign.Sprite, sign.Color) = costs[i].Sign;
-            var name = costs[i].Name;
-            place.Get<Image>()!.NameAtRest(name);
-            amount.Text = Numbers.Write(costs[i].Amount);
+            var exact = Numbers.Write(costs[i].Amount);
+            amount.Text = KalnLocalization.Resources.FormatAmount(costs[i].Amount);
+            // Nobody has to guess what a shortened price takes.
+            place.Get<Image>()!.NameAtRest(costs[i].Name, amount.Text == exact ? null : label => label.SetRawText(exact));
         }
         ShowWhetherThere();
     }

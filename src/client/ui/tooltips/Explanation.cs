@@ -108,13 +108,16 @@ public static class ExplanationExtensions
     public static T NameAtRest<T>(this T it, string title, string text = "") where T : Component => it.NameAtRest(label => label.Show(title), text);
 
     /// <inheritdoc cref="NameAtRest{T}(T, string, string)"/>
-    public static T NameAtRest<T>(this T it, Action<Localize> title, string text = "") where T : Component
+    public static T NameAtRest<T>(this T it, Action<Localize> title, string text = "") where T : Component => it.NameAtRest(title, text == "" ? null : label => label.Show(text));
+
+    /// <inheritdoc cref="NameAtRest{T}(T, string, string)"/>
+    public static T NameAtRest<T>(this T it, Action<Localize> title, Action<Localize>? text) where T : Component
     {
         (it.Get<Graphic>() ?? it.SceneObject.Add<HitArea>()).RaycastTarget = true;
         return it.TellAtRest(() =>
         {
             var rows = new DynamicTooltipDefinition().AddTitle(title);
-            if (text != "") rows.AddSeparator().AddDescription(label => label.Show(text));
+            if (text != null) rows.AddSeparator().AddDescription(text);
             it.Tooltips()?.ShowDynamicTooltip(it.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
         });
     }
