@@ -155,11 +155,13 @@ public class AbilityConfiguration
             : throw new KeyNotFoundException(GetVariableNotFoundForIndexErrorMessage(variable, ToIndex(state)));
     }
 
-    /// <summary>All variables at the state's level, in a dictionary from the pool that the caller gives back.</summary>
-    public OrderedDictionary<AbilityVariableType, List<int>> GetAllVariablesForLevel(AbilityState state)
+    /// <summary>
+    /// All variables at the state's level, in a dictionary from the pool that the caller gives back. A variable that has no entry for any level has no values.
+    /// </summary>
+    public OrderedDictionary<AbilityVariableType, List<int>?> GetAllVariablesForLevel(AbilityState state)
     {
-        var all = DictionaryPool<AbilityVariableType, List<int>>.Get();
-        foreach (AbilityVariableType variable in Variables.Keys) all.Add(variable, GetVariableArrayForLevel(variable, state)!);
+        var all = DictionaryPool<AbilityVariableType, List<int>?>.Get();
+        foreach (AbilityVariableType variable in Variables.Keys) all.Add(variable, GetVariableArrayForLevel(variable, state, fallbackToDefault: true));
         return all;
     }
 

@@ -17,7 +17,7 @@ public class StatefulAbilityConfiguration : AbilityConfiguration
     public StatefulAbilityConfiguration(AbilityState abilityState, List<PossibleReward>? possibleLoot = null) =>
         (AbilityState, PossibleLoot) = (abilityState, possibleLoot ?? []);
 
-    public OrderedDictionary<AbilityVariableType, List<int>> GetAllVariablesForLevel() => GetAllVariablesForLevel(AbilityState);
+    public OrderedDictionary<AbilityVariableType, List<int>?> GetAllVariablesForLevel() => GetAllVariablesForLevel(AbilityState);
     public int GetVariableForLevel(AbilityVariableType variableType, bool fallbackToDefault = false) =>
         GetVariableForLevel(variableType, AbilityState, fallbackToDefault);
 

@@ -146,7 +146,7 @@ internal sealed partial class BattleNumbers(
     private static void Add(Dictionary<string, string> numbers, AbilityConfiguration configuration, KalnBattle.AbilityState state)
     {
         foreach (var (name, value) in configuration.Constants) numbers[name.ToString()] = value;
-        foreach (var (name, values) in configuration.GetAllVariablesForLevel(state)) numbers[name.ToString()] = values.FirstOrDefault().ToString();
+        foreach (var (name, values) in configuration.GetAllVariablesForLevel(state)) numbers[name.ToString()] = (values?.FirstOrDefault() ?? 0).ToString();
     }
 
     private static void Add(Dictionary<string, string> numbers, Dictionary<AbilityParam, int>? values)

@@ -79,9 +79,10 @@ internal static class HudTexts
         var numbers = configuration.GetAllVariablesForLevel();
         var term = $"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(abilityId)}";
         if (!Terms.TryGet(term + (isEnemy && Terms.Has(term + "_EnemyDescription") ? "_EnemyDescription" : "_CurrentLevelDescription"), out var text) || text.Length == 0)
-            return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value.FirstOrDefault())));
+            return string.Join("\n", numbers.Take(5).Select(number => Number(number.Key.ToString(), number.Value?.FirstOrDefault() ?? 0)));
         foreach (var (name, values) in numbers)
         {
+            if (values == null) continue;
             text = text.Replace("{[" + name + "]}", Numbers.Write(values.FirstOrDefault()), StringComparison.Ordinal);
             // What hits several may have a number for each.
             for (var i = 0; i < values.Count; i++) text = text.Replace($"{{[{name}[{i}]]}}", Numbers.Write(values[i]), StringComparison.Ordinal);

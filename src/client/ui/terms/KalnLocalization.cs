@@ -167,7 +167,7 @@ public static partial class KalnLocalization
             else
                 for (var i = 0; i < values.Count; i++) label.SetParameter($"{variable}[{i}]", variableValueOverride ?? $"{values[i]}");
         }
-        DictionaryPool<AbilityVariableType, List<int>>.Release(variables);
+        DictionaryPool<AbilityVariableType, List<int>?>.Release(variables);
         foreach (var (constant, value) in abilityConfig.Constants ?? []) SetAbilityParameter(label, constant, value);
         foreach (var loot in abilityConfig.PossibleLoot ?? [])
             if (loot.Reward?.IsGoldReward() == true)

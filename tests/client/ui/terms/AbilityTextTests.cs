@@ -37,6 +37,25 @@ public sealed class AbilityTextTests : IDisposable
         Assert.InRange(ofEnemies, 1, int.MaxValue);
     }
 
+    /// <summary>Newer content may have an ability without numbers for a level: all else is told then.</summary>
+    [Fact]
+    public void TextsFindNumbersByAllTheirNames()
+    {
+        var label = new SceneObject("Text", typeof(RectTransform)).Add<TextLabel>().SceneObject.Add<Localize>();
+        AbilityConfiguration numbers = new()
+        {
+            Variables = { [AbilityVariableType.minDmg] = [], [AbilityVariableType.dmgReductionPct] = ["10"], [AbilityVariableType.hpPct] = ["1,2"] }, Constants = { [AbilityConstantType.chance] = "7" },
+        };
+        PossibleReward gold = new() { Reward = Reward.ForResource(ResourceType.gold, 1), MinAmount = 5, MaxAmount = 20 };
+        KalnLocalization.SetAbilityParameters(label, "Blow", new(new AbilityState(1), numbers, [gold]));
+        Assert.Equal([null, "10", "10", "10", null, "1", "2", "7", "5", "20"], Read("minDmg", "dmgReductionPct", "damageReductionPct", "dmgReductionPercent", "hpPct", "hpPct[0]", "hpPct[1]", "chance", "goldMin", "goldMax"));
+        KalnLocalization.SetAbilityParameters(label, "Blow", new(new AbilityState(1), numbers, [gold]), variableValueOverride: "?");
+        KalnLocalization.SetAbilityRealtimeDataParameters(label, new() { [new(AbilityConstantType.chance)] = 8 });
+        Assert.Equal(["?", "?", "8", "5"], Read("dmgReductionPct", "hpPct[1]", "chance", "goldMin"));
+
+        IEnumerable<string?> Read(params string[] names) => names.Select(label.Get<TermParameters>()!.Get);
+    }
+
     /// <summary>Whoever looks at an enemy, an opponent's hero or something that was summoned reads what its abilities do, with their numbers.</summary>
     [Fact]
     public void AbilitiesOfOthersAreDescribed()
