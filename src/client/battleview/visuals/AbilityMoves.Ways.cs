@@ -172,14 +172,28 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>The caster's double, of light, stands beside the victims, strikes them with his weapon, and is gone.</summary>
-    /// <param name="blows">One after the other if none are told.</param>
-    protected IEnumerator Haunt(IEnumerator? blows = null)
+    protected IEnumerator Haunt()
     {
         if (Left.FirstOrDefault() is not { } first) yield break;
         var twin = SpawnTwin(first);
         if (twin != null) yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
         twin?.StartAttack(startTimeline: false);
-        yield return blows ?? Chain();
+        yield return Chain();
+        yield return Dismiss(twin);
+    }
+
+    /// <summary>The same, but he turns to each victim and has a blow for him alone: the next one may only be struck because the one before has fallen.</summary>
+    protected IEnumerator HauntInTurn(Gesture gesture)
+    {
+        if (Left.FirstOrDefault() is not { } first) yield break;
+        var twin = SpawnTwin(first);
+        if (twin != null) yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
+        foreach (var victim in Left.Select(target => target.EntityId).Distinct().ToArray())
+        {
+            if (twin != null && victim != first.EntityId && Utils.Board.Units.Get(victim) is { } next) yield return twin.LookAt(next.Position, AbilityVisualsUtils.RotateActions.ROTATION_SPEED);
+            twin?.StartAttack(startTimeline: false);
+            yield return Blow(gesture, victim: victim);
+        }
         yield return Dismiss(twin);
     }
 

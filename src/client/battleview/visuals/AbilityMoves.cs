@@ -110,9 +110,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>From near: nobody is hurt before the ability's thing has come down on the first one. Without a thing the last blow on each is the heaviest.</summary>
     /// <param name="gesture">How the thing strikes; its own way if none is told.</param>
     /// <param name="within">Only the blows of this group.</param>
-    protected IEnumerator Blow(Gesture? gesture = null, GroupMessage? within = null)
+    /// <param name="victim">Only the blows that he takes.</param>
+    protected IEnumerator Blow(Gesture? gesture = null, GroupMessage? within = null, EntityId? victim = null)
     {
-        var targets = Left.Where(target => within == null || IsWithin(target, within)).ToArray();
+        var targets = Left.Where(target => (within == null || IsWithin(target, within)) && (victim == null || target.EntityId == victim)).ToArray();
         // Once is enough to know it again; one for each would hide who is struck.
         var untilStruck = targets.Length > 0 ? ShowStroke(PlaceOf(targets[0]), gesture) : 0;
         if (untilStruck > 0) yield return Utils.Flow.Wait.WaitForSeconds(untilStruck);

@@ -200,11 +200,11 @@ public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Hold(Duration);
 }
 
-/// <summary>His shade strikes all of them.</summary>
+/// <summary>His shade strikes one after the other.</summary>
 [Shows(ActiveAbilityType.Executioner)]
 public sealed class ExecutionerVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Haunt(Blow(Gesture.Fall));
+    protected override IEnumerator Show() => HauntInTurn(Gesture.Fall);
 }
 
 [Shows(ActiveAbilityType.ExemplarOfHate)]
