@@ -141,7 +141,7 @@ public abstract class AHeroEventScreen : PageScreen
 /// <param name="AboutPoints">What they are good for.</param>
 /// <param name="OnCheatToBattle">Puts the player there.</param>
 public sealed record HeroEventBattle(
-    int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
+    int Number, Action<Localize>? Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
     int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle",
     string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip", int PointsPerStar = 0, Action? OnCheatToBattle = null);
 
@@ -176,7 +176,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _number.Text = Numbers.Write(battle.Number);
         _number.In(isNext ? "goldText" : "text");
         _title.Say(KalnLocalization.LinearHeroEvent.BattleTitle, battle.Number - 1).In(isLocked ? "muted" : "text");
-        _below.Say(battle.Below.Term, battle.Below.Parameters).In(isNext ? "gold+30" : "muted");
+        (battle.Below is { } below ? _below.Say(below) : _below.Say("")).In(isNext ? "gold+30" : "muted");
         _starRow.SetActive(battle.Stars != null && !isLocked);
         _points.SceneObject.SetActive(!isLocked);
         _fight.SceneObject.SetActive(isNext);

@@ -222,13 +222,18 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private HeroEventBattle Describe(ILegendaryEventEncounterModel encounter, bool isNext, bool isActive, LastBattle? last)
     {
         var (kills, isLocked) = (encounter.GetCurrentProgress(), encounter.GetStatus() == LegendaryEventStatus.Locked);
+        var (best, most, remaining) = (encounter.GetCurrentHighScore(), encounter.GetMaxScorePoints(), encounter.GetRemainingScorePoints());
+        Action<Localize>? below = encounter.GetStatus() switch
+        {
+            LegendaryEventStatus.Completed => text => text.Show("UI/LinearHeroEvent_AllWon", ("MAX", most)),
+            // Nothing can be won any more.
+            _ when !isActive => best > 0 ? text => KalnLocalization.LegendaryEvent.HighScore(text, best) : null,
+            LegendaryEventStatus.Locked => text => text.Show(Locked),
+            _ when best > 0 => text => text.Show("UI/LegendaryEvent_BestAndRemaining", ("BEST", best), ("SCORE", remaining)),
+            _ => text => KalnLocalization.LegendaryEvent.RemainingPoints(text, remaining),
+        };
         return new(
-            encounter.BattleNr, encounter.GetStatus() == LegendaryEventStatus.Completed ? ("UI/LinearHeroEvent_AllWon", [("MAX", encounter.GetMaxScorePoints())])
-                // Nothing can be won any more.
-                : !isActive ? ("", [])
-                : isLocked ? (Locked, [])
-                : encounter.GetCurrentHighScore() is > 0 and var best ? ("UI/LegendaryEvent_BestAndRemaining", [("BEST", best), ("SCORE", encounter.GetRemainingScorePoints())])
-                : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
+            encounter.BattleNr, below,
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
             Cost.BattleToken(new LegendaryEventTokenWidgetVisuals(), () => Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false),
             _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),

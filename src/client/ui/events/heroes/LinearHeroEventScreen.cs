@@ -173,13 +173,13 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     {
         var (score, most, left) = (battle.GetCurrentHighScore(), battle.GetMaxPossibleHighScore(), battle.GetCurrentScoreLeft());
         var last = _lastBattleStats?.EncounterId == battle.GetEncounterId() && _lastBattleStats.CurrentScore < _lastBattleStats.NewScore ? _lastBattleStats : null;
-        (string, (string, object?)[]) below = battle.GetStatus() switch
+        Action<Localize>? below = battle.GetStatus() switch
         {
-            LinearHeroEventStatus.Completed => ("UI/LinearHeroEvent_AllWon", [("MAX", most)]),
+            LinearHeroEventStatus.Completed => text => text.Show("UI/LinearHeroEvent_AllWon", ("MAX", most)),
             // Nothing can be won any more.
-            _ when !isActive => ("", []),
-            LinearHeroEventStatus.Locked => (TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousBattle), []),
-            _ => ("UI/LinearHeroEvent_StillWorth", [("AMOUNT", left)]),
+            _ when !isActive => null,
+            LinearHeroEventStatus.Locked => KalnLocalization.LinearHeroEvent.ClearPreviousBattle,
+            _ => text => text.Show("UI/LinearHeroEvent_StillWorth", ("AMOUNT", left)),
         };
         return new(
             battle.GetBattleIndex() + 1, below, battle.GetStatus() == LinearHeroEventStatus.Locked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, score, most, isActive,
