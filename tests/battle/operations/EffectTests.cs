@@ -9,6 +9,7 @@ public class EffectTests
     {
         _unit = _battle.Add(Battle.You, 2, 2);
         _other = _battle.Add(Battle.Foe, 6, 6);
+        _battle.Define("Archer", unit => unit.Weapons[0].Range = 3);
         _battle.Start();
     }
 
@@ -78,6 +79,22 @@ public class EffectTests
         Assert.Null(Add(EffectType.Test_PositiveUnitEffect));
         Processor.CreateShield(_unit.Entity, 10, friendly: true, null, null, null, combineAmount: false);
         Assert.NotNull(Add(EffectType.Test_PositiveUnitEffect));
+    }
+
+    /// <summary>Two drones help nobody twice, and whoever loses one still has the other.</summary>
+    [Fact]
+    public void OfEffectsThatDoNotAddUpTheNextOneCountsOnceTheFirstIsGone()
+    {
+        const EffectType help = EffectType.DefenderOfTheCommonWeal_ExtraDmgDrone;
+        Piece friend = _battle.Add("Archer", Battle.You, 2, 3), second = _battle.Add("Archer", Battle.You, 2, 4);
+        IEntity first = Add(help)!, next = Add(help, owner: second.Entity)!;
+        Assert.Equal((true, false), (Helps(first), Helps(next)));
+        Processor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.Custom));
+        Assert.Equal((true, false), (Helps(first), Helps(next)));
+        Processor.RemoveEffect(first);
+        Assert.Equal((false, true), (Helps(first), Helps(next)));
+
+        bool Helps(IEntity effect) => effect.GetComponent<EffectComponent>().TargetIds.Contains(friend.Id);
     }
 
     [Fact]
