@@ -38,6 +38,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private SceneObject _seasonGroup = null!;
     private Image _emblem = null!;
     private TextLabel _league = null!, _place = null!, _rating = null!, _seasonInfo = null!;
+    private PvpLeagueChangeStyle _leagueChange = null!;
     private Countdown _seasonClock = null!;
     private SceneObject _clockGroup = null!;
     private StaminaTokensWidget _tokens = null!;
@@ -148,6 +149,10 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         if (season.GetVisiblePosition() is { } position) _place.Say($"UI/PVP_Screen_Place_{status}", ("PLACE", position + 1));
         else _place.Say("UI/PvP_Screen_YourPosition_Unranked");
         _place.In(status switch { LeagueChangeStatus.Up => "green+15", LeagueChangeStatus.Down => "enemy+35", _ => "muted+30" });
+        _leagueChange.SetLeagueChange(status switch
+        {
+            LeagueChangeStatus.Up => PvpLeagueChange.up, LeagueChangeStatus.Down => PvpLeagueChange.down, LeagueChangeStatus.Stay => PvpLeagueChange.stay, _ => PvpLeagueChange.missed,
+        });
     }
 
     private void UpdateClockForSeasonRunning(ISeason season)
@@ -174,7 +179,9 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         rating.Padding = new(14, 18, 6, 6);
         Text("UI/PvP_Tooltip_RatingPoints_Title", "body", rating).In("muted+30").Wrap = false;
         _rating = Text("", "number", rating);
-        _place = Text("", "body", words).Tell(() =>
+        var place = Row(words, 8);
+        _leagueChange = PvpLeagueChangeStyle.Create(place, 36);
+        _place = Text("", "body", place).Grow().Tell(() =>
         {
             if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, KalnLocalization.Tooltips.PvP_Position);
         }).TellAtRest(() => Explain(_place, KalnLocalization.Tooltips.PvP_Position));

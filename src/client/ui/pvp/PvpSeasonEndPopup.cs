@@ -102,5 +102,3 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _button = button.GetInChildren<TextLabel>(inactive: true)[0];
     }
 }
-
-public enum PvpLeagueChange { up, down, stay, missed }

@@ -81,6 +81,7 @@ public sealed class PvpScreenTests : IDisposable
         var menus = Begin(PvpPage.Ranking);
         var rows = SceneObject.FindAll<PvpLeaderboardElement>();
         Assert.Single(rows, row => row.IsPlayer);
+        Assert.Contains(SceneObject.FindAll<PvpLeagueChangeStyle>(), it => it.ActiveAndEnabled);
         Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardDivider>());
         // The list has scrolled to the player's row.
         Taps.Buttons("UI/PVP_Screen_SeasonRewards").First().Clicked.Send();
