@@ -30,7 +30,11 @@ internal static class UnitTooltips
         if (GetRank(unit) is var (rank, _, _)) lines.Add(HudTexts.Get(rank + "_Description"));
         AddMembers(lines, unit);
         AddWeapons(lines, unit);
-        var rows = Tell(HudTexts.UnitName(unit), lines);
+        var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.UnitName(unit)));
+        // What was summoned, or lies about, has no strength of its own, and battles without a player's progress know none.
+        if (unit.UnitModel is { } model && model.GetPower() > 1 && model.GetLevel() > 0) rows.AddStrength(model);
+        if (lines.Count > 0) rows.AddSeparator();
+        foreach (var line in lines) rows.AddDescription(text => text.SetRawText(line));
         UnitTrait[] traits = [.. GetTraits(unit)];
         if (traits.Length > 0) rows.AddSeparator();
         foreach (var trait in traits) rows.Add(new DynamicTooltipTrait(trait));
@@ -150,15 +154,17 @@ internal static class UnitTooltips
     {
         var player = Globals.Get()?.userProgression;
         var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Ui.TreasureBeach_LootTooltip_Title);
+        var isFirst = true;
         foreach (var loot in unit.UnitModel?.GetLootRewards() ?? [])
         {
             if (loot.Reward is not { } reward) continue;
             rows.AddSeparator();
-            var amount = loot.IsAmountVariable ? $"{loot.MinAmount}-{loot.MaxAmount}" : KalnLocalization.Resources.FormatAmount(reward.Amount);
-            var chance = loot.HasProbability ? $" ({HudTexts.Get(KalnLocalization.Ui.PossibleRewardWithProbability, loot.Probability)})" : "";
-            rows.AddDescription(text => text.SetRawText($"{RewardKinds.Of(reward).Title(reward, player).Text}: {amount}{chance}"));
-            if (reward.Type == RewardType.DropTable && player?.DropChanceCalculator.GetPossibleRewards(reward.Id!, loot.Source) is { Count: > 0 } possible)
-                rows.Add(new DynamicTooltipPossibleRewards(possible));
+            if (!isFirst) rows.AddSpace();
+            isFirst = false;
+            if (loot.HasProbability) rows.AddTitle(KalnLocalization.Ui.PossibleReward).AddDescription(text => KalnLocalization.Ui.PossibleRewardWithProbability(text, loot.Probability));
+            rows.AddDescription(RewardKinds.Of(reward).Title(reward, player).On);
+            var drawn = reward.Type == RewardType.DropTable ? player?.DropChanceCalculator.GetPossibleRewards(reward.Id!, loot.Source) : null;
+            rows.Add(new DynamicTooltipPossibleRewards(drawn is { Count: > 0 } ? drawn : [loot]));
         }
         return rows;
     }

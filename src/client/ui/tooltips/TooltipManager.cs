@@ -105,8 +105,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowBattlePreviewPopup_EnemyInfo(SceneObject source, IUnitModel unit, int? killPointAmount)
     {
         if (ClosesTooltipOf(source, tellListeners: true)) return;
-        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(unit.Id)).AddRank(unit)
-            .AddInfo(text => text.Show("UI/BattlePreviewPopup_EnemyTooltip_Power", ("LEVEL", unit.GetLevel()), ("POWER", Numbers.Write(unit.GetPower())))).AddSeparator().AddUnit(unit);
+        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(unit.Id)).AddStrength(unit).AddSeparator().AddUnit(unit);
         if (killPointAmount is { } points) rows.AddSeparator().AddDescription(text => text.Show("UI/LegendaryEvent_Killpoints_Enemy", ("AMOUNT", points)));
         ShowDynamicTooltip(source, ArrowPosition.Down, rows, false);
     }

@@ -15,9 +15,10 @@ internal static class UnitRows
             unit.GetAbilityConfig(id) is { Variables.Count: > 0 } or { Constants.Count: > 0 } ? unit.GetAbilityConfig(id) : unit.GetConfigOf(abilities.Find(ability => ability.Id == id)));
     }
 
-    /// <summary>Machines of war have none.</summary>
-    public static DynamicTooltipDefinition AddRank(this DynamicTooltipDefinition rows, IUnitModel unit) =>
-        rows.Add(unit.IsMachineOfWar() ? new DynamicTooltipTrait(UnitTrait.MachineOfWar) : new DynamicTooltipRank(unit.GetRank()));
+    /// <summary>Its rank, which machines of war do not have, its level and its power.</summary>
+    public static DynamicTooltipDefinition AddStrength(this DynamicTooltipDefinition rows, IUnitModel unit) =>
+        rows.Add(unit.IsMachineOfWar() ? new DynamicTooltipTrait(UnitTrait.MachineOfWar) : new DynamicTooltipRank(unit.GetRank()))
+            .AddInfo(text => text.Show("UI/BattlePreviewPopup_EnemyTooltip_Power", ("LEVEL", unit.GetLevel()), ("POWER", Numbers.Write(unit.GetPower()))));
 
     private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
     {

@@ -23,6 +23,8 @@ public sealed class HudTests : IDisposable
         TermTable words = new() { Language = "en" };
         (words.Texts[HudTexts.PlayerTurn], words.Texts[HudTexts.EnemyTurn]) = ("Your turn", "Enemy turn");
         words.Texts["UI/LootTooltip_ProbabilityReward"] = "{[PROBABILITY]}%";
+        words.Texts["UI/PossibleRewardAmount"] = "{[REWARD_MIN_AMOUNT]} to {[REWARD_MAX_AMOUNT]}";
+        words.Texts["UI/BattlePreviewPopup_EnemyTooltip_Power"] = "Level {[LEVEL]}, power {[POWER]}";
         words.Texts["UI/BattleHUD_Members"] = "A group of {[COUNT]}";
         words.Texts["Units/giant_Description"] = "Lives on the hill";
         words.Texts["UnitEffects/TurnsLeft"] = "{[TURNS]} turns";
@@ -404,6 +406,13 @@ public sealed class HudTests : IDisposable
         Assert.Contains("Lives on the hill", Lines(UnitTooltips.Unit(Fake<IVisualUnitData>.New().On("get_UnitModel", _ => twin.Object).Object)));
     }
 
+    [Theory, InlineData(1, 7, false), InlineData(640, 0, false), InlineData(640, 7, true)]
+    public void ThePortraitTellsHowStrongTheUnitIs(int power, int level, bool isTold)
+    {
+        var ogre = Fake<IUnitModel>.New().On("GetPower", _ => power).On("GetLevel", _ => level).On(nameof(IUnitModel.GetProperties), _ => new UnitProperties()).On(nameof(IUnitModel.GetStats), _ => new UnitStats());
+        Assert.Equal(isTold, Array.Exists(Lines(UnitTooltips.Unit(Fake<IVisualUnitData>.New().On("get_UnitModel", _ => ogre.Object).Object)), line => line.StartsWith("Level ")));
+    }
+
     /// <summary>Otherwise nobody understands why a strong hero would do it so little harm.</summary>
     [Theory, InlineData(1, 0), InlineData(5, 1)]
     public void AGroupTellsWhatAHitCanDoToIt(int members, int lines)
@@ -520,7 +529,8 @@ public sealed class HudTests : IDisposable
         Step(0.1f);
         var bar = _hud._infoBar;
         bar.UnitInfoBar.GetInChildren<Image>().Last(image => image.SceneObject.Name == "Effect").SceneObject.Get<Button>().Clicked.Send();
-        Assert.EndsWith(": 20-40 (12.50%)", _tooltips.GetCurrentTooltip().Lines);
+        Assert.Contains("\n12.50%\n", _tooltips.GetCurrentTooltip().Lines);
+        Assert.Contains("20 to 40", _tooltips.GetCurrentTooltip().Lines);
         Assert.Equal("3 crows, 0 more damage", BattleNumbers.Describe("{[nrOfProjectiles]} crows, {[extraDmg]} more damage", new Dictionary<AbilityVarOrConst, int> { [AbilityConstantType.nrOfProjectiles] = 3 }));
     }
 
