@@ -21,7 +21,9 @@ public sealed partial class SurvivalEventGameModeSource
 
     private IMenu<SurvivalBattleIngameHud> HudMenu => BattleMenus.survivalBattleIngameHud;
     private SurvivalBattleIngameHud Hud => HudMenu.Get()!;
-    private int Turn => _state.TurnsStartedByCurrentPlayer();
+
+    /// <summary>As the player sees it: the battle may have gone on to the next one while somebody is still falling.</summary>
+    private int Turn => _visualBattleQuery.AmountOfTurnsStartedByCurrentPlayer;
 
     /// <summary>How far the player has called waves early; none without an enemy.</summary>
     private int? SkippedTurns => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().SpawnPerTurnSkip;
