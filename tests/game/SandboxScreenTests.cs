@@ -31,6 +31,14 @@ public class SandboxScreenTests
         world.Step(1 / 30f);
         Assert.Equal(("Territories", board, true), (panel.GamemodeDropDown.Options[panel.GamemodeDropDown.Index], panel.LevelDropdown.Index, panel.DoubleNpcs.On));
         Assert.Equal(units, Names(panel));
+
+        // Also after a visit without a battle.
+        panel.ClearUnits2();
+        units = Names(panel);
+        SceneLoader.LoadScene(nameof(KalnScene.KalnSandbox));
+        Run(world, () => SceneObject.FindAll<SandboxContainer>() is [var next] && next != panel);
+        world.Step(1 / 30f);
+        Assert.Equal(units, Names(SceneObject.FindAll<SandboxContainer>()[0]));
     }
 
     /// <summary>Modes that the content cannot fill yet say so.</summary>

@@ -253,7 +253,10 @@ public sealed class SyncPvpGameModeSource(
         battleReconciliationProgression.ClearReconciliationData();
         _mainView?.CountForNobody();
         _syncPvpRunner.Finish();
-        menuSystems.messagePopup.Get()?.Show(HudTexts.Get(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame), okCallback: () => _mainView?.EndBattleAndGoToMeta(), blocking: true);
+        viewCommandExecutor.ShowGenericMessagePopup(
+            text1Localize: KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame,
+            button1Config: new() { TextLocalize = KalnLocalization.Ui.Button_OK, ButtonColor = ButtonColor.Turquoise, OnButtonTapped = () => _mainView?.EndBattleAndGoToMeta() },
+            showCloseButtons: false);
     }
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets developers put battles together. After each they find again what they had chosen.</summary>
+/// <summary>Lets developers put battles together. Whoever comes back finds again what he had chosen.</summary>
 public sealed class KalnSandboxSceneMain : Behaviour
 {
     private static IReadOnlyList<IReadOnlyList<IUnitModel>>? _hotseatUnitsPlayers;
@@ -21,7 +21,6 @@ public sealed class KalnSandboxSceneMain : Behaviour
 
     public void StartBattle(ISandboxBattleConfig sandboxConfiguration)
     {
-        (_hotseatUnitsPlayers, _controls) = ([.. SandboxContainer.HotseatUnitsPlayers.Select(units => units.ToList())], SandboxContainer.Controls);
         SandboxContainer.Hide();
         Globals.Get().menuSystems.BattleMenus.StartSandboxMatch(sandboxConfiguration, state => _result = GetResult(state));
     }
@@ -36,6 +35,12 @@ public sealed class KalnSandboxSceneMain : Behaviour
         if (_controls != null) SandboxContainer.Restore(_controls, _hotseatUnitsPlayers!);
         if (_result != null) (SandboxContainer.Hint.Text, SandboxContainer.Hint.Color) = (_result, Color.White);
         _result = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (SandboxScreen != null && SandboxContainer != null)
+            (_hotseatUnitsPlayers, _controls) = ([.. SandboxContainer.HotseatUnitsPlayers.Select(units => units.ToList())], SandboxContainer.Controls);
     }
 
     private static string GetResult(IMatchState state) => state.GetMatch().EndReason == BattleWinnerReason.OutOfRounds ? "The rounds are over." : state.GetTeam(state.Get(state.GetMatch().WinnerId))?.TeamId switch

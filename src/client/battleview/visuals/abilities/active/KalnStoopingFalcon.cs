@@ -14,8 +14,8 @@ public sealed class Kaln_StoopingFalconVisuals : FalconryVisuals
     protected override IEnumerator Show()
     {
         var way = Way;
-        if (way == default) yield break;
         var targets = HitTargets.Where(target => IsLeft(target) && PlaceOf(target) != null).ToList();
+        if (way == default || targets.Count == 0) yield break;
         var (start, size) = (Caster.Position + way + new Vector3(0, Height, 0), Size * this.Closeness);
         var end = start + way * (targets.Max(target => Vector3.Dot(PlaceOf(target).Position - start, way)) + Beyond);
         yield return TakeOff(start, way, size);
