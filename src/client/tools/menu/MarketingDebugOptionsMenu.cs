@@ -15,7 +15,7 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
     [
         new DebugToggle("Lead the camera with keys", MarketingDebugOptions.IsCameraControlEnabled,
             isOn => Do(() => MarketingDebugOptions.SetIsCameraControlEnabled(isOn))) { Note = "W and S, A and D, Q and E, Z and C; X puts it back" },
-        new DebugToggle("Dark edges", MarketingDebugOptions.ShouldShowVignette, isOn =>
+        new DebugToggle("Land around the board", MarketingDebugOptions.ShouldShowVignette, isOn =>
         {
             MarketingDebugOptions.SetShowVignette(isOn);
             ViewCommandExecutor.Battle?.ShowOrHideVignette(isOn);

@@ -20,6 +20,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
     private Image _emblem = null!, _light = null!;
     private TextLabel _league = null!, _change = null!, _rating = null!, _position = null!, _trophies = null!, _button = null!;
     private SceneObject _noRewards = null!;
+    private PvpLeagueChangeStyle _changeSign = null!;
 
     protected override string Title => "UI/PvP_EndOfSeasonPopup_Title";
 
@@ -35,7 +36,9 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _onOkTapped = onOkTapped;
         _emblem.Sprite = LeagueLook.EmblemOf(newLeagueId);
         _league.Say(KalnLocalization.PvP.LeagueName, newLeagueId).In(LeagueLook.ColorOf(newLeagueId));
-        KalnLocalization.Ui.Pvp_EndOfSeasonPopup_LeagueChangeText(_change.Get<Localize>()!, GetLeagueChange(leagueDiff, amountOfMissedSeasons), amountOfMissedSeasons);
+        var change = GetLeagueChange(leagueDiff, amountOfMissedSeasons);
+        _changeSign.SetLeagueChange(change);
+        KalnLocalization.Ui.Pvp_EndOfSeasonPopup_LeagueChangeText(_change.Get<Localize>()!, change, amountOfMissedSeasons);
         _change.In(leagueDiff > 0 ? "green+15" : leagueDiff < 0 ? "enemy+35" : "text");
         _light.Color = Theme.Color(leagueDiff < 0 ? "enemy/35" : "gold/55");
         _rating.Text = Numbers.Write(finalRating);
@@ -53,9 +56,9 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         Run(PlayImpacts(leagueDiff, hasRewards));
     }
 
-    protected override void OnStartedHiding()
+    protected override void OnFinishedHiding()
     {
-        base.OnStartedHiding();
+        base.OnFinishedHiding();
         SoundPlayer.Instance?.OnExitContext(SoundContext.SeasonEnd);
     }
 
@@ -88,6 +91,8 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         var top = Shape.New<RectTransform>("League", "", Body).Size(0, Emblem);
         _light = Light("gold/55", top, Align.MiddleCenter, 0, 0, Emblem * 2, Emblem * 2);
         _emblem = Picture(null, top, Align.MiddleCenter, 0, 0, Emblem, Emblem);
+        _changeSign = PvpLeagueChangeStyle.Create(top, 72);
+        At(_changeSign, Align.MiddleCenter, Emblem * 0.42f, -Emblem * 0.32f, 72, 72);
         _league = Text("", "display", Body).Rim(4);
         (_league.MinSize, _league.MaxSize) = (50, 96);
         _change = Text("", "body.center", Body);
