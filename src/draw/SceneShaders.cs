@@ -119,7 +119,7 @@ internal static class SceneShaders
 
     /// <summary>What moves: the same light, worked out for each corner; only the bands are sharpened for each pixel.</summary>
     public static readonly Program Moving = new(Head + Corner + """
-        uniform vec4 uColor; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
+        uniform vec4 uColor, uShineColor; uniform vec3 uShine; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
@@ -132,6 +132,10 @@ internal static class SceneShaders
                 + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
             dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), uFlash);
+            if (uShineColor.a > 0.5) {
+                float shine = clamp(uShine.x + uShine.y * pow(rim, uShine.z), 0.0, 1.0);
+                dim = mix(dim, uShineColor.rgb * uShineColor.rgb, shine); lit *= 1.0 - shine;
+            }
             behind = uStill * p; gl_Position = uView * p;
         }
         """, Head + Hide + """

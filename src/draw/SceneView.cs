@@ -55,6 +55,7 @@ internal sealed unsafe class SceneView
         public bool Still, Floor;
     }
 
+    private static readonly int _shines = Id("_Use_Fresnel"), _shineInverted = Id("_FresnelInvert"), _shineLeast = Id("_FresnelBias"), _shineMore = Id("_FresnelScale"), _shinePower = Id("_FresnelPower"), _shineColor = Id("_FresnelColor");
     private static readonly int _tint = Id("_Color"), _alpha = Id("_Alpha"), _grey = Id("_Lumins"), _flash = Id("_Overbright"), _outline = Id("_Multiple"), _casts = Id("_Shade"), _side = Id("_SideColor"), _picture = Id("_MainTex");
     private static readonly string[] _stillWay = ["uStillX", "uStillY", "uStill0"], _groundWay = ["uGroundX", "uGroundY", "uGround0"];
     private static int Id(string name) => Engine.Shader.Id(name);
@@ -309,6 +310,16 @@ internal sealed unsafe class SceneView
     }
 
     private static T Value<T>(in DrawItem item, int id, T or) => item.Source.Block.TryGetValue(id, out var own) && own is T value ? value : item.Material.Has(id) && item.Material.Value(id) is T set ? set : or;
+
+    /// <summary>Light of its own on a solid, which depends on how far each part of it turns away from the camera.</summary>
+    private static void SetShine(Shader s, in DrawItem item)
+    {
+        var isOn = Value(item, _shines, 0) != 0;
+        Shaders.Set(s, "uShineColor", isOn ? (Vector4)Value(item, _shineColor, Engine.Color.White) with { W = 1 } : default);
+        if (!isOn) return;
+        var (least, more) = (Value(item, _shineLeast, 0f), Value(item, _shineMore, 0f));
+        Shaders.Set(s, "uShine", Value(item, _shineInverted, 0) != 0 ? new Vector3(1 - least, -more, Value(item, _shinePower, 1f)) : new(least, more, Value(item, _shinePower, 1f)));
+    }
 
     private void Illuminate(Shader s, in Matrix4x4 view)
     {
@@ -705,6 +716,7 @@ internal sealed unsafe class SceneView
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
             Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
             Shaders.Set(s, "uGrey", Value(item, _grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, _flash, 0f), 0, 1));
+            SetShine(s, item);
             Put(s, item);
         }
         if (!cutOut)

@@ -133,6 +133,8 @@ public static class FieldFiller
     {
         bool Is(string word) => field.Contains(word, StringComparison.OrdinalIgnoreCase);
         if (Is("drop") || Is("fall")) return new((0, 0), (0.5f, 0.22f), (1, 1));
+        // Of light that comes quickly and goes slowly: this takes it away.
+        if (Is("fresnel")) return new((0, 1), (0.2f, 0), (1, 1));
         if (Is("speed")) return new((0, 1), (1, 1));
         if (Is("influence") || Is("height") || Is("arc")) return new((0, 0), (0.5f, 1), (1, 0));
         return Is("MoveTween") || Is("fade") ? Curve.Linear(1, 0) : Curve.Linear(0, 1);
