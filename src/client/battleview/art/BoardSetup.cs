@@ -29,6 +29,7 @@ public static class BoardSetup
         visuals.ConfirmationCheckmarkPrefab ??= Get<SceneObject>("Checkmark")?.Get<ConfirmationCheckmarkView>();
         setup.kalnTileSelectionVisualization ??= Get<SceneObject>("TileSelection")?.Get<TileSelectionVisualization>();
         setup.kalnUnitSelectionVisualization ??= Get<SceneObject>("UnitSelection")?.Get<UnitSelectionVisualization>();
+        setup.UnitSpotlightPrefab ??= Get<SceneObject>("Spotlight")?.Get<UnitSpotlight>();
         visuals.BlockedAttackParticle ??= Effect("ward/Steel/0.75/0.5");
         setup.hitEffect ??= Effect("burst/Steel/0.7/0.4");
         setup.healingEffect ??= Effect("bless/Nature");
@@ -69,6 +70,7 @@ public static class BoardSetup
         "FlashVignette" => RurevaVoDazazer_FlashVignette.Make(),
         "DebugInfo" => HexDebugInfo.Make(),
         "Ice" => Ice(),
+        "Spotlight" => Spotlight(),
         _ when name.StartsWith(Air, StringComparison.Ordinal) => AirArt.Make(name[Air.Length..]),
         _ when name.StartsWith("Hint/", StringComparison.Ordinal) => TileHint.Make(name["Hint/".Length..]),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Claim(name["Territory/".Length..]) : null,
@@ -131,6 +133,14 @@ public static class BoardSetup
         ice.Ice.Get<MeshFilter>()!.SharedMesh = TileArt.IceSheet();
         ice.Ice.Get<MeshRenderer>()!.SharedMaterial = Materials.Ground;
         return ice.SceneObject;
+    }
+
+    private static SceneObject Spotlight()
+    {
+        var light = EffectArt.Get("glare", Element.Holy, 1.2f, 1.2f);
+        EngineObject.DestroyNow(light.Get<EffectEnd>());
+        light.Add<UnitSpotlight>().ParticleSystems = light.GetInChildren<ParticleSystem>(inactive: true);
+        return light;
     }
 
     private static SceneObject Collider()

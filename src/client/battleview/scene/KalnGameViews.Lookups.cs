@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -199,9 +198,8 @@ public sealed partial class KalnGameViews
 
     public void SpotlightUnit(EntityId unitId)
     {
-        if (GetUnitView(unitId) is not { } view) return;
-        if (_look.Setup.UnitSpotlightPrefab is { } template) _widgetPool.GetInstance(GuiId.GameHud, template, _unitSpotlightHolder.Transform).Show(view.Position);
-        else EffectPool.Get(AbilityArt.Effect("glare", Element.Holy, 1.2f, 1.2f), view.Position);
+        if (GetUnitView(unitId) is { } view && _look.Setup.UnitSpotlightPrefab is { } template)
+            _widgetPool.GetInstance(GuiId.GameHud, template, _unitSpotlightHolder.Transform).Show(view.Position);
     }
 
     public void HandleUnitHealthChanged(EntityId unitId, int remainingHp) => _hud.HandleUnitHealthChanged(unitId, remainingHp);

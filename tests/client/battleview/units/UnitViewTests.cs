@@ -275,6 +275,30 @@ public sealed partial class UnitViewTests : IDisposable
         Assert.False(_unit.IsPlayingTimeline(UnitTimelines.Type.NormalAttack));
     }
 
+    /// <summary>Each time, it stays for as long as the first time.</summary>
+    [Fact]
+    public void ASpotlightGoesBackByItself()
+    {
+        GameViewSetup setup = new();
+        BoardSetup.Fill(new(), setup);
+        WidgetPool pool = new();
+        var light = pool.GetInstance(GuiId.GameHud, setup.UnitSpotlightPrefab!, null);
+        light.Show(_unit.Position);
+        Wait(1.5f);
+        light.Show(Tile(2, 2).Position);
+        Assert.True(light.GetInChildren<ParticleSystem>() is { Length: > 0 } particles && Array.TrueForAll(particles, it => it.Playing));
+        Wait(1.5f);
+        Assert.Equal((true, Tile(2, 2).Position), (light.SceneObject.ActiveInHierarchy, light.Transform.Position));
+        Wait(0.6f);
+        Assert.False(light.SceneObject.ActiveInHierarchy);
+        Assert.Same(light, pool.GetInstance(GuiId.GameHud, setup.UnitSpotlightPrefab!, null));
+
+        void Wait(float seconds)
+        {
+            for (var left = seconds; left > 0; left -= Clock.Delta) Frame();
+        }
+    }
+
     [Fact]
     public void ABrokenTimelineCountsAsNone()
     {
