@@ -117,7 +117,7 @@ public sealed class InheritPosition : Behaviour
     {
         _offset = Transform.Position;
         if (parentPositionTransform == null)
-            KalnViewLogger.Log("parentPositionTransform not set in InheritPosition script - " + MergeMeshes.PathInScene(Transform), LogTopic.BattleVisuals, LogLevel.Error);
+            KalnViewLogger.Log("parentPositionTransform not set in InheritPosition script - " + RenderUtil.GetHierarchyString(Transform), LogTopic.BattleVisuals, LogLevel.Error);
     }
 
     protected override void OnFrame()
@@ -136,7 +136,7 @@ public sealed class InheritScale : Behaviour
     protected override void OnCreated()
     {
         if (parentScaleTransform == null)
-            KalnViewLogger.Log("parentScaleTransform not set in InheritScale script - " + MergeMeshes.PathInScene(Transform), LogTopic.BattleVisuals, LogLevel.Error);
+            KalnViewLogger.Log("parentScaleTransform not set in InheritScale script - " + RenderUtil.GetHierarchyString(Transform), LogTopic.BattleVisuals, LogLevel.Error);
     }
 
     protected override void OnLateFrame()
