@@ -136,6 +136,16 @@ public abstract partial class AbilityMoves
         Caster.RemoveVisualElement(element);
     }
 
+    /// <summary>Whoever comes nearer to the eye fills it.</summary>
+    protected void Grow(float size, float seconds)
+    {
+        var body = PewPewSharedVisuals.Of(Caster);
+        Utils.Flow.Wait.StartManagedCoroutine(AbilityVisualsUtils.MoveActions.Over(seconds, share =>
+        {
+            if (body != null) body.Resize(1 + (size - 1) * share);
+        }));
+    }
+
     /// <summary>Off the board and out of sight, on one of the ways that its land has for that.</summary>
     protected IEnumerator FlyAway(float seconds, float fadeTime)
     {

@@ -39,16 +39,6 @@ public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
 
     protected abstract IEnumerator Leave();
 
-    /// <summary>Whoever comes nearer to the eye fills it.</summary>
-    protected void Grow(float size, float seconds)
-    {
-        var body = PewPewSharedVisuals.Of(Caster);
-        Utils.Flow.Wait.StartManagedCoroutine(AbilityVisualsUtils.MoveActions.Over(seconds, share =>
-        {
-            if (body != null) body.Resize(1 + (size - 1) * share);
-        }));
-    }
-
     protected void Fade(float delay, float seconds = FadeTime) => Utils.Flow.Wait.StartManagedCoroutine(FadeLater(delay, seconds));
 
     private IEnumerator FadeLater(float delay, float seconds)

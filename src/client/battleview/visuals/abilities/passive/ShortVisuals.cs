@@ -157,7 +157,12 @@ public sealed class DovozHoundVisuals : SummoningOnFootVisuals;
 [Shows(TriggeredAbilityType.DragonEggRed, TriggeredAbilityType.DragonEggBlue, TriggeredAbilityType.DragonEggGreen, TriggeredAbilityType.DragonEggBlack)]
 public sealed class DragonEggVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Summon(Arrival.Growing);
+    protected override IEnumerator Show()
+    {
+        // Two bars on one tile could not be told apart.
+        if (!Caster.IsNullOrDisposed()) Caster.HideHealthAndArmorBar(1);
+        return Summon(Arrival.Growing);
+    }
 }
 
 /// <summary>Nobody told him to go.</summary>
