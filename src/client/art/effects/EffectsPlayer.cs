@@ -35,6 +35,9 @@ public sealed class EffectsPlayer
     private readonly List<ActiveEffect> _active = [];
     private readonly List<Late> _late = [];
 
+    /// <summary>Nothing is seen of any effect, only heard.</summary>
+    public static bool disableEffects { get; set; }
+
     /// <summary>Also effects that end by themselves can be stopped by name.</summary>
     public bool everythingStoppable;
 
@@ -140,6 +143,7 @@ public sealed class EffectsPlayer
             QMLogger.LogError($"an effect component has a null effect, FIX! : {place.SceneObject.Name}");
             return null;
         }
+        if (disableEffects) return null;
         PutInLayer(part.effect);
         var anchor = locators.GetValueOrDefault(part.locatorId) is { } known && known != null ? known : place;
         var made = parameters.forceUnpooled ? EngineObject.Clone(part.effect) : EffectPool.Get(part.effect);

@@ -98,10 +98,12 @@ public sealed class LightFade : Behaviour
 {
     [FromView] public float fadeToIntensity, fadeDuration = 1;
 
-    protected override void OnCreated()
+    public void Fade(float targetIntensity, float duration)
     {
-        if (Get<Light>() is { } light) Tween.To(light, () => light.Intensity, value => light.Intensity = value, fadeToIntensity, fadeDuration, Ease.Linear);
+        if (Get<Light>() is { } light) Tween.To(light, () => light.Intensity, value => light.Intensity = value, targetIntensity, duration, Ease.Linear);
     }
+
+    protected override void OnCreated() => Fade(fadeToIntensity, fadeDuration);
 }
 
 /// <summary>A light as of a fire.</summary>

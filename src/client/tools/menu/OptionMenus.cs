@@ -138,6 +138,7 @@ public sealed class BattleUIOptionMenu : AOptionMenu
         Option("Hide grid overlay", "", FeatureToggle.BattleUI_HideGridOverlay, Menus.viewCommandExecutor.ForceHideGridOverlay),
         Option("Hide damage flyouts", "", FeatureToggle.BattleUI_HideDamageFlyouts), Option("Hide crit/overkill flyouts", "", FeatureToggle.BattleUI_HideAdditionalDamageFlyouts),
         Option("Hide all other flyouts", "", FeatureToggle.BattleUI_HideAllOtherBattleFlyouts),
+        new DebugToggle("Hide effects that models play by name", () => EffectsPlayer.disableEffects, isOn => EffectsPlayer.disableEffects = isOn),
     ];
 }
 

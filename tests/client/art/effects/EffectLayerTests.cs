@@ -37,13 +37,15 @@ public sealed class EffectLayerTests : IDisposable
         Assert.Equal(shown, Shown);
     }
 
-    [Fact]
-    public void PartsThatDoNotComeFromThePoolAreSeenToo()
+    [Theory, InlineData(false, "own"), InlineData(true, "")]
+    public void PartsThatDoNotComeFromThePoolAreSeenTooUnlessEffectsAreSwitchedOff(bool isOff, string shown)
     {
         var effects = new SceneObject("unit").Add<NamedEffects>();
         effects.effects = [Effect("own")];
+        EffectsPlayer.disableEffects = isOff;
         effects.PlayEffectWithParameters("hit", new() { forceUnpooled = true });
-        Assert.Equal("own", Shown);
+        EffectsPlayer.disableEffects = false;
+        Assert.Equal(shown, Shown);
     }
 
     /// <summary>A part that comes late to an effect that was stopped goes again, and one that returned by itself is not taken from its next user.</summary>
