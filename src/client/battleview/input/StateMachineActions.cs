@@ -693,6 +693,7 @@ public sealed class StateMachineActions : IStateMachineActions
         EndForesight();
     }
 
+    /// <summary>What waits on a tile is told however many other words are switched off.</summary>
     private void FlyoutPowerUp(IEntity unit, IEntity tile)
     {
         if (tile.GetUnit(_state)?.GetPowerUp() is not { } powerUp || !StaticAbilityVisualRules.IsPowerUpShowingFlyoutWhenCollected(powerUp)) return;
@@ -703,7 +704,7 @@ public sealed class StateMachineActions : IStateMachineActions
             TriggeredAbilityType.PowerUp_Healing => unit.IsDamagedUnit() || unit.GetComponent<UnitComponent>().NegativeUnitEffects.Count > 0,
             _ => true,
         };
-        Fly(tile, at => _flyoutManager.ShowPowerUpFlyout(powerUp, isOfUse, at));
+        _flyoutManager.ShowPowerUpFlyout(powerUp, isOfUse, WorldPositionOfEntity(tile));
     }
 
     private void FlyoutTileEffect(IEntity tile)
@@ -711,7 +712,7 @@ public sealed class StateMachineActions : IStateMachineActions
         foreach (var effect in tile.GetOwnedEffects(_state))
         {
             if (effect.GetComponent<EffectComponent>().EffectType is EffectType.EnvEndBombardment_Incoming or EffectType.EnvEndBombardment)
-                Fly(tile, at => _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, at));
+                _flyoutManager.ShowWalkingOnTileWithEffectFlyout(EffectType.EnvEndBombardment, WorldPositionOfEntity(tile));
         }
     }
 
