@@ -190,6 +190,12 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         else HandleFullyHiddenAnimationEvent();
     }
 
+    /// <summary>Where only canvases are switched off, whoever takes the whole screen away has hidden it, and it can be shown again.</summary>
+    protected override void OnDisabled()
+    {
+        if (!MemoryGameConfigToggles.disableGameObjectsNotCanvases && Get<Canvas>() != null) _state = State.Hidden;
+    }
+
     /// <summary>What only its canvas hides goes on moving.</summary>
     private void Draw(bool isDrawn)
     {

@@ -231,6 +231,39 @@ public class WidgetTests
         }
     }
 
+    [Theory, InlineData(true, 1), InlineData(false, 2)]
+    public void WhereOnlyCanvasesAreSwitchedOffAScreenThatIsTakenAwayCanBeShownAgain(bool switchesObjects, int times)
+    {
+        using var world = new World(new(1080, 1920));
+        SetSwitching(switchesObjects);
+        try
+        {
+            var screen = new SceneObject("Screen", typeof(Canvas)).Add<ScreenVisibility>();
+            var shown = 0;
+            screen.SubscribeToFinishedShowing(_ => shown++);
+            screen.ImmediatelyShow();
+            screen.SceneObject.SetActive(false);
+            screen.ImmediatelyShow();
+            Assert.Equal(times, shown);
+        }
+        finally
+        {
+            SetSwitching(true);
+        }
+
+        static void SetSwitching(bool objects) => MemoryGameConfigToggles.LoadValuesFromGameConfig(new()
+        {
+            globalValues = new()
+            {
+                memoryToggles = new()
+                {
+                    enableMenuUnloading = true, disableGameObjectsNotCanvases2 = objects, garbageCollectWhenLoadingScenes = true, preloadAllAbilityIcons = false,
+                    disposeWhereToFindResources = false, disposeHeroProgressionInfoResources = false, closeHeroProgressionInfoImmediately = false,
+                },
+            },
+        });
+    }
+
     /// <summary>The levels between are not told, so they share what went into them.</summary>
     [Fact]
     public void TheExperienceBarPassesEveryLevelThatABattleGave()
