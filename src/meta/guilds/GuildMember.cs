@@ -22,6 +22,9 @@ public class JoinGuildRequestUser
 {
     public SocialUser user = new();
     public DateTime appliedOn;
+
+    public JoinGuildRequestUser() { }
+    public JoinGuildRequestUser(SocialUser user, DateTime appliedOn) => (this.user, this.appliedOn) = (user, appliedOn);
 }
 
 public class GuildMember

@@ -140,9 +140,9 @@ public sealed partial class GuildProgression
             }
             callback?.Invoke(response.joinRequests?.ConvertAll(request =>
             {
-                JoinGuildRequestUser user = new() { appliedOn = request.createdOn.ToDateTimeUtcFromUnixMs() };
-                user.user.Set(request.userId ?? "", request.displayName, AvatarData.CreateOrDefault(request.avatar, request.avatarFrameId), false, request.level);
-                return user;
+                SocialUser user = new();
+                user.Set(request.userId ?? "", request.displayName, AvatarData.CreateOrDefault(request.avatar, request.avatarFrameId), false, request.level);
+                return new JoinGuildRequestUser(user, request.createdOn.ToDateTimeUtcFromUnixMs());
             }) ?? [], guildId, null);
         });
     }

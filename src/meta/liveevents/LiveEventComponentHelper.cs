@@ -85,7 +85,7 @@ public abstract class LiveEventRecordJsonConverter<TEnum, T>(string kindMember, 
         if (reader.TokenType == JsonToken.Null) return null;
         JObject json = JObject.Load(reader);
         object record = objectType != typeof(T) ? Activator.CreateInstance(objectType)!
-            : create(Enum.TryParse((string?)json[kindMember], ignoreCase: true, out TEnum kind) ? kind : default);
+            : create(Enum.TryParse(json[kindMember]?.ToString(), ignoreCase: true, out TEnum kind) ? kind : default);
         using JsonReader members = json.CreateReader();
         serializer.Populate(members, record);
         return record;

@@ -33,7 +33,7 @@ public sealed partial class ViewCommandExecutor
     {
         var result = menus.Player.playerProgression.ChangeName(name);
         if (result != ChangePlayerNameResult.OK || menus.Player.guildProgression.GetMyGuildMember() is not { } member) return result;
-        member.user.displayName = menus.Player.playerProgression.GetName();
+        member.user.Update(menus.Player.playerProgression.GetName(), member.avatar);
         menus.Player.guildProgression.HandleGuildStateChangeForChat();
         return result;
     }
@@ -42,7 +42,7 @@ public sealed partial class ViewCommandExecutor
     {
         menus.Player.playerProgression.ChangeAvatar(avatar);
         if (menus.Player.guildProgression.GetMyGuildMember() is not { } member) return;
-        member.user.avatar = avatar;
+        member.user.Update(member.PlayerName, avatar);
         menus.Player.guildProgression.HandleGuildStateChangeForChat();
     }
 }
