@@ -112,12 +112,12 @@ public sealed class NewPlayerTests : IDisposable
         Step(world, 2);
     }
 
-    /// <summary>The first tap asks, and a question is read first.</summary>
+    /// <summary>In the player's first battle with the computer's help a tap asks, and a question is read first.</summary>
     internal static void LetComputerPlay(World world)
     {
         Tap(world, "AutoPlayOff");
         Step(world, 20);
-        Tap(world, "AutoPlayOff");
+        if (Find("AutoPlayOff") != null) Tap(world, "AutoPlayOff");
     }
 
     /// <summary>Whatever is told before is read and closed.</summary>

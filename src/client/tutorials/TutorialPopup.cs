@@ -246,7 +246,9 @@ public sealed class TutorialPopup : Behaviour
     {
         if (_dialog.arrows.Find(it => it.PositionType == TutorialPositionType.TutorialElement) is not { } arrow) return null;
         if (_highlightHelper.GetPlaceOfPanel(arrow.TutorialElement, arrow.TutorialElementDynamicId) is not { } panel) return null;
-        return panel.Max.Y + Edge + _popupTransform.SizeDelta.Y <= RectTransform.Rect.Max.Y ? panel.Max.Y + Edge - at.Y : null;
+        var room = RectTransform.Rect.Max.Y - panel.Max.Y - (_popupTransform.SizeDelta.Y - BubbleGap);
+        // A narrow strip does, too.
+        return room >= Slack ? panel.Max.Y + MathF.Min(Edge, room / 2) - BubbleGap - at.Y : null;
     }
 
     /// <summary>Nothing that the step points at lies behind its words, and these stay within the window.</summary>

@@ -122,7 +122,7 @@ public sealed partial class KalnGameHud
             hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed);
     }
 
-    /// <summary>The computer acts at once, and nothing that it does can be taken back.</summary>
+    /// <summary>The computer acts at once, and nothing that it does can be taken back. Whoever has let it lead in an earlier battle knows that.</summary>
     public void OnEnableAutoPlayPressed() => _autoPlayQuestion.OnTap();
     public void OnDisableAutoPlayPressed() => SetAutoPlay(false);
 

@@ -113,7 +113,11 @@ public sealed partial class KalnGameHud
         (PauseButtonOnTop, _) = Small("PauseOnTop", "pause", 0, () => ShowPauseMenu(animate: true));
         _autoPlay = new(Auto("AutoPlayOff", OnEnableAutoPlayPressed), Auto("AutoPlayOn", OnDisableAutoPlayPressed, "button.green"));
         _autoPlayQuestion = _autoPlay.AutoPlayDisabledButton.SceneObject.Add<AutoPlayQuestion>();
-        (_autoPlayQuestion.InfoPanel, _autoPlayQuestion.Indicator, _autoPlayQuestion.Confirmed) = (Question("UI/BattleHUD_AutoPlay_Confirm"), Around(_autoPlay.AutoPlayDisabledButton, 4), () => SetAutoPlay(true));
+        (_autoPlayQuestion.InfoPanel, _autoPlayQuestion.Indicator, _autoPlayQuestion.Confirmed) = (Question("UI/BattleHUD_AutoPlay_Confirm"), Around(_autoPlay.AutoPlayDisabledButton, 4), () =>
+        {
+            if (_settings != null) _settings.KnowsAutoPlay = true;
+            SetAutoPlay(true);
+        });
         _autoPlayQuestion.SetConfirmationMode(false);
         _autoPlay.AutoPlayDisabledButton.TellAtRest(() => Tell(_autoPlay.AutoPlayDisabledButton, "UI/BattleHUD_AutoPlay_Tooltip"));
         (_speedButton, var speedSign) = Small("Speed", "fast", 1, OnSpeedPressed);

@@ -115,6 +115,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _prizeAnimation.SampleFirstFrameAndStop();
         MarkWayOut(false);
         UpdateAutoPlayButtons();
+        _autoPlayQuestion.IsKnown = _settings?.KnowsAutoPlay == true;
         _status.StartBattle(gameViews, _visualBattleQuery, _runner, isCornerTaken: _lightningVictory.Container.ActiveSelf);
         _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
         _cheats.Init(_runner, gameViews as KalnGameViews);

@@ -49,12 +49,15 @@ public sealed class AutoPlayQuestion : AskingButton
 {
     internal Action Confirmed = null!;
 
+    /// <summary>The player has answered it in an earlier battle.</summary>
+    internal bool IsKnown;
+
     /// <summary>As long as keys lead heroes, enter means the board or the end of the turn.</summary>
     private protected override bool HearsKeys => RunningBattle.LeadsHeroes?.Invoke() != true;
 
     public void OnTap()
     {
-        if (!IsRead)
+        if (!IsKnown && !IsRead)
         {
             Ask();
             return;

@@ -61,10 +61,12 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     public void HandleMouseButtonHeldDown(Vector3 position, IEntity? entity)
     {
+        // Whoever has nobody chosen may still want to draw the board aside.
+        if (_isReading && _services.VisualBattleQuery.SelectedUnit == null && _services.TouchInformation.ShouldMoveCamera(position)) _isReading = false;
         if (!_isReading && !TryRead(position, entity)) CurrentState?.OnFingerHeldDown(position, entity);
     }
 
-    /// <summary>While a hero is chosen, a tap on anybody else aims at him. Whoever only wants to read about him keeps the finger there, and nothing happens when it is lifted.</summary>
+    /// <summary>While a hero is chosen, a tap on anybody else aims at him, and one on a tile leads there. Whoever only wants to read about them keeps the finger there, and nothing happens when it is lifted.</summary>
     private bool TryRead(Vector3 position, IEntity? entity)
     {
         // A fast battle makes no faster hands. While a picture is late, nobody knows whether the finger is still down.
@@ -73,12 +75,20 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         var now = Clock.RealNow;
         _staysFor += MathF.Min(now - _lastSeen, LongestFrame);
         _lastSeen = now;
-        var query = _services.VisualBattleQuery;
-        if (!(_staysFor >= LongPress) || !entity.IsUnit() || entity.IsSteppable() || query.SelectedUnit is not { } chosen || chosen == entity || !query.IsControlledByCurrentPlayer(chosen)
-            || query.HasForceAttackUnit() || query.IsTutorialExpectingAction(chosen.GetMainTile(_services.State), entity.GetMainTile(_services.State))) return false;
-        _isReading = true;
-        Actions.ShowUnitInfoBar(entity);
-        return true;
+        var (query, state) = (_services.VisualBattleQuery, _services.State);
+        if (entity == null || !(_staysFor >= LongPress) || query.HasForceAttackUnit()) return false;
+        // What lies on a tile is told with it.
+        var tile = entity.IsTile() ? entity : entity.IsSteppable() ? entity.GetMainTile(state) : null;
+        if (tile == null ? !entity.IsUnit() : !tile.IsEmptyOrSteppable(state)) return false;
+        if (query.SelectedUnit is { } chosen && query.IsControlledByCurrentPlayer(chosen))
+        {
+            if (chosen == entity || query.IsTutorialExpectingAction(chosen.GetMainTile(state), tile ?? entity.GetMainTile(state))) return false;
+            if (tile != null) Actions.ShowTileInfoHud(tile);
+            else Actions.ShowUnitInfoBar(entity);
+        }
+        else if (tile != null && CurrentState is NothingSelected.NormalState or InspectionState && !query.HasPreventTileInspection()) InspectTile(tile);
+        else return false;
+        return _isReading = true;
     }
 
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();

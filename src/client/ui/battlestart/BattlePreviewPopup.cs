@@ -39,7 +39,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     private Fact _lightning = null!, _heroes = null!;
     private CampaignTokens _tokens = null!;
     private CostButton _raid = null!, _battle = null!;
-    private TextLabel _place = null!, _idea = null!, _starsHint = null!, _raidHint = null!, _atHome = null!;
+    private TextLabel _place = null!, _idea = null!, _starsHint = null!, _raidHint = null!, _strongerAtHome = null!;
+    private SceneObject _atHome = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
     private SceneObject _stepsGroup = null!;
 
@@ -68,9 +69,9 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _lightning.SceneObject.SetActive(data.turnsNeededForLightningVictory > 0);
         _lightning.Say(data.hasPreviouslyAchievedLightningVictory, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", data.turnsNeededForLightningVictory));
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.maxAmountOfUnitsToBring));
-        _atHome.SceneObject.SetActive(data.strongerAtHome != null);
+        _atHome.SetActive(data.strongerAtHome != null);
         if (data.strongerAtHome is var (hero, other))
-            _atHome.Say("UI/BattlePreviewPopup_StrongerAtHome", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero)), ("OTHER", KalnLocalization.Units.UnitShortNameTerm(other)));
+            _strongerAtHome.Say("UI/BattlePreviewPopup_StrongerAtHome", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero)), ("OTHER", KalnLocalization.Units.UnitShortNameTerm(other)));
         _tokens.Show(campaignTokenProgression);
         _tokens.Guard(_battle, "button.primary");
         _tokens.Guard(_raid, "button.info");
@@ -97,6 +98,14 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
         Menus.heroDetails.Get()!.OpenStep(step.Kind);
+    }
+
+    /// <summary>Who fights is kept for the next battles, too, as if the heroes had been changed on the board.</summary>
+    private void TakeStronger()
+    {
+        if (_data.strongerAtHome is not var (hero, other)) return;
+        Menus.Player.UnitProgression.SetBattleLineupLocally($"{_data.campaignId}_{_data.spawnpointAmount}", [.. _data.lineup.Select(it => it == other ? hero : it)]);
+        Reopen?.Invoke();
     }
 
     public override void HandleOnBackButtonPressed()
@@ -130,7 +139,10 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _lightning = Fact.Create("energy", "gold", facts, it => Explain(
             it, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _data.turnsNeededForLightningVictory)));
         _heroes = Fact.Create("people", "text", facts, it => _onEligibleUnitTapped?.Invoke(it));
-        _atHome = Text("", "body", known).In("gold");
+        var atHome = Row(known, 16);
+        (_atHome, atHome.ChildAlignment) = (atHome.SceneObject, Align.MiddleLeft);
+        _strongerAtHome = Text("", "body", atHome).In("gold").Grow();
+        Act("UI/BattlePreviewPopup_StrongerAtHome_Take", "button.green", atHome, TakeStronger);
         _tokens = CampaignTokens.Create(Body, Inner);
         _tokens.Init(TooltipManager!);
         BuildLiveEvents();

@@ -35,7 +35,7 @@ public sealed class BattleResultScreen : PageScreen
 
     private CampaignBattleEnd _result = null!;
     private PageStage _stage = null!;
-    private TextLabel _word = null!, _below = null!, _upgradesLater = null!, _stepsTitle = null!;
+    private TextLabel _word = null!, _below = null!, _levelsAlone = null!, _upgradesLater = null!, _stepsTitle = null!;
     private RectTransform _starsRow = null!;
     private readonly RectTransform[] _stars = new RectTransform[CampaignProgression.MAX_STARS];
     private Fact _fallen = null!, _lightning = null!;
@@ -187,6 +187,7 @@ public sealed class BattleResultScreen : PageScreen
         sheet.Padding = new(24, 24, 24, 24);
         _heroes = Grid(sheet, HeroWidth, HeroGap);
         _heroes.ChildAlignment = Align.UpperCenter;
+        _levelsAlone = Text("UI/HeroDetailsScreen_LevelsAlone", "body.center", sheet);
         _upgradesLater = Text("", "body.center", sheet);
         _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
         var player = Menus.Player;
@@ -248,6 +249,8 @@ public sealed class BattleResultScreen : PageScreen
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
         foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, hero.UnitModel is { } unit && _result.XpBonuses.CanApply(unit.GetProperties()), FirstXp, HearLevel, canGoHome: !IsLedToNext);
+        // Whoever sees levels for the first time looks for larger numbers.
+        _levelsAlone.SceneObject.SetActive(IsWon && IsLesson && gains.Exists(it => it.HasUpgrades));
         // Whoever is led on reads of upgrades, and has no way to them yet.
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
         _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
@@ -379,6 +382,8 @@ public sealed class HeroResultWidget : PoolableWidget
     private UpgradePlaces _upgrades = null!;
     private RectProgressBar _bar = null!;
 
+    private const int MostUpgrades = 4;
+
     /// <summary>How long the bar takes for the levels that most heroes gain.</summary>
     internal const float SecondsOfXp = 1.2f;
 
@@ -432,9 +437,13 @@ public sealed class HeroResultWidget : PoolableWidget
         {
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
-            _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X, isMarked: false);
+            var open = isCelebrated && gains.HasUpgrades ? LevelGains.FindOpen(result.UnitModel!, Player) : null;
+            // More of them would be too small to be known.
+            _upgrades.Show(open?.Take(MostUpgrades).ToList(), RectTransform.SizeDelta.X, isMarked: canGoHome);
             _coming.SetActive(!isCelebrated && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
-            if (isCelebrated) _gain.Say(gains.Headline.Term, gains.Headline.Values).In("gold").Pop();
+            if (!isCelebrated) return;
+            var (news, amounts) = open != null ? LevelGains.TellReady(open) : gains.Headline;
+            _gain.Say(news, amounts).In(open?.Exists(place => place.IsReady) == false ? "muted+30" : "gold").Pop();
         }
         this.Explain(rows =>
         {
@@ -490,9 +499,9 @@ public sealed class RewardExtraWidget : PoolableWidget
     public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
     {
         _sign.Sprite = Theme.Icon(part.Sign);
-        // What a quick victory brought is in no card, all else is.
-        _text.Say(part.Source == LootSource.LightningVictory ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)),
-            ("ALL", Numbers.Write(reward.Amount)));
+        // What a quick victory brought is in no card, all else is: the sum begins with what the card says.
+        _text.Say(part.Source == LootSource.LightningVictory && part.Amount < reward.Amount ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)),
+            ("CARD", Numbers.Write(reward.Amount - part.Amount)), ("ALL", Numbers.Write(reward.Amount)));
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;
         _onTap = () =>
         {

@@ -76,6 +76,13 @@ public sealed class BattleStartPage : MenuPage
             MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
             Result(menus, 6, 3);
         }),
+        ("Somebody stronger at home", menus =>
+        {
+            Win(menus, 9);
+            var (units, places) = (menus.Player.UnitProgression, menus.Player.campaignProgressions.GetCampaign(CampaignType.Standard, Campaign)!.GetSpawnPointsForLocation(9));
+            units.SetBattleLineupLocally($"{Campaign}_{places}", [.. units.GetUnlockedUnits().OrderBy(unit => unit.GetPower()).Take(places).Select(unit => unit.Id)]);
+            Preview(menus, 0, 9);
+        }),
         ("No energy", menus =>
         {
             menus.viewCommandExecutor.ToHome(false);

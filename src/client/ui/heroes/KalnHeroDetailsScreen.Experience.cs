@@ -164,7 +164,7 @@ public sealed partial class KalnHeroDetailsScreen
         if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
         // No number has grown, so that the level says what it is for.
         if (!hasRisen) return;
-        var (term, values) = gains.IsUseful ? gains.Headline : LevelGains.LaterWords(_currentUnit, _player);
+        var (term, values) = gains.IsUseful ? gains.Words : LevelGains.LaterWords(_currentUnit, _player);
         FlyoutManager.ShowGenericMessage(text => text.Show(term, values), _xpProgressBar.SceneObject);
     }
 

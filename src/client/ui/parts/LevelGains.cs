@@ -17,9 +17,23 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
     public bool IsUseful => HasUpgrades || HasAbility;
     public bool HasUpgrades => Upgrades is { Count: > 0 };
 
-    /// <summary>What the hero has now that it did not have before, in few words.</summary>
+    /// <summary>What the hero can use now that it could not use before, in few words. Where nothing can be worn yet: what for.</summary>
     public (string Term, (string, object?)[] Values) Headline =>
-        HasUpgrades ? ("UI/BattleEndScreen_LevelUp_Upgrades", [("COUNT", Upgrades.Count)]) : HasAbility ? ("UI/BattleEndScreen_LevelUp_Ability", []) : ("", []);
+        !HasUpgrades ? HasAbility ? ("UI/BattleEndScreen_LevelUp_Ability", []) : ("", [])
+        : Upgrades.Count(place => place.IsReady) is > 0 and var ready ? ("UI/BattleEndScreen_LevelUp_Upgrades", [("COUNT", ready)])
+        : ("UI/BattleEndScreen_LevelUp_Missing", [("COUNT", Upgrades.Count)]);
+
+    /// <summary>What stands over pictures of upgrades that could be worn.</summary>
+    public static (string Term, (string, object?)[] Values) TellReady(IReadOnlyList<Place> places) => places.Count(place => place.IsReady) switch
+    {
+        0 => ("UI/LevelGains_Missing", []),
+        var ready when ready == places.Count => ("UI/LevelGains_Ready", []),
+        var ready => ("UI/LevelGains_SomeReady", [("READY", ready), ("COUNT", places.Count)]),
+    };
+
+    /// <summary>All that the hero's level allows and nobody has put on it yet, also from earlier levels. What the player has comes first.</summary>
+    public static List<Place> FindOpen(IUnitModel unit, UserProgression player) =>
+        [.. Find(unit, player, default, unit.GetXp().CurrentLevel).Upgrades.OrderByDescending(place => place.IsReady)];
 
     /// <summary>What stands before the upgrades that it opens.</summary>
     public (string Term, (string, object?)[] Values) Words =>

@@ -63,7 +63,10 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     {
         if (Products.GetSummoningPortalDropTableId(summoningPortalId) is not { } table) return ([], null);
         var entries = Chances.BuildDropChanceTree(table, applyMercyState: true, useProbabilityHandlingForRewardList: false);
-        return (entries, Products.GetSummoningPortalMercyRoot(summoningPortalId) is { } root ? entries.FindDropChanceEntry(root)?.MercyDetails : null);
+        if (Products.GetSummoningPortalMercyRoot(summoningPortalId) is not { } root || entries.FindDropChanceEntry(root) is not { } portal) return (entries, null);
+        // The first summon always brings a hero, whatever the chances of all others are.
+        if (portal is { HasHardcodedDrops: true, MercyDetails: { } mercy } && menus.Player.LootProgression.GetCurrentIndexOfHardcodedDrop(root) == 0) (mercy.isNextRollGuaranteedHit, mercy.rollsLeftForGuaranteedHit) = (true, 1);
+        return (entries, portal.MercyDetails);
     }
 
     /// <summary>Whoever has all heroes that can come gets shards instead, also where a hero is certain.</summary>

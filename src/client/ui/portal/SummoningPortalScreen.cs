@@ -187,7 +187,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             if (mercy.isNextRollGuaranteedHit) _mercy.Say("UI/Portal_MercyNow");
             else _mercy.Say("UI/Portal_MercyIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
             _misses.Init(mercy.totalRollsForGuaranteedHit, hideText: true);
-            _misses.ImmediatelySetValue(mercy.rollsWithoutHit);
+            _misses.ImmediatelySetValue(mercy.isNextRollGuaranteedHit ? mercy.totalRollsForGuaranteedHit : mercy.rollsWithoutHit);
         }
         foreach (var (kind, chance) in DropChanceKind.GetShares(entries))
         {

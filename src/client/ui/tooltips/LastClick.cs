@@ -6,7 +6,7 @@ namespace KalnClient;
 internal sealed class LastClick
 {
     /// <summary>In pixels.</summary>
-    private const float Trembling = 6;
+    internal const float Trembling = 6;
 
     private Vector2? _at;
 

@@ -15,8 +15,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     /// <summary>Over lessons, whose darkness would hide them.</summary>
     private const int Order = KalnTutorialHud.Order + 1;
 
-    /// <summary>Seconds.</summary>
-    private const float Rest = 0.4f;
+    /// <summary>Seconds. While a picture is late, nobody knows whether the finger is still down.</summary>
+    private const float Rest = 0.4f, Hold = 0.5f, LongestFrame = 0.1f;
 
     /// <summary>Each with the object that it explains. What lies in a tooltip can open another one on top of it.</summary>
     private readonly Stack<(DynamicTooltip Tooltip, SceneObject Source)> _currentTooltips = [];
@@ -26,6 +26,10 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private IWidgetPool _widgetPool = null!;
     private Localize _hiddenCallbackLocalize = null!;
     private Vector2 _lastMouseDown;
+
+    /// <summary>How long a finger has stayed where it came down; none once it has moved, or has read something.</summary>
+    private float? _heldFor;
+    private Vector2 _heldAt;
 
     /// <summary>Of a mouse: where it is, since when, and what it has opened by staying there.</summary>
     private Vector2 _pointer;
@@ -241,6 +245,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
                 _backButtonManager?.Register(this);
             }
             else EndRest();
+            ReadHeld(at);
         }
         else if (at != _pointer)
         {
@@ -259,6 +264,22 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         if (GetCurrentTooltip() is not { } opened) return;
         _rested = (explanation, opened);
         (opened.TakesTaps, opened.IsSolid) = (opened.HasMore, opened.Scrolls);
+    }
+
+    /// <summary>A finger that stays on what a tap would explain reads it at once, until it is lifted.</summary>
+    private void ReadHeld(Vector2 at)
+    {
+        if (Devices.Fingers is not [{ Phase: not TouchPhase.Ended } finger])
+        {
+            _heldFor = null;
+            return;
+        }
+        if (finger.Phase == TouchPhase.Began) (_heldFor, _heldAt) = (0, at);
+        else if (Vector2.Distance(at, _heldAt) > LastClick.Trembling) _heldFor = null;
+        else _heldFor += MathF.Min(Clock.RealDelta, LongestFrame);
+        if (!(_heldFor >= Hold)) return;
+        _heldFor = null;
+        if (!IsAnyTooltipOpen() && EventRouter.RaycastAll(at) is [var top, ..] && Explanation.Of(top) is { OpensByTap: true } explanation) explanation.ShowAtRest();
     }
 
     /// <summary>A key can close what the mouse rests on, and what is kept for later use lies on no canvas.</summary>

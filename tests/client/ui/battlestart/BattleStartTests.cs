@@ -209,8 +209,12 @@ public sealed class BattleStartTests : IDisposable
         new ShowCampaignBattlePreviewPopupCommand(menus).Execute(campaign.CampaignId, 9, campaign.CampaignType);
         _world.Wait();
         Assert.Contains(SceneObject.FindAll<PowerBalance>().Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(weakest.Sum(unit => unit.GetPower())));
-        // Who has joined since last time is not forgotten unnoticed.
-        Assert.Equal((true, false), (TellsOfStronger(), Again(units.GetStrongestPlayerUnits(places))));
+        // Who has joined since last time is not forgotten unnoticed, and one tap puts him in.
+        Assert.True(TellsOfStronger());
+        var strongest = units.GetStrongestPlayerUnits(1).Single();
+        _world.Tap("UI/BattlePreviewPopup_StrongerAtHome_Take");
+        Assert.Equal((true, places), (units.GetBattleLineup($"{campaign.CampaignId}_{places}").Contains(strongest), units.GetBattleLineup($"{campaign.CampaignId}_{places}").Distinct().Count()));
+        Assert.False(Again(units.GetStrongestPlayerUnits(places)));
 
         bool Again(IEnumerable<string> lineup)
         {

@@ -41,6 +41,20 @@ public sealed class PortalTests : IDisposable
         Assert.Equal(tokens - summons, Tokens(menus));
     }
 
+    /// <summary>The first one brings a hero, whatever the chances say.</summary>
+    [Fact]
+    public void ThePortalSaysWhatTheFirstSummonBrings()
+    {
+        var menus = Open(PortalPage.Gate);
+        Assert.Equal(0, menus.Player.LootProgression.GetCurrentIndexOfHardcodedDrop("portal"));
+        Assert.True(IsSaid());
+        menus.Player.LootProgression.IncrementIndexOfHardcodedDrop("portal");
+        menus.Refresh();
+        Assert.False(IsSaid());
+
+        static bool IsSaid() => SceneObject.FindAll<Localize>().Any(it => it.Term == "UI/Portal_MercyNow" && it.SceneObject.ActiveInHierarchy);
+    }
+
     /// <summary>Whoever hurries one thing on has not seen yet what the next block promises.</summary>
     [Theory]
     [InlineData(PortalPage.Block, false)]

@@ -64,6 +64,27 @@ public sealed class TooltipTests : IDisposable
     }
 
     [Fact]
+    public void AFingerThatStaysReadsUntilItIsLifted()
+    {
+        var tooltips = new TooltipsPage().Begin(TooltipsPage.Many).TooltipManager;
+        tooltips.HideCurrentTooltips(false);
+        _world.Wait();
+        var at = SceneObject.FindAll<TooltipSheet>()[0].GetInChildren<Explanation>()[0].RectTransform.OnScreen().Center;
+        Devices.Simulate(new Finger(0, at, TouchPhase.Began));
+        _world.Step();
+        Assert.False(tooltips.IsAnyTooltipOpen());
+        for (var i = 0; i < 30; i++)
+        {
+            Devices.Simulate(new Finger(0, at, TouchPhase.Stationary));
+            _world.Step();
+        }
+        Assert.True(tooltips.IsAnyTooltipOpen());
+        Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
+        _world.Step();
+        Assert.False(tooltips.IsAnyTooltipOpen());
+    }
+
+    [Fact]
     public void TheNextTapClosesAndDoesWhatItWouldDoAnyway()
     {
         var tooltips = new TooltipsPage().Begin(TooltipsPage.Many).TooltipManager;

@@ -134,6 +134,30 @@ public sealed class InputStateTests : IDisposable
         Assert.NotEmpty(_moves);
     }
 
+    /// <summary>A chosen hero does not go there, and what is told stays when the finger is lifted.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void ALongPressOnATileOnlyTellsWhatItIs(bool isChosen)
+    {
+        List<object?> read = [];
+        _actions.On("ShowTileInfoHud", a =>
+        {
+            read.Add(a[0]);
+            return null;
+        });
+        var tile = _battle.Tile(3, 2);
+        if (isChosen) Tap(_own.Entity);
+        Down(tile);
+        for (var i = 0; i < 8; i++)
+        {
+            _world.Step(0.1f);
+            _fsm.HandleMouseButtonHeldDown(default, tile);
+        }
+        Assert.Equal([tile], read);
+        var state = _fsm.CurrentState;
+        Up(tile);
+        Assert.Equal((state, 1, 0), (_fsm.CurrentState, read.Count, _moves.Count));
+    }
+
     [Theory, InlineData(20, 0.03f, 0, true), InlineData(10, 0.03f, 0, false), InlineData(1, 2f, 0, false), InlineData(3, 0.4f, 0, false), InlineData(6, 0.4f, 0, true), InlineData(40, 0.03f, 4, false)]
     public void AFingerThatRestsLocksATileButLatePicturesAndASlowWayAcrossDoNot(int frames, float seconds, int pixels, bool locks)
     {
