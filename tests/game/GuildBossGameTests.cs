@@ -27,8 +27,6 @@ public sealed class GuildBossGameTests
         NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
         GuildBossEncounterModel first = boss.GetCurrentBossEncounter()!;
         int health = first.RemainingHP;
-        ThrowBomb(world, isSure: false);
-        Assert.Equal(health, first.RemainingHP);
         ThrowBomb(world);
         Assert.InRange(health - first.RemainingHP, boss.GetMinMaxBombDamage()!.Value.Min, boss.GetMinMaxBombDamage()!.Value.Max);
         // A second one only comes with time.
@@ -80,11 +78,9 @@ public sealed class GuildBossGameTests
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
-    private static void ThrowBomb(World world, bool isSure = true)
+    private static void ThrowBomb(World world)
     {
         NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
-        if (isSure) NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
-        else SceneObject.FindAll<GenericMessagePopup>()[0].HandleOnCloseTapped();
         Step(world, 20);
     }
 

@@ -25,6 +25,7 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
 
     public EntityId GetHumanPlayer() => _query.GetHumanPlayer()?.Id ?? EntityId.NO_ENTITY;
     public TeamId GetHumanPlayerTeamId() => _query.GetHumanPlayer().GetOriginalTeamId(_state);
+    public bool WasBrokenOff() => _state.IsMatchRunning();
     public int GetHumanPlayerAmmoUsed() => HumanPlayerComponent?.UsedAmmo ?? 0;
     public int GetHumanPlayerNewReinforcementShield() => HumanPlayerComponent?.NewReinforcementShield ?? 0;
     public int GetHumanPlayerScore() => HumanPlayerComponent?.Score ?? 0;

@@ -23,6 +23,10 @@ public interface IBattleStatisticQuery
     int GetAmountOfAbilitiesUsedByUnitsAndMachines(List<IUnitFilter>? unitFilters);
     int GetAmountOfMainUnitsDeadOfPlayer();
     int GetTurnsStartedByPlayer();
+
+    /// <summary>The player left it, or began anew, before anybody had won.</summary>
+    bool WasBrokenOff();
+
     int GetAmountOfUnitsDefeatedByUnitsAndMachines(List<IUnitFilter>? unitFilters);
 
     /// <summary>Whoever defeated them.</summary>

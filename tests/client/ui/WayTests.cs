@@ -127,7 +127,7 @@ public sealed partial class WayTests
         ["chat, wish"] = () => new(new GuildsPage(), "Chat", "then > GuildsScreen_Chat_Give", (_, menus) => Wish(menus, isMine: false)),
         ["chat, own wish"] = () => new(new GuildsPage(), "Chat", "then", (_, menus) => Wish(menus, isMine: true)),
         ["chat, refused"] = () => new(new GuildsPage(), "Chat", "Refuses > write GuildsScreen_Chat_Write Hello > GuildsScreen_Chat_Send"),
-        ["boss, bomb"] = () => new(new GuildBossPage(), "Boss", "GuildBoss_Bomb > twice UI_Message_Popup_Button_Okay > GuildBoss_Bomb"),
+        ["boss, bomb"] = () => new(new GuildBossPage(), "Boss", "twice GuildBoss_Bomb"),
         ["boss, fallen"] = () => new(new GuildBossPage(), "Boss", "then > wait > twice PvP_EndOfSeasonPopup_OpenButton_Label > ChestScreen_ShowAll", KillBoss),
         ["boss, guards"] = () => new(new GuildBossPage(), "Boss", "GuildBossScreenElementCurrentMiniBoss > GuildBoss_Attack"),
         ["boss, points for the pass"] = () => new(new GuildBossPage(), "Boss", "then > GuildBoss_Attack > Row Sign_PassPoints", (page, _) => MadeUpPlayer.BeginLiveEvent(page.Player, "battlePass")),

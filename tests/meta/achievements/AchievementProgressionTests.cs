@@ -56,11 +56,13 @@ public class AchievementProgressionTests
         Assert.NotNull(_achievements.ClaimReward(new("same"), isCheat: true));
     }
 
-    [Theory, InlineData(BattleOutcome.Win, 0, 1), InlineData(BattleOutcome.Win, 1, 0), InlineData(BattleOutcome.Fail, 0, 1), InlineData(BattleOutcome.Retreat, 0, 0)]
-    public void NobodySavesHeroesByRunningAway(BattleOutcome outcome, int dead, int expected)
+    [Theory, InlineData(BattleOutcome.Win, 0, 1), InlineData(BattleOutcome.Win, 1, 0), InlineData(BattleOutcome.Fail, 0, 1), InlineData(BattleOutcome.Fail, 0, 0, true), InlineData(BattleOutcome.Retreat, 0, 0)]
+    public void NobodySavesHeroesByRunningAway(BattleOutcome outcome, int dead, int expected, bool isBrokenOff = false)
     {
         _achievements.Init([Config("safe", AchievementTaskId.winBattlesWithoutLosingHeroes, null, 9)]);
-        _achievements.BattleEnded(GameMode.PvP, outcome, false, Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer), _ => dead).Object);
+        _achievements.BattleEnded(
+            GameMode.PvP, outcome, false,
+            Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer), _ => dead).On(nameof(IBattleStatisticQuery.WasBrokenOff), _ => isBrokenOff).Object);
         Assert.Equal(expected, _achievements.GetCurrentProgress(new AchievementId("safe")));
     }
 

@@ -409,7 +409,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (_lastCaller.Id == caller.EntityId && Clock.Now - _lastCaller.At < SecondsOfCall) return;
         _lastCaller = (caller.EntityId, Clock.Now);
         var text = HudTexts.Get("UI/BattleFlyout_CalledBy", ("NAME", HudTexts.UnitName(caller)));
-        _flyoutManager?.ShowGenericBattleMessage(flyout => flyout.SetRawText(text), unit.Transform.Position);
+        _flyoutManager?.ShowGenericBattleMessage(flyout => flyout.SetRawText(text), unit.Transform.SceneObject);
     }
 
     private const float SecondsOfCall = 3;

@@ -173,8 +173,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     private Action Leave(FinishedBattle battle, bool isSurrender, Action then)
     {
         var results = Describe(battle, calculateXp: false);
-        // Whoever begins anew has left the battle, too.
-        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender: true);
+        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
         HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
         return () => BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
             battle.Tutorials, wasBattleWon: false, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));

@@ -13,9 +13,6 @@ public class UnitView(
         unitViewPool, unitModel, gameCamera, gameViewSetup, soundPlayer, effects, outlineMultiplier, actions, confirmationCheckmark, widgetPool, views,
         matchView, isBoss, parentId, isPvpEnemyUnit)
 {
-    private const float BetweenCriticals = 0.8f;
-    private float _criticalAt = float.MinValue;
-
     protected override bool HasHealthBar => true;
     public override bool IsDowned() => Health == 0;
 
@@ -25,9 +22,7 @@ public class UnitView(
         bool Is(TagKey key) => tags.GetValueOrDefault(key) == 1;
         if (Is(TagKey.Attack_DidCrit))
         {
-            // Blows that follow each other at once need the word only once.
-            if (Clock.Now - _criticalAt > BetweenCriticals) _actions.FlyoutCriticalAttack(Transform.Position);
-            _criticalAt = Clock.Now;
+            _actions.FlyoutCriticalAttack(Transform.Position);
             _effects.CriticalAttack();
         }
         if (Is(TagKey.Attack_DidBlock))

@@ -156,7 +156,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         return 0.85f + 0.2f * MathF.Sqrt(number.Total / (float)_heaviest);
     }
 
-    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("star", KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Armour);
+    public void ShowCriticalAttack(Vector3 worldPositionSource)
+    {
+        var words = HudTexts.Get(KalnLocalization.Flyouts.CriticalAttack);
+        if (!_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Count(words, worldPositionSource))) System("star", KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Armour);
+    }
     public void ShowOverkillAttack(Vector3 worldPositionSource)
     {
         System("broken", _hasToldOfOverkill ? KalnLocalization.Flyouts.OverkillAttack : text => text.Show("UI/BattleFlyout_Overkill_First"), worldPositionSource, Armour, _hasToldOfOverkill ? Short : Longest);
@@ -208,6 +212,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => KalnLocalization.Flyouts.WalkingOnTileWithEffect(effectType, text));
     public void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) =>
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, localizeAction);
+    public void ShowGenericBattleMessage(Action<Localize> localizeAction, SceneObject source) => ShowGenericBattleMessage(localizeAction, source.Transform.Position);
+    public void ShowGenericDebugBattleMessage(string text, Vector3 worldPositionSource) => ShowGenericBattleMessage(it => it.SetRawText(text), worldPositionSource);
+    public void ShowTileFlyout(Action<Localize> localizeAction, Sprite sprite, Vector3 worldPositionSource) =>
+        Sign(FlyoutType.BattleSystem, (sprite, Color.White), localizeAction, worldPositionSource, Hint, Long);
+    public void ShowScore(Vector3 worldPosition, int score) => Sign(FlyoutType.BattleUser, Of("star", Armour), text => text.SetRawText($"Score: {score}"), worldPosition, Armour, Short, OfRefusal);
 
     private void User(string term, Vector3 at) => User(text => text.Term = $"UI/BattleFlyout_{term}", at);
     private void User(Action<Localize> write, Vector3 at) => Message(FlyoutType.BattleUser, at, _cameraRendering3D, write);

@@ -52,6 +52,7 @@ public interface IFlyoutManager
     void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount);
     void ShowAmmoReductionFlyout(Vector3 position, int cost);
     void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource);
+    void ShowGenericBattleMessage(Action<Localize> localizeAction, SceneObject source);
     void ShowPowerUpFlyout(TriggeredAbilityType powerUp, bool isOfUse, Vector3 worldPositionSource);
     void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource);
 }

@@ -113,10 +113,11 @@ public class WinBattlesWithoutUsingSummonsTaskHandler : ABattleTaskHandler
     protected override int Count(EndedBattle battle) => OneIf(battle.IsWon && battle.Statistics.GetAmountOfSummonedUnitsAndMachinesOfPlayer() == 0);
 }
 
-/// <summary>Also counts lost battles, but none that the player left while all were well.</summary>
+/// <summary>Also counts lost battles, but none that the player left or began anew while all were well.</summary>
 public class WinBattlesWithoutLosingAHeroTaskHandler : ABattleTaskHandler
 {
-    protected override int Count(EndedBattle battle) => OneIf(battle.IsPlayed && battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer() == 0);
+    protected override int Count(EndedBattle battle) => OneIf(
+        (battle.IsWon || battle.IsPlayed && !battle.Statistics.WasBrokenOff()) && battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer() == 0);
 }
 
 // Defeated enemies, by what they were

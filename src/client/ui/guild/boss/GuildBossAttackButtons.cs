@@ -43,7 +43,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         it._attack.TellWhyNot(() => it.WhyNot(it.Boss.BattleTokens, OutOfTokens));
         it._start = OnlineOfflineButton.On(it._attack.Get<Button>()!);
         it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager);
-        it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.AskForBomb, width: 450);
+        it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 450);
         it._damage = it._bomb.AddNote();
         it._bomb.TellAtRest(() => menus.TooltipManager?.ShowTitleDescription(it._bomb.SceneObject, ArrowPosition.Up, (title, text) =>
         {
@@ -98,26 +98,6 @@ public sealed class GuildBossAttackButtons : Behaviour
     {
         GuildBossAttackResult.Offline => Offline, GuildBossAttackResult.BossIsDefeated => Defeated, GuildBossAttackResult.OutOfBattleTokens => OutOfTokens, _ => null,
     };
-
-    /// <summary>It takes most of a day until the next one comes: no wrong tap may cost it.</summary>
-    private void AskForBomb()
-    {
-        if (_encounter is not { RemainingHP: > 0 } || !Boss.BombTokens.CanSpendDefaultAmount() || Boss.GetMinMaxBombDamage() is not var (min, max))
-        {
-            HandleOnDealBombDamagePressed();
-            return;
-        }
-        var next = Boss.BombTokens.IsRegenerating() ? Boss.BombTokens.TimeUntilNextIncrease() : Boss.BombTokens.TimeBetweenIncreases();
-        var commands = _menus.viewCommandExecutor;
-        commands.ShowGenericMessagePopup(
-            text => text.Show("UI/GuildBoss_Bomb_Ask"), text => text.Show(min >= _encounter.RemainingHP ? "UI/GuildBoss_Bomb_Damage_Enough" : "UI/GuildBoss_Bomb_Damage", ("MIN", Numbers.Write(min)), ("MAX", Numbers.Write(max))),
-            text => text.Show("UI/GuildBoss_Bomb_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(next))),
-            GenericMessagePopup.ButtonConfig.TappableRedButton(null, text => text.Show("UI/GuildBoss_Bomb_Throw"), () =>
-            {
-                commands.CloseGenericMessagePopup();
-                HandleOnDealBombDamagePressed();
-            }).Irrevocably());
-    }
 
     private void HandleOnDealBombDamagePressed()
     {

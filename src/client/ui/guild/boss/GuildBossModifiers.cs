@@ -69,10 +69,12 @@ public sealed class GuildBossWeakeningsWidget : PoolableWidget
     private TextLabel _name = null!;
     private WidgetList<GuildBossSupportingBattleHealthBarStatDivider> _modifiers = null!;
 
-    public void Show(GuildBossEncounterModel guard, Action onTapped)
+    /// <param name="isMirrored">The last one stands first.</param>
+    public void Show(GuildBossEncounterModel guard, bool isMirrored, Action onTapped)
     {
         GuildBossLook.SayBattle(_name, guard);
-        foreach (var modifier in guard.GetModifiers()) _modifiers.Add().Show(modifier, onTapped);
+        var modifiers = guard.GetModifiers();
+        foreach (var modifier in isMirrored ? Enumerable.Reverse(modifiers) : modifiers) _modifiers.Add().Show(modifier, onTapped);
     }
 
     protected override void Build()

@@ -64,8 +64,8 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     /// <summary>For developers.</summary>
     protected abstract int[] CheatDamages { get; }
 
-    /// <summary>What the guild gets once the enemy has fallen.</summary>
-    protected virtual int GuildXp => 0;
+    /// <summary>What the guild gets once the enemy has fallen. None where it never gets any.</summary>
+    protected virtual int? GuildXp => null;
 
     /// <summary>The chest is the boss's, also where a guard is fought.</summary>
     protected virtual string ChestTerm => "UI/GuildBoss_ChestOfBoss";
@@ -98,8 +98,8 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         var chest = Boss.GetBossReward(tier.Index, encounterModel.Parent.Index);
         _chest.SceneObject.SetActive(chest != null);
         if (chest is { } spoil) _chest.Say(false, ChestTerm, ("CHEST", Menus.Player.productsProgression.GetChestNameLocalizationTerm(spoil)));
-        _guildXpGroup.SetActive(GuildXp > 0);
-        if (GuildXp > 0) ShowGuildXp();
+        _guildXpGroup.SetActive(GuildXp != null);
+        if (GuildXp is { } xp) ShowGuildXp(xp);
         ShowBest();
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", GuildBossLook.CountHeroes(encounterModel, Menus.Player)));
         _tokens.Show();
@@ -235,16 +235,17 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         _buttons.ShowTokens();
     }
 
-    private void ShowGuildXp()
+    private void ShowGuildXp(int amount)
     {
-        _guildXp.Say("UI/GuildBoss_GuildXpForVictory", ("AMOUNT", GuildXp));
+        _guildXp.Say("UI/GuildBoss_GuildXpForVictory", ("AMOUNT", amount));
+        _guildXp.In(amount > 0 ? "text" : "muted");
         _guildRewards.Add().Show(
             new PossibleReward
             {
-                Reward = Reward.ForResource(ResourceType.guildXp, GuildXp), Source = LootSource.Guild, MinAmount = GuildXp,
+                Reward = Reward.ForResource(ResourceType.guildXp, amount), Source = LootSource.Guild, MinAmount = amount,
                 AdditionalLootSourceData = new GuildAdditionalLootSourceData(Menus.Player.guildProgression.GetCurrentGuildState()?.EmblemId),
             },
-            new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+            new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, ShowGreyedOut = amount == 0 });
     }
 
     protected void Explain(SceneObject source, string terms) => TooltipManager?.ShowTitleDescription(source, ArrowPosition.Up, (title, text) =>
@@ -382,7 +383,8 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         foreach (var guard in guards)
         {
             var widget = _weakenings.Add();
-            widget.Show(guard, () =>
+            // Those of two guards mirror each other.
+            widget.Show(guard, isMirrored: _weakeningsOfGuards.Count > 0, () =>
             {
                 // The second of two taps was meant for the page.
                 if (!HasJustOpened) ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(guard.GetModifiers(), guard);
@@ -403,7 +405,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         else ImmediatelyHide();
     }
 
-    protected override int GuildXp => Menus.Player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? Encounter.SetGuildXp : 0;
+    protected override int? GuildXp => Menus.Player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? Encounter.SetGuildXp : 0;
 
     private void Write(int health) => _healthText.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, health, _maxHealth);
 
