@@ -157,5 +157,5 @@ public class TimedReminderDto
 
     public override string ToString() =>
         $"startDate: {startDate}, endDate: {endDate}, reminderFrequencyInDays: {reminderFrequencyInDays}, maxOccurencesToShow: {maxOccurencesToShow}, " +
-        $"viewCommandsConfigIds: [{string.Join(", ", viewCommandsConfigIds ?? [])}], viewLockId: {viewLockId}";
+        $"viewCommandsConfigIds: [{string.Join(", ", viewCommandsConfigIds ?? [])}]";
 }

@@ -89,7 +89,7 @@ public sealed partial class WayTests
             foreach (var guard in boss.GetCurrentBossEncounter()!.Parent.Encounters.Skip(1)) boss.CheatDealDamage(1_000_000, guard.Index);
             page.Player.Services.Settle();
         }),
-        ["boss, no line for an attack"] = () => new(new GuildBossPage(), "Briefing", "then > GuildBoss_Attack > GuildBoss_Bomb > UI_Message_Popup_Button_Okay", (page, _) =>
+        ["boss, no line for an attack"] = () => new(new GuildBossPage(), "Briefing", "then > GuildBoss_Attack > GuildBoss_Bomb", (page, _) =>
             page.MadeUp.Answer<IGuildBossProgression>((asked, _) => asked switch
             {
                 nameof(IGuildBossProgression.CanStartBattle) => CanStartBattle.Offline, nameof(IGuildBossProgression.CanDealBombDamage) => CanDealBombDamage.Offline, _ => null,

@@ -21,6 +21,15 @@ public sealed partial class KalnGameHud
         if (isVisible) button.GetOrAddComponent<UIPunchAnimation>().Trigger();
     }
 
+    /// <summary>Leads developers to the battle before this one or after it.</summary>
+    public Action<ArrowPosition>? MoveArrowTapped { get; set; }
+
+    public void OnSetMoveArrowEnabled(ArrowPosition direction, bool enabled)
+    {
+        if (direction == ArrowPosition.Left) _moveArrowLeft.SetActive(enabled);
+        else if (direction == ArrowPosition.Right) _moveArrowRight.SetActive(enabled);
+    }
+
     public void HandleOnZoneOfTerrorToggle(bool isActive)
     {
         if (_settings != null) _settings.ShowsEnemyReach = isActive;

@@ -29,7 +29,7 @@ public sealed partial class KalnGameHud
     private EndBombardmentWidget _endBombardmentWidget = null!;
     private RectTransform _tileFlyoutsCanvas = null!;
     private Button _speedButton = null!;
-    private SceneObject _isFaster = null!;
+    private SceneObject _isFaster = null!, _moveArrowLeft = null!, _moveArrowRight = null!;
     private TextLabel _speedText = null!;
 
     /// <summary>At the lower edge: what the player looks at, and the buttons.</summary>
@@ -138,6 +138,7 @@ public sealed partial class KalnGameHud
         // What is said of the chosen ability stays readable.
         _dangerZoneButton.GetLift = () => !BattleShape.IsWide && AbilitiesInSight > 0 ? AbilitySelectionHudImage.Size : 0;
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
+        (_moveArrowLeft, _moveArrowRight) = (Arrow("left", Align.MiddleLeft, 12, ArrowPosition.Left), Arrow("right", Align.MiddleRight, -12, ArrowPosition.Right));
         // Both stand in one place: the question matters more.
         foreach (var asking in (SceneObject[])[_autoPlayQuestion.InfoPanel, EndTurnButton.InfoPanel]) asking.Transform.SiblingIndex = int.MaxValue;
 
@@ -158,6 +159,15 @@ public sealed partial class KalnGameHud
             var label = Text(HudTexts.Get("UI/BattleHUD_AutoPlay").ToUpperInvariant(), "heading.center", auto, Align.MiddleCenter, 0, 3, 62, 60, Align.MiddleCenter);
             (label.Wrap, label.MinSize, label.MaxSize) = (false, label.FontSize * 0.5f, label.FontSize);
             return auto;
+        }
+
+        SceneObject Arrow(string sign, Align side, float x, ArrowPosition direction)
+        {
+            var arrow = At(Shape.New<Button>("MoveArrow", "button", this), side, x, 0, 64, 96);
+            arrow.Clicked.Add(() => MoveArrowTapped?.Invoke(direction));
+            Sign(sign, "text", arrow, Align.MiddleCenter, 0, 3, 40);
+            arrow.SceneObject.SetActive(false);
+            return arrow.SceneObject;
         }
 
         // Four share the width, from the right.

@@ -136,6 +136,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         // Taps would go on with it, and nothing would tell why.
         if (!value && _cheats.TileEffects is { } effects) effects.Index = 0;
         ShowDeveloperPanel(value);
+        foreach (var side in (ArrowPosition[])[ArrowPosition.Left, ArrowPosition.Right]) OnSetMoveArrowEnabled(side, value && MoveArrowTapped != null);
     }
 
     public void SetupGameModeHud(IGameModeHud? gameModeHud)
@@ -173,6 +174,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.Clear());
         (_runner, _gameModeSource, _visualBattleQuery, StateMachineActions, _kalnGameViews, _replayProvider, _gameModeHud, MainCamera, CameraMovement) =
             (null!, null!, null!, null, null!, null!, null, null, null);
+        MoveArrowTapped = null;
         FinishBattleHandler = BattleEndCloseHandler = BattleSurrenderHandler = BattleRetryAfterPauseHandler = BattleSpeedChangedHandler = null;
     }
 

@@ -365,6 +365,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         hud.FinishBattleHandler = OnFinishBattle;
         hud.BattleRetryAfterPauseHandler = OnGameHudBattleRetryAfterPause;
         hud.BattleSpeedChangedHandler = _gameViews.UpdateSpeed;
+        hud.MoveArrowTapped = side => (side == ArrowPosition.Left ? Flow.OnArrowLeftPressed : (Action)Flow.OnArrowRightPressed)();
         hud.SetupBattle(_activeGameSource, _currentBattle.Abilities, _currentBattle.Effect, _currentBattle.Damage);
         hud.SetRunner(_runner);
         hud.SetVisualBattleQuery(_visualBattleQuery);

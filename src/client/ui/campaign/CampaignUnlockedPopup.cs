@@ -16,7 +16,7 @@ public sealed partial class MenuSystems
 /// <summary>A campaign has opened: who tells it or waits at its end, and what it is about.</summary>
 public sealed class CampaignUnlockedPopup : PanelPopup
 {
-    private Image _boss = null!, _elite = null!;
+    private Image _boss = null!, _elite = null!, _regular = null!;
     private TextLabel _name = null!, _description = null!, _hint = null!;
     private Button _go = null!, _continue = null!;
     private Action? _screenClosed, _goChosen;
@@ -33,6 +33,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _boss.Sprite = campaign.GetTeller(Menus.Player.campaignProgressions) is { } teller ? PortraitArt.Get(UnitArt.Look(teller), 512, clear: true)
             : campaign.GetBossId(0) is { } boss ? PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true) : null;
         _elite.SceneObject.SetActive(type.IsElite());
+        _regular.SceneObject.SetActive(!type.IsElite());
         _name.Say(KalnLocalization.Ui.CampaignTitle, id, type);
         _description.Say(KalnLocalization.Ui.CampaignDescription, id, type);
         var hint = TermOf(text => KalnLocalization.Ui.Campaign_Unlock_Popup_Info(text, type));
@@ -48,6 +49,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         Light("gold/60", stage, Align.MiddleCenter, 0, 0, 900, 620, "rays").Spin();
         _boss = Picture(null, stage, Align.LowerCenter, 0, 0, 420, 420);
         _elite = Sign("devil", "enemy+30", stage, Align.UpperRight, -60, -20, 110);
+        _regular = Picture(SoftArt.Get("skull"), stage, Align.UpperRight, -60, -20, 110, 110);
         _name = Text("", "title.center", Body);
         _description = Text("", "body.center", Body);
         _hint = Text("", "body.center", Body).In("gold+30");
