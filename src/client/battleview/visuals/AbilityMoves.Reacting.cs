@@ -10,9 +10,11 @@ public abstract partial class AbilityMoves
     private const float RiseTime = 0.25f, FadeTime = 0.2f;
 
     /// <summary>Whoever gets a shield is seen within it before its number is told.</summary>
-    protected void AddShield()
+    protected void AddShield() => AddShield(Utils.Stream.Messages.GetShieldMessage());
+
+    protected void AddShield(StepMessage? step)
     {
-        if (Utils.Stream.Messages.GetShieldMessage() is { WasExecuted: false } step && Utils.Board.Units.Get(step) is { } unit)
+        if (step is { WasExecuted: false } && Utils.Board.Units.Get(step) is { } unit)
             Utils.Effects.Instantiate.InstantiateShield(unit, ShieldArt.Get(unit.IsMultiTile, isFriendly: step.Tags.GetValueOrDefault(TagKey.UnitStats_ShieldIsFriendly, 1) == 1));
     }
 

@@ -19,12 +19,12 @@ public sealed partial class AbilityFilmTests
     /// <summary>Rows of the abilities' tests. Together they reach nearly all that shows abilities; whoever writes a new move adds a row that uses it.</summary>
     private static readonly string[] _names =
     [
-        "ActOfFaith", "aim", "AirshipStrike", "AncientFury", "AnvilShield", "ArmouredMight", "BasiliskBarrage", "BattleFocus", "BattleTinkerer", "BeaconOfRage", "BeeSwarm", "BlackRage", "Bleeding",
+        "ActOfFaith", "aim", "AirshipStrike", "AncientFury", "AnvilShield", "ArcaneShield", "ArmouredMight", "BasiliskBarrage", "BattleFocus", "BattleTinkerer", "BeaconOfRage", "BeeSwarm", "BlackRage", "Bleeding",
         "BlisteringAssault", "Blizzard", "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher",
         "Burrow", "Burrowers_Appear", "CallToDarkness", "Catalyst", "charge_through_giant", "CobraPush", "ControlEdict", "CordClaw", "CorranditeGreatsword", "CrushingClaws", "CultDemagogue",
         "CyclicPulseBlaster", "Daemon", "DaemonicOrdnance", "DaGreatHurrok", "DeathFromAbove", "DecoysAndMisdirection", "DesertStrider", "dissipate_magic", "DiveBombing", "DovozHound",
         "DragonCryBlue", "DragonFlyAway", "DragonSlashBlue", "DutyEternal", "EarlyWarningOverride", "EjectEject", "ElectroShock", "EmptyTheNet", "EnemyOfTheCrown", "EntropyCannons",
-        "EnvEndBombardment", "EnvStartProtection", "ExemplarOfTheMesharo", "ExplosivePresents", "far_present", "FearedInterrogator", "FearOfTheUnseen", "FestrangMortar", "FiringPosition",
+        "EnvEndBombardment", "EnvStartProtection", "ExemplarOfTheMesharo", "ExplosivePresents", "far_present", "FearedInterrogator", "FearOfTheUnseen", "FestrangMortar", "FiringPosition", "FlameShield",
         "FlamesOfMutation", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "cage_breaks", "GreatFrostAxe", "GrimRetribution",
         "Grudgemaul", "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle", "jolted_machine",
         "HeraldOfTheApocalypse", "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",

@@ -10,6 +10,7 @@ public sealed class FlameShieldVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         yield return Draw([.. GetEffectRefreshingTiles(EffectType.Fire), .. GetRemainingArmorChangingUnits()]);
+        AddShield();
         yield return Bless();
     }
 }

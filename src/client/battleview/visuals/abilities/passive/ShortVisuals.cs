@@ -18,7 +18,14 @@ public sealed class AncientyFuryVisuals : StyledPassiveVisuals;
 public sealed class AnvilShieldVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.ArcaneShield), Shows(EffectType.ArcaneShield)]
-public sealed class ArcaneShieldVisuals : BlessingVisuals;
+public sealed class ArcaneShieldVisuals : BlessingVisuals
+{
+    protected override IEnumerator Show()
+    {
+        AddShield();
+        return base.Show();
+    }
+}
 
 /// <summary>The ground breaks up around it.</summary>
 [Shows(TriggeredAbilityType.ArchContaminator)]
@@ -207,7 +214,14 @@ public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Arrival.From
 public sealed class EnvAmbushResurrectVisuals : RevivingVisuals;
 
 [Shows(TriggeredAbilityType.EnvCapturePointShield)]
-public sealed class EnvCapturePointShieldVisuals : StyledPassiveVisuals;
+public sealed class EnvCapturePointShieldVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show()
+    {
+        AddShield();
+        return base.Show();
+    }
+}
 
 [Shows(TriggeredAbilityType.EnvDovozSmash)]
 public sealed class EnvDovozSmashVisuals : SummoningOnFootVisuals;
@@ -216,7 +230,15 @@ public sealed class EnvDovozSmashVisuals : SummoningOnFootVisuals;
 public sealed class EnvHeraldsOfDoomVisuals : SummoningFromGroundVisuals;
 
 [Shows(TriggeredAbilityType.EnvStartProtection)]
-public sealed class EnvStartProtectionVisuals : StyledPassiveVisuals;
+public sealed class EnvStartProtectionVisuals : StyledPassiveVisuals
+{
+    /// <summary>The battle begins with it: nothing but the shields themselves tells of it.</summary>
+    protected override IEnumerator ExecuteInternal()
+    {
+        foreach (var step in GetStepMessages(step => step.Type == StepType.ChangeStats && step.Tags.ContainsKey(TagKey.UnitStats_RemainingShield)).DistinctBy(step => step.EntityId)) AddShield(step);
+        return base.ExecuteInternal();
+    }
+}
 
 [Shows(TriggeredAbilityType.EnvThinVeil)]
 public sealed class EnvThinVeilVisuals : SummoningFromGroundVisuals;
