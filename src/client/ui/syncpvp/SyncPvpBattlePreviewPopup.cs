@@ -52,7 +52,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private Routine _listing = null!;
     private List<SyncPvpUnit> _units = [];
     private UI_Tabs _tabs = null!;
-    private int _minHeroesToBring, _latecomers;
+    private int _minHeroesToBring;
     private UnitRarity _lastChosenRarity, _maxRarityBid;
     private ISyncPvpProgression _syncPvpProgression = null!;
     private ITimeSource _time = null!;
@@ -103,8 +103,6 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var hasMachines = hasUnlockedMachinesOfWar && viewData.GetUnits(lastRarityBid).Exists(it => it.UnitModel.IsMachineOfWar());
         (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData!, matchType, maxRarityBid, supportsMachinesOfWar && hasMachines, null!);
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
-        // As many begin as in other matches, without those whose turn to come is set.
-        _latecomers = ruleSet == SyncPvpRuleSet.Draft ? minHeroesToBring - SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING + (_syncPvpProgression.GetDraftConfig()?.player1DeployTurns?.Count ?? 0) : 0;
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
         KalnLocalization.SyncPvp.RulesetExplanation_short(_howToScore, ruleSet);
@@ -176,7 +174,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     {
         _currentlySelectedHeroes.Clear();
         (_currentlySelectedMachineOfWar, _selectedFaction) = (null, null);
-        MarkAll();
+        foreach (var widget in _widgets) Mark(widget, false);
         foreach (var widget in _factionWidgets) widget.SetSelected(false);
         UpdateButtons();
     }
@@ -211,22 +209,16 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (isMachine) _currentlySelectedMachineOfWar = isChosen ? null : unit;
         else if (isChosen) _currentlySelectedHeroes.Remove(unit);
         else _currentlySelectedHeroes.Add(unit);
-        MarkAll();
+        Mark(widget, !isChosen);
         UpdateButtons();
     }
 
     /// <summary>A white frame alone is hard to tell from the grey one of common heroes.</summary>
-    private void Mark(HeroWidget widget)
+    private static void Mark(HeroWidget widget, bool isChosen)
     {
-        var place = _currentlySelectedHeroes.IndexOf(widget.UnitModel!);
-        var (isChosen, comesLater) = (place >= 0 || _currentlySelectedMachineOfWar == widget.UnitModel, place >= 0 && place < _latecomers);
         widget.SetSelectionVisibility(isChosen);
-        widget.SetRemoveMarkerVisibility(isChosen && !comesLater);
-        widget.SetLatecomerMarkerVisibility(comesLater);
+        widget.SetRemoveMarkerVisibility(isChosen);
     }
-
-    /// <summary>Without one of those who were chosen first, somebody else comes later.</summary>
-    private void MarkAll() => _widgets.ForEach(Mark);
 
     /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
     private void UpdateRarityBid(UnitRarity rarity)
@@ -330,7 +322,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         {
             var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, Templates.Get<HeroWidget>(), HeroContainer.Transform);
             widget.Load(units[i].UnitModel, HandleOnHeroTapped, showMaxedOutEffectIfMaxedOut: _lastChosenRarity);
-            Mark(widget);
+            Mark(widget, _currentlySelectedHeroes.Contains(units[i].UnitModel) || _currentlySelectedMachineOfWar == units[i].UnitModel);
             _widgets.Add(widget);
             if (i % Columns == Columns - 1) yield return null;
         }

@@ -17,7 +17,7 @@ public sealed partial class HeroWidget : PoolableWidget
     internal const string GAMEOBJECT_NAME_FOR_TUTORIAL = "ButtonPortrait_";
 
     [FromView(Optional = true)] internal Image Image = null!, Background = null!, SelectionMarkerImage = null!;
-    [FromView(Optional = true)] internal SceneObject SelectionMarker = null!, DeadVisuals = null!, SpecialEventMarker = null!, SpecialCampaignMarker = null!, RemoveMarker = null!, LatecomerMarker = null!,
+    [FromView(Optional = true)] internal SceneObject SelectionMarker = null!, DeadVisuals = null!, SpecialEventMarker = null!, SpecialCampaignMarker = null!, RemoveMarker = null!,
         GuildWarsMarker = null!, BorrowedMarker = null!, Shade = null!, TooltipAnchor = null!;
     [FromView(Optional = true)] internal TextLabel NameText = null!, LevelText = null!, PowerText = null!;
     [FromView(Optional = true)] internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
@@ -303,9 +303,6 @@ public sealed partial class HeroWidget : PoolableWidget
     public void SetSpecialCampaignMarkerVisibility(bool isVisible) => SpecialCampaignMarker.SetActive(isVisible);
     public void SetRemoveMarkerVisibility(bool isVisible) => RemoveMarker.SetActive(isVisible);
 
-    /// <summary>In place of the tick: chosen, but not there when the battle begins.</summary>
-    public void SetLatecomerMarkerVisibility(bool isVisible) => LatecomerMarker.SetActive(isVisible);
-
     /// <summary>The battle counts the unit as weaker than it is.</summary>
     public void SetUnitCappedMarkerVisibility(bool show) => GuildWarsMarker.SetActive(show);
     public void SetBorrowedEffectVisibility(bool show) => BorrowedMarker.SetActive(show);
@@ -343,7 +340,7 @@ public sealed partial class HeroWidget : PoolableWidget
 
     private void ResetExtras()
     {
-        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, LatecomerMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject, DebugInfoId.SceneObject])
+        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject, DebugInfoId.SceneObject])
             extra.SetActive(false);
         (_maximum, _remaining) = (0, 0);
         // Who has the card now may do something else with a tap.

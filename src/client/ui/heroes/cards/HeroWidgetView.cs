@@ -67,13 +67,12 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MaxedOutEffect = Mark("crown", "gold", "UI/Sign_MaxedOut", Align.UpperRight, -2, -102);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
         it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, TickAt, 76);
-        it.LatecomerMarker = Mark("sand", "gold", "UI/Sign_Latecomer", Align.UpperCenter, 0, TickAt, 76);
         // Gold is the colour of the legendary ones.
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
         foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.HealthText.SceneObject, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker,
-            it.BorrowedMarker, it.RemoveMarker, it.LatecomerMarker, it.SelectionMarker,
+            it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
             it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.ShardsDisplayAmountText.SceneObject, it.DebugInfoId.SceneObject])
             hidden.SetActive(false);
 
