@@ -261,7 +261,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _units = _lastData.GetUnits(rarity);
         _currentlySelectedHeroes.Clear();
         var again = _units.Select(unit => unit.UnitModel).Where(unit => chosen.Contains(unit.Id) && unit.IsUnlocked()).ToLookup(unit => unit.IsMachineOfWar());
-        // By some rules, whoever was chosen first comes later.
+        // Of too many, those who were chosen first stay.
         _currentlySelectedHeroes.AddRange(again[false].OrderBy(unit => chosen.IndexOf(unit.Id)).Take(_minHeroesToBring));
         _currentlySelectedMachineOfWar = again[true].FirstOrDefault();
         UpdateButtons();
