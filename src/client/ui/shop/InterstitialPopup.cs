@@ -79,8 +79,10 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     void IPoolableRectDataSource.ProvideData(SceneObject it, int index)
     {
         var (widget, offer) = (new WidgetList<BremTemplateOfferWidget>(this, it.Transform).Add(), _offers[index]);
+        // After loading it comes before the first page, which is the place that counts.
+        var screen = _wasOpenedFromNewsfeed ? ScreenType.Home : VisualQuery.GetScreenTypeForScreenAfterLoading(Menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: false));
         widget.Show(
-            offer.product, ScreenType.Home, FindPlaceOf(offer.product, Menus.Player)!, AnimateHide,
+            offer.product, screen, FindPlaceOf(offer.product, Menus.Player)!, AnimateHide,
             OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, _wasOpenedFromNewsfeed));
         widget.IsMain = true;
     }

@@ -293,6 +293,25 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Null(other.lastShownAt);
     }
 
+    /// <summary>It comes up on the way to a page, or out of the news at home.</summary>
+    [Theory, InlineData(false, OfferSeenLocationType.Campaign), InlineData(true, OfferSeenLocationType.MainPage)]
+    public void AnOfferTellsWhereItWasFound(bool isFromNews, OfferSeenLocationType place)
+    {
+        ShopScreenPage page = new();
+        var menus = page.Begin(ShopScreenPage.NewOffer);
+        _world.Wait();
+        var offer = SceneObject.FindAll<BremTemplateOfferWidget>().First(it => it.GetInParents<InterstitialPopup>() != null).CurrentOfferProduct;
+        List<OfferSeenLocationType> told = [];
+        page.MadeUp.Answer<IProductProgression>((asked, with) =>
+        {
+            if (asked == nameof(IProductProgression.UnlockOffer)) told.Add(((TrackPurchaseLocationConcern)with[1]!).LocationType.Get());
+            return null;
+        });
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, null, false);
+        menus.viewCommandExecutor.ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), isFromNews, null);
+        Assert.Equal([place], told.Distinct());
+    }
+
     [Fact]
     public void AnOfferThatNothingShowsOpensNoEmptyPopup()
     {
