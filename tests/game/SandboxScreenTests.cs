@@ -51,6 +51,10 @@ public class SandboxScreenTests
         panel.ClearUnits1();
         panel.ClearUnits2();
         Assert.Null(panel.GetSandboxBattleConfig());
+        var units = Globals.Get().unitProgression;
+        var heroes = panel.GetAllHeroeUnits().Keys.Select(hero => hero.Id).ToList();
+        Assert.NotEmpty(heroes);
+        Assert.DoesNotContain(heroes, id => units.IsSummon(id) || units.IsNpcConfig(id) || units.IsMachineOfWar(id));
         Tap(panel, 0, 0, 1, 2, 3, 4, 5);
         Tap(panel, 1, 2, 4);
         Assert.Equal("6/5", panel.HotseatAmountOfUnitsPlayer1.Text);

@@ -33,7 +33,8 @@ public sealed class SettingsData
     /// <summary>None until a developer changes what is logged.</summary>
     public LogSettingsData? log;
 
-    public bool enemyReach, knowsAutoPlay, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
+    public bool enemyReach, knowsAutoPlay, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride,
+        liveEventsStartSoon, liveEventsStarted;
     public NotificationStatus notificationStatus;
 
     /// <summary>By name. What is there, whatever its value, is other than players have it.</summary>
@@ -146,6 +147,20 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void SetShowSaveNotifications(bool isOn) => Set(ref _settingsData.showSaveNotifications, isOn);
     public bool IsNotifyOnError() => _settingsData.notifyOnError;
     public void SetNotifyOnError(bool isOn) => Set(ref _settingsData.notifyOnError, isOn);
+
+    /// <summary>What a developer has noted about the live events of this device.</summary>
+    public bool LiveEventsStartSoon => _settingsData.liveEventsStartSoon;
+    public bool LiveEventsStarted => _settingsData.liveEventsStarted;
+    public void SetLiveEventsWillStartSoon() => NoteLiveEvents(true, false);
+    public void SetLiveEventsStarted() => NoteLiveEvents(false, true);
+    public void SetLiveEventsStopped() => NoteLiveEvents(false, false);
+
+    private void NoteLiveEvents(bool startSoon, bool started)
+    {
+        (_settingsData.liveEventsStartSoon, _settingsData.liveEventsStarted) = (startSoon, started);
+        Save();
+    }
+
     public List<string>? GetGameConfigOverride() => AllowCheatMode ? _settingsData.gameConfigOverrideVariations : null;
     public bool IsMultiConfigOverrideEnabled() => AllowCheatMode && _settingsData.multiConfigOverride;
 

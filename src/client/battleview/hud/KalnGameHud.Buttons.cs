@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnMeta;
 
@@ -13,6 +14,9 @@ public sealed partial class KalnGameHud
 
     public void SetEndTurnVisibility(bool isVisible) => EndTurnButton.SetVisible(isVisible);
     public void OnEndTurnButtonTapped() => StateMachineActions?.HandleOnEndTurnButtonTapped();
+
+    /// <summary>Whether anything on it can be pressed. All of it stays in sight.</summary>
+    public void SetInteractable(bool isInteractable) => SceneObject.GetOrAddComponent<CanvasGroup>().Interactable = isInteractable;
 
     /// <summary>The button jumps: ending the turn is all that is left to do.</summary>
     public void SetChangeTurnReminderVisibility(bool isVisible)

@@ -18,7 +18,11 @@ public sealed class DebugLiveEventsList : DebugPanel
         get
         {
             DebugText there = new(() => Local.Data.liveEvents.liveEvents is { Count: > 0 } events ? string.Join("\n", events.Select(Describe)) : "None");
-            if (Local.Services.localBackend == null) return [there];
+            DebugChoice note = new("Note in this device's settings", ["Ended", "Starting soon", "Started"], () => Menus.Settings.LiveEventsStarted ? 2 : Menus.Settings.LiveEventsStartSoon ? 1 : 0, Note)
+            {
+                Note = "Begins and ends nothing by itself",
+            };
+            if (Local.Services.localBackend == null) return [there, note];
             var all = Local.Services.localBackend.LiveEvents.ToList();
             return
             [
@@ -27,8 +31,16 @@ public sealed class DebugLiveEventsList : DebugPanel
                 new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}{HeroOf(it.ConfigId)}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
                 .. Next,
+                note,
             ];
         }
+    }
+
+    private void Note(int choice)
+    {
+        if (choice == 2) Menus.Settings.SetLiveEventsStarted();
+        else if (choice == 1) Menus.Settings.SetLiveEventsWillStartSoon();
+        else Menus.Settings.SetLiveEventsStopped();
     }
 
     /// <summary>The soonest first.</summary>

@@ -184,7 +184,7 @@ public sealed partial class SandboxContainer
         var level = Level.CreateValidOrLockedLevel(int.TryParse(EnvironmentAbilityLevelInput.Text, out var typed) ? Math.Clamp(typed, 0, MaxEnvironmentLevel) : 1);
         // Chosen twice, an ability still works once.
         foreach (var id in EnvironmentAbilityDropdowns.Select(dropdown => TriggeredAbilityConfigId.CreateFromString(SelectedText(dropdown))).Where(id => id.AbilityType != TriggeredAbilityType.None).Distinct())
-            Add(new EnvironmentAbilityConfiguration { ConfigId = id, Level = level });
+            Add(new EnvironmentAbilityConfiguration { ConfigId = id, Level = level, PlayerId = GetEnvironmentAbilityPlayerId(id.AbilityType) });
         foreach (var dropdown in EnhancementDropdowns)
         {
             var (type, slots, stack) = dropdown.GetSelectedAbility();
@@ -231,4 +231,15 @@ public sealed partial class SandboxContainer
     }
 
     private OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> GetEndlessUnits() => new(Player1Units.Select(unit => KeyValuePair.Create(unit, AutoBattleUnitPickPattern.Always)));
+
+    /// <summary>All heroes as good as they get, for battles that choose by themselves who fights.</summary>
+    public OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> GetAllHeroeUnits()
+    {
+        using var all = _unitProgression.GetAllUnits();
+        return new(from unit in all where !_unitProgression.IsSummon(unit.Id) && !_unitProgression.IsNpcConfig(unit.Id)
+                   select KeyValuePair.Create<IUnitModel, AutoBattleUnitPickPattern>(new HotseatUnitModel(unit.Id, _unitProgression, UnitRarity.Rare), AutoBattleUnitPickPattern.Always));
+    }
+
+    /// <summary>What the panel adds to the ground is for both sides alike.</summary>
+    public static PlayerId? GetEnvironmentAbilityPlayerId(TriggeredAbilityType _) => null;
 }

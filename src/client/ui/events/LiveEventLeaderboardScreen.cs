@@ -34,7 +34,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     private WidgetList<LiveEventLeaderboardTop3Widget> _top3 = null!;
     private WidgetList<PvpLeaderboardElement> _rows = null!;
     private WidgetList<LiveEventLeaderboardTier> _tiers = null!;
-    private WidgetList<PvpLeaderboardDivider> _gaps = null!;
+    private WidgetList<PvpLeaderboardDividerElement> _gaps = null!;
     private RectTransform? _currentPlayerElement;
     private bool _isNew;
 

@@ -14,7 +14,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     private PvpLeaderboardDto? _leaderboard;
     private PvpTrophyLeaderboardDto? _trophyLeaderboard;
     private WidgetList<PvpLeaderboardElement> _rows = null!, _top3 = null!;
-    private WidgetList<PvpLeaderboardDivider> _dividers = null!;
+    private WidgetList<PvpLeaderboardDividerElement> _dividers = null!;
     private WidgetList<PvpLeaderboardLeagueElement> _leagues = null!;
     private SceneObject _leaderboardGroup = null!, _hallOfFame = null!;
     private PvpSeasonEnding _ending = null!;
@@ -262,7 +262,7 @@ public sealed class PvpLeaderboardLeagueElement : PoolableWidget
 }
 
 /// <summary>From here on one falls, or no longer rises.</summary>
-public sealed class PvpLeaderboardDivider : PoolableWidget
+public sealed class PvpLeaderboardDividerElement : PoolableWidget
 {
     private Image _sign = null!;
     private TextLabel _text = null!;
@@ -302,7 +302,7 @@ public sealed class PvpHallOfFamePopup : PanelPopup
     private const float Most = 900;
     private const int LastOfTopTen = 9, OnPodium = 3;
     private WidgetList<PvpLeaderboardElement> _topThree = null!, _rows = null!;
-    private WidgetList<PvpLeaderboardDivider> _gaps = null!;
+    private WidgetList<PvpLeaderboardDividerElement> _gaps = null!;
     private ScrollRect _scroll = null!;
     private SceneObject _loading = null!, _podium = null!;
 

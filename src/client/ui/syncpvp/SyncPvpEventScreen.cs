@@ -275,6 +275,9 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             text, MostStars, Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat());
     }
 
+    /// <summary>For what a newer event announces and this one cannot do yet.</summary>
+    public void ShowComingSoonFlyout(SceneObject positionTransform) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, positionTransform);
+
     public void HandleOnPlayBattleButtonPressed()
     {
         if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);

@@ -11,6 +11,9 @@ public sealed partial class SegmentedProgressBar : Behaviour
     private float _currentProgress, _maxProgress = 1;
     private Tween? _count;
 
+    /// <summary>For the sounds and lights of a bar that fills. One that will be full begins otherwise, and ends with <see cref="onDidFillUp"/>.</summary>
+    public event Action? onStartFill, onStopFill, onStartFillWillFillUp, onDidFillUp;
+
     /// <param name="deltas">The lengths of the parts, a line after each.</param>
     public List<SceneObject> Init(IReadOnlyList<int> deltas, bool hideLastDivider)
     {
@@ -36,21 +39,55 @@ public sealed partial class SegmentedProgressBar : Behaviour
     }
 
     /// <summary>Counts up from where it stands.</summary>
+    /// <inheritdoc cref="CountUp"/>
+    public Action CountForward(int desiredValue, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null, float delay = 0) =>
+        CountUp(_currentProgress, desiredValue, _maxProgress, 0, _maxProgress, duration, onDone, onUpdate, onProgressComplete, delay);
+
+    /// <summary>Counts up in a bar that is one level and no more.</summary>
+    /// <inheritdoc cref="CountUp"/>
+    public Action CountUpButInEasy(float maxValue, float currentValue, float desiredValue, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null, float delay = 0) =>
+        CountUp(currentValue, desiredValue, maxValue, 0, maxValue, duration, onDone, onUpdate, onProgressComplete, delay);
+
+    /// <summary>Counts up within a level, which can be a part of the bar.</summary>
+    /// <param name="maxValue">With it the level is full.</param>
+    /// <param name="levelStart">Where in the bar the level begins.</param>
+    /// <param name="totalAmount">Of the whole bar.</param>
     /// <param name="onUpdate">Receives every number on the way.</param>
-    /// <param name="onProgressComplete">The bar is full, and was not before.</param>
+    /// <param name="onProgressComplete">The level is full, and was not before.</param>
     /// <returns>Ends it where it is.</returns>
-    public Action CountForward(int desiredValue, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null)
+    public Action CountUp(
+        float currentValue, float desiredValue, float maxValue, float levelStart, float totalAmount, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null,
+        float delay = 0)
     {
         Cancel();
-        var count = _count = Tween.To(this, () => _currentProgress, Tell, desiredValue, duration);
-        count.OnDone(() =>
-        {
-            if (_count != count) return;
-            _count = null;
-            Tell(desiredValue);
-            onDone?.Invoke();
-        });
+        var (value, wasFull) = (currentValue, currentValue >= maxValue);
+        var willFillUp = !wasFull && desiredValue >= maxValue;
+        if (delay > 0) Follow(Tween.To(this, () => 0f, _ => { }, 1, delay), Begin);
+        else Begin();
         return Cancel;
+
+        void Begin()
+        {
+            if (!wasFull) (willFillUp ? onStartFillWillFillUp : onStartFill)?.Invoke();
+            Follow(Tween.To(this, () => value, Tell, desiredValue, duration), () =>
+            {
+                Tell(desiredValue);
+                if (!wasFull && !willFillUp) onStopFill?.Invoke();
+                onDone?.Invoke();
+            });
+        }
+
+        // Whoever counts anew meanwhile has ended this.
+        void Follow(Tween count, Action then)
+        {
+            _count = count;
+            count.OnDone(() =>
+            {
+                if (_count != count) return;
+                _count = null;
+                then();
+            });
+        }
 
         void Cancel()
         {
@@ -59,12 +96,15 @@ public sealed partial class SegmentedProgressBar : Behaviour
             running?.Destroy();
         }
 
-        void Tell(float value)
+        void Tell(float next)
         {
-            var isFilledNow = _currentProgress < _maxProgress && value >= _maxProgress;
-            SetProgress(value, _maxProgress);
+            var isFilledNow = value < maxValue && next >= maxValue;
+            value = next;
+            SetProgress(levelStart + value, totalAmount);
             onUpdate?.Invoke((int)value);
-            if (isFilledNow) onProgressComplete?.Invoke();
+            if (!isFilledNow) return;
+            onProgressComplete?.Invoke();
+            onDidFillUp?.Invoke();
         }
     }
 

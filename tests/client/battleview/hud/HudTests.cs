@@ -43,6 +43,22 @@ public sealed class HudTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
+    [Fact]
+    public void NothingCanBePressedWhileTheDisplayIsNotInteractable()
+    {
+        var presses = 0;
+        var button = Pieces.Act("Any", "button", _hud, () => presses++);
+        button.RectTransform.SizeDelta = new(200, 80);
+        foreach (var isInteractable in (bool[])[true, false, true])
+        {
+            _hud.SetInteractable(isInteractable);
+            Step(0.5f);
+            EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+            Step(0.5f);
+        }
+        Assert.Equal(2, presses);
+    }
+
     /// <summary>The battle waits for each of these: it must go on once, whatever happens to the HUD.</summary>
     [Theory]
     [InlineData("turn", 0.5f), InlineData("popup", 2f), InlineData("callback", 0.5f)]

@@ -82,12 +82,25 @@ public sealed class PvpScreenTests : IDisposable
         var rows = SceneObject.FindAll<PvpLeaderboardElement>();
         Assert.Single(rows, row => row.IsPlayer);
         Assert.Contains(SceneObject.FindAll<PvpLeagueChangeStyle>(), it => it.ActiveAndEnabled);
-        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardDivider>());
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardDividerElement>());
         // The list has scrolled to the player's row.
         Taps.Buttons("UI/PVP_Screen_SeasonRewards").First().Clicked.Send();
         _world.Wait();
         Assert.NotEmpty(SceneObject.FindAll<SeasonRewardElement>());
         Assert.False(menus.seasonRewardsPopup.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void WhatALiveMatchCannotDoYetIsSaidThere()
+    {
+        Begin("Live matches");
+        var screen = SceneObject.FindAll<SyncPvpEventScreen>()[0];
+        Assert.DoesNotContain(Said(), it => it == "UI/ComingSoon");
+        screen.ShowComingSoonFlyout(screen.SceneObject);
+        _world.Wait(0.2f);
+        Assert.Contains(Said(), it => it == "UI/ComingSoon");
+
+        static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);
     }
 
     /// <summary>Who rises need not hear of those who fall.</summary>
@@ -105,7 +118,7 @@ public sealed class PvpScreenTests : IDisposable
         List<string> found = [];
         foreach (var (index, row) in rows.Index())
         {
-            if (row.Get<PvpLeaderboardDivider>() == null) continue;
+            if (row.Get<PvpLeaderboardDividerElement>() == null) continue;
             var line = row.SceneObject.GetInChildren<Localize>()[0].Term!.Contains("Up") ? "Up" : "Down";
             found.Add(line);
             Assert.Equal(line == "Up" ? 10 : Math.Min(41, shown), index - found.Count + 1);

@@ -37,6 +37,25 @@ public sealed class SmallWidgetTests : IDisposable
         Assert.Equal((50, 0.5f), (it.Tip.SizeDelta.X, bar.fillImage.AnchorMax.X));
     }
 
+    /// <summary>Sounds and lights go by what it tells.</summary>
+    [Theory]
+    [InlineData(3, 7, "will fill, complete, filled, done"), InlineData(1, 4, "fills, stops, done"), InlineData(5, 8, "done")]
+    public void ABarThatFillsTellsWhetherALevelWillBeFull(int from, int to, string expected)
+    {
+        var bar = SegmentedProgressBar.Create(new SceneObject("Place", typeof(RectTransform)), default, 0, 0, 206, 30, "bar.fill");
+        List<string> told = [];
+        bar.onStartFill += () => told.Add("fills");
+        bar.onStartFillWillFillUp += () => told.Add("will fill");
+        bar.onDidFillUp += () => told.Add("filled");
+        bar.onStopFill += () => told.Add("stops");
+        // The level is the second half of the bar.
+        bar.CountUp(from, to, 5, 10, 20, 0.5f, () => told.Add("done"), onProgressComplete: () => told.Add("complete"), delay: 0.5f);
+        _world.Wait(0.3f);
+        Assert.Empty(told);
+        _world.Wait(1);
+        Assert.Equal((expected, (10 + to) / 20f), (string.Join(", ", told), bar.fillImage.AnchorMax.X));
+    }
+
     /// <summary>The reward that it has reached is claimed later.</summary>
     [Fact]
     public void AfterABattleTheBarOfAnEventFillsBeyondARewardThatWaits()
