@@ -131,7 +131,8 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
 
         InboxLetter OfSubscription(SubscriptionClaimableInboxItem it)
         {
-            var visual = it.visualId ?? "";
+            // Without a name there are no words for it: what lies in it speaks for itself.
+            if (it.visualId is not { Length: > 0 } visual) return new(Delivery, Write(null, null), Write(null, null), Write(null, null));
             InboxLetter letter = new(
                 Delivery, label => KalnLocalization.Subscription.Inbox_Sender(label, visual), label => KalnLocalization.Subscription.Inbox_Title(label, visual, it.CurrentDay, it.MaxDay),
                 label => KalnLocalization.Subscription.Inbox_Body(label, visual));

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -57,6 +58,22 @@ public sealed class InboxScreenTests : IDisposable
         _world.Wait();
         var first = SceneObject.FindAll<InboxWidget>().MaxBy(it => it.RectTransform.OnScreen().Center.Y)!;
         Assert.Contains(first.GetInChildren<Localize>(), it => it.Term == "Letters/upgrades_title");
+    }
+
+    /// <summary>Not the names of words that nobody has written.</summary>
+    [Fact]
+    public void ADeliveryWithoutANameShowsOnlyWhatLiesInIt()
+    {
+        var menus = new InboxesPage().Begin(InboxesPage.Letter);
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(new SubscriptionClaimableInboxItem
+        {
+            id = new("delivery"), createdAt = TimeManager.ServerTimeUtc().ToMillisSince1970Long(),
+            rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gems", amount = 10 }],
+        });
+        menus.Refresh();
+        _world.Wait();
+        Assert.Equal(2, SceneObject.FindAll<InboxWidget>().Length);
+        Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.Term?.Contains("Inbox_Subscription") == true);
     }
 
     /// <summary>Two who ask at once both go on, and nobody sees a delivery twice, nor loses one whose message had to make room for another.</summary>
