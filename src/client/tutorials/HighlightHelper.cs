@@ -8,6 +8,9 @@ public sealed class HighlightHelper
     /// <summary>Steps of fading are meant for so many frames a second.</summary>
     private const float FramesPerSecond = 60, VignetteIntroSpeed = 0.1f, HideSpeed = 0.4f, Gone = 0.02f, Margin = 26;
 
+    /// <summary>Of the usual darkness, where all else can be tapped as well and has to look like it.</summary>
+    private const float DarknessOfProposals = 0.55f;
+
     private const int FramesBetweenSearches = 6;
 
     private static readonly float[] _startScaleConstants = [1, 1.2f, 1.5f, 2], _fallOffConstants = [0.7f, 1.2f, 0.3f, 5, 15];
@@ -29,7 +32,7 @@ public sealed class HighlightHelper
         _vignette = TutorialVignette.Create(parent);
         // Behind all else that the step shows.
         _vignette.Transform.SiblingIndex = 0;
-        _vignette.Init(step.completion, step.GetDarkenIntensity(), !step.isFree);
+        _vignette.Init(step.completion, step.GetDarkenIntensity() * (step.isFree ? DarknessOfProposals : 1), !step.isFree);
         UpdateHighlights();
     }
 

@@ -13,7 +13,7 @@ public sealed record AchievementWidgetData(IAchievementModel AchievementModel, A
 public sealed class AchievementWidget : PoolableWidget
 {
     private const int MostStars = 5;
-    private const float Height = 152, RewardSize = 118, RightWidth = 226;
+    private const float Height = 152, RewardSize = 118, RightWidth = 226, TitleSize = 36, StarSize = 30;
 
     private readonly Image[] _stars = new Image[MostStars];
     private AchievementWidgetData _data = null!;
@@ -71,10 +71,12 @@ public sealed class AchievementWidget : PoolableWidget
         _sign = Sign("star", "own+45", _plate, Align.MiddleCenter, 0, 1, 60);
         var middle = Stack(this, 4).Grow();
         var head = Row(middle, 10);
-        _title = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
+        var title = Text("", "heading", head).Grow();
+        // Among the others a smaller one would look less important.
+        (title.MaxSize, title.FontSize, title.Wrap, _title) = (0, TitleSize, true, title.SceneObject.Add<Localize>());
         var stars = Row(head, 0).Explain(rows => rows.AddTitle("UI/Achievements_Milestones").AddSeparator().AddDescription(
             text => text.Label.Text = string.Join("\n", _data.AchievementModel.GetMilestones().Select(it => Numbers.Write(it.GetNeededProgress())))));
-        for (var i = 0; i < MostStars; i++) _stars[i] = Sign("star", "gold", stars, 34);
+        for (var i = 0; i < MostStars; i++) _stars[i] = Sign("star", "gold", stars, StarSize);
         _description = Text("", "body", middle).In("muted+10").SceneObject.Add<Localize>();
         _progress = Progress(middle);
         var reward = Row(this, 0);

@@ -188,7 +188,7 @@ public sealed class BattleResultScreen : PageScreen
         _heroes = Grid(sheet, HeroWidth, HeroGap);
         _heroes.ChildAlignment = Align.UpperCenter;
         _levelsAlone = Text("UI/HeroDetailsScreen_LevelsAlone", "body.center", sheet);
-        _upgradesLater = Text("", "body.center", sheet);
+        _upgradesLater = Text("UI/BattleResult_UpgradesLater", "body.center", sheet);
         _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
@@ -253,7 +253,6 @@ public sealed class BattleResultScreen : PageScreen
         _levelsAlone.SceneObject.SetActive(IsWon && IsLesson && gains.Exists(it => it.HasUpgrades));
         // Whoever is led on reads of upgrades, and has no way to them yet.
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
-        _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
         // Only a victory brings what they promise.
         if (!IsWon) _liveEvents.Hide();
         else _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);

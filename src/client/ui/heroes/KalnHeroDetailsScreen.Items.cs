@@ -7,7 +7,7 @@ namespace KalnClient;
 // What a hero wears and can do, and how a machine of war grows
 public sealed partial class KalnHeroDetailsScreen
 {
-    private const float SideSize = 132, EndOfSides = 628;
+    private const float SideSize = 132, EndOfSides = 674;
 
     private readonly List<UnitItemSlotWidget> _itemSlots = [];
     private readonly List<MachineOfWarAbilityUpgradeCostsWidget> _machineOfWarAbilityUpgradeCosts = [];

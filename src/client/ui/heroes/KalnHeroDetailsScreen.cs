@@ -17,7 +17,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 {
     public enum GuiElementId { Screen = 0, HeroStage = 1 }
 
-    private const float ArrowSize = 104, ArrowsBelowTop = 688, ArrowsOutside = 12;
+    private const float ArrowSize = 104, ArrowsBelowTop = 727, ArrowsOutside = 12;
     private const float NameWidth = 620, NameHeight = 104, MissingWidth = 300, NameGap = 28;
 
     private readonly List<RectTransform> _arrows = [];
@@ -34,6 +34,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private TextLabel _unitName = null!, _unitTitle = null!, _rarityText = null!;
     private Image _rarity = null!, _wayInfo = null!;
     private UnitFactionBanner _banner = null!;
+    private SceneObject _titlePlate = null!;
     private HeroDetailScreenRarityFrame _rarityFrame = null!;
     private UnitStarsAndLaurels _starsAndLaurels = null!;
     private SceneObject _powerObject = null!, _missing = null!;
@@ -250,7 +251,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         var name = At(Shape.New<RectTransform>("Name", "", Head), Align.UpperLeft, 4, 6, NameWidth, NameHeight);
         _unitName = Text("", "display", name, Align.UpperLeft, 0, 0, NameWidth, NameHeight).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero);
         _unitName.MinSize = 50;
-        _unitTitle = Text("", "body", Head, Align.UpperLeft, 6, -92, 640, 40).Rim().In("gold+30").Explain(rows =>
+        // Crowns and plumes reach up here.
+        var title = Row(At(Row(Head, 0), Align.UpperLeft, 4, -88, 640, 46), 0, "pill");
+        (title.Padding, _titlePlate) = (new(14, 14, 2, 2), title.SceneObject);
+        _unitTitle = Text("", "body", title).In("gold+30").Explain(rows =>
         {
             var kind = _currentUnit.GetProperties().Class;
             if (KalnLocalization.Units.ClassBonus(kind) is { } bonus) rows.AddTitle(KalnLocalization.Units.ClassNameTerm(kind)).AddSeparator().AddDescription(bonus.On);
@@ -298,6 +302,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         var isKnown = _currentUnit.GetLockedType() != UnitLockedType.ComingSoon;
         _unitName.Say(isKnown ? KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id) : TermOf(KalnLocalization.Tooltips.ComingSoon));
         var kind = _currentUnit.GetProperties().Class;
+        _titlePlate.SetActive(isKnown);
         if (!isKnown) _unitTitle.Say("");
         else if (KalnLocalization.Units.ClassBonus(kind) == null) _unitTitle.Say(KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id));
         else _unitTitle.Say("UI/HeroDetailsScreen_TitleAndClass", ("TITLE", KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id)), ("CLASS", KalnLocalization.Units.ClassNameTerm(kind)));

@@ -40,8 +40,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 {
     private const float NewsHeadlineUpdateDelay = 4, NewsHeadlineUpdateDelayAfterMove = 8;
 
-    /// <summary>Seconds in which a tap was meant for the poster that has just gone by itself. At first half of it is still there.</summary>
-    private const float LateTap = 0.6f;
+    /// <summary>Seconds in which a finger that comes down was meant for the poster that has just gone by itself. At first half of it is still there.</summary>
+    private const float LateTap = 0.8f;
 
     /// <summary>Of its height, around it: a pointer there is on its way.</summary>
     private const float Near = 0.5f;
@@ -55,6 +55,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private List<PointOfInterest> _all = [];
     private bool _isMouseHere;
     private Vector2 _pointer;
+    private double _pressed;
 
     /// <summary>Which poster came by itself, when, and in whose place.</summary>
     private (int Index, double Time, PointOfInterest? Before) _turned;
@@ -145,13 +146,16 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     private void Open(int index)
     {
-        var isLate = index == _turned.Index && Clock.RealNow - _turned.Time < LateTap;
+        // Whoever holds the finger down for a while has still aimed before.
+        var aimed = Devices.Fingers.Count > 0 ? _pressed : Clock.RealNow;
+        var isLate = index == _turned.Index && aimed - _turned.Time < LateTap;
         (isLate && _turned.Before is { } before ? before : _all[Wrap(index)]).OnTapped();
     }
 
     /// <summary>Nobody wants to point at one poster and open another. Only a mouse moves without a finger, and it stays where it has clicked.</summary>
     private void FollowMouse()
     {
+        if (Devices.Fingers.Any(static it => it.Phase == TouchPhase.Began)) _pressed = Clock.RealNow;
         if (Devices.Fingers.Count == 0 && Devices.Pointer != _pointer)
         {
             var (place, pointer) = (RectTransform.OnScreen(), Devices.Pointer);

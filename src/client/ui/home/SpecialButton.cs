@@ -24,7 +24,12 @@ public sealed class SpecialButton : Behaviour
         it._icon = Sign(sign, "cyan+45", it, Align.MiddleCenter, 0, 3, 64);
         it._lock = Panel("badge.dark", it, Align.LowerRight, 8, -8, 44, 44);
         Sign("lock", "text", it._lock, Align.MiddleCenter, 0, 0, 32);
-        Text(name, "caption.center", it, Align.LowerCenter, 0, -40, 200, 34, Align.MiddleCenter).In("text").Rim();
+        // Weapons of the hero on the stage reach behind it.
+        var row = At(Row(it, 0), Align.LowerCenter, 0, -42, 200, 36);
+        row.ChildAlignment = Align.MiddleCenter;
+        var plate = Row(row, 0, "pill");
+        plate.Padding = new(8, 8, 1, 1);
+        Text(name, "caption.center", plate).In("text");
         (it._shouldBeEnabled, it._getImprovementState) = (shouldBeEnabled, getImprovementState);
         it._improvementWidget = ImprovementWidget.SetUp(it, it.Follow);
         return it;

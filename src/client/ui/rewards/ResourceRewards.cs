@@ -107,10 +107,22 @@ internal static class ResourceRewards
     /// <summary>Who needs it now, and how much one can have.</summary>
     public static void Explain(Reward reward, UserProgression player, DynamicTooltipDefinition rows)
     {
-        if ((reward.IsAbilityToken() || reward.IsHeroAscensionOrb())
-            && player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) is { Count: > 0 } units)
-            rows.AddSeparator().AddInfo(KalnLocalization.Tooltips.CurrentlyNeededBy).Add(new DynamicTooltipUnitGrid(units));
+        if (reward.IsAbilityToken() || reward.IsHeroAscensionOrb())
+        {
+            var (title, heroes) = HeroesFor(reward, player);
+            rows.AddSeparator().AddInfo(title);
+            if (heroes.Count > 0) rows.Add(new DynamicTooltipUnitGrid(heroes));
+        }
         if (CapOf(reward, player) is { } cap) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, cap));
+    }
+
+    /// <summary>Who needs it now, or else who will: the name of an alliance alone tells beginners nothing.</summary>
+    public static (string Title, List<IUnitModel> Heroes) HeroesFor(Reward reward, UserProgression player)
+    {
+        var now = player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true);
+        if (now.Count > 0) return (Pieces.TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), now);
+        List<IUnitModel> later = [.. player.UnitProgression.GetUnlockedUnits().Where(unit => unit.GetProperties().GrandAllianceId == reward.Id)];
+        return (later.Count > 0 ? "UI/RewardTooltip_NeededLaterBy" : "UI/RewardTooltip_NeededByNobody", later);
     }
 
     /// <summary>None for what one can have without end.</summary>

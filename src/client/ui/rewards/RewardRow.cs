@@ -2,17 +2,21 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Rewards side by side: smaller ones rather than a second row, which would push aside what stands above or below.</summary>
+/// <summary>Rewards side by side: smaller ones rather than a second row, which would push aside what stands above or below. Only in an upright window they would become too small to be read.</summary>
 internal static class RewardRow
 {
     private const int MostInRow = 8;
+    private const float LeastReadable = 120;
 
     /// <param name="place">As wide as <paramref name="inner"/>.</param>
     /// <param name="widest">For few of them, and in several rows.</param>
     public static WidgetList<RewardWidget> Begin(IWidgetOwner owner, ColumnLayout place, int count, float widest, float inner)
     {
-        var width = count is 0 or > MostInRow ? widest : MathF.Min(widest, MathF.Floor((inner + place.Spacing) / count - place.Spacing));
+        var width = count is 0 or > MostInRow ? widest : Share(count);
+        if (width < LeastReadable && !PageLayout.IsWide) width = Share((count + 1) / 2);
         place.LeastWidth = width;
         return new(owner, place, width, width + 6);
+
+        float Share(int inRow) => MathF.Min(widest, MathF.Floor((inner + place.Spacing) / inRow - place.Spacing));
     }
 }

@@ -115,7 +115,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
             words.On(label);
         }
         ShowOwned(reward, player);
-        _heroesTitle.SceneObject.SetActive(eligibleUnits.Count > 0);
+        _heroesTitle.SceneObject.SetActive(heroesTitle != "" && (eligibleUnits.Count > 0 || reward.Type == RewardType.Resource));
         _heroesTitle.Say(heroesTitle);
         // Who has waited for just this upgrade has a dot.
         var upgrade = reward.Type == RewardType.Upgrade ? reward.Id : null;
@@ -185,8 +185,8 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
             var isDraft = description.Term == RewardKinds.Draft;
             (title, below, description) = (isDraft ? RewardKinds.Draft : "UI/RovarUzaRudido_Popup_Rewards", kind.Title(reward, player), isDraft ? Words.None : description);
         }
-        List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
-        ShowReward(reward, title, below, description, TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), units);
+        var (heroesTitle, heroes) = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? ResourceRewards.HeroesFor(reward, player) : ("", []);
+        ShowReward(reward, title, below, description, heroesTitle, heroes);
         _onChancesTapped = onChancesTapped;
         _chances.SceneObject.SetActive(onChancesTapped != null);
         Open(
