@@ -6,14 +6,14 @@ namespace KalnClient;
 internal static class RewardRow
 {
     private const int MostInRow = 8;
-    private const float LeastReadable = 120;
+    private const float LeastReadable = 120, Readable = 136;
 
     /// <param name="place">As wide as <paramref name="inner"/>.</param>
     /// <param name="widest">For few of them, and in several rows.</param>
     public static WidgetList<RewardWidget> Begin(IWidgetOwner owner, ColumnLayout place, int count, float widest, float inner)
     {
         var width = count is 0 or > MostInRow ? widest : Share(count);
-        if (width < LeastReadable && !PageLayout.IsWide) width = Share((count + 1) / 2);
+        if (width < LeastReadable && !PageLayout.IsWide) width = MathF.Min(Readable, Share((count + 1) / 2));
         place.LeastWidth = width;
         return new(owner, place, width, width + 6);
 
