@@ -119,7 +119,8 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         _balance.Show(playerPower, enemyPower, difficultyIndex);
         ShowRule(mode);
         var gathered = rewards.Sum();
-        var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, HalfWidth);
+        // The words of a lesson stand above the panel.
+        var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, HalfWidth, isLow: Menus.TutorialStarter.IsAnyTutorialActive());
         foreach (var (i, reward) in gathered.Index())
         {
             var tile = tiles.Add();

@@ -10,10 +10,11 @@ internal static class RewardRow
 
     /// <param name="place">As wide as <paramref name="inner"/>.</param>
     /// <param name="widest">For few of them, and in several rows.</param>
-    public static WidgetList<RewardWidget> Begin(IWidgetOwner owner, ColumnLayout place, int count, float widest, float inner)
+    /// <param name="isLow">Something else needs the room of a second row.</param>
+    public static WidgetList<RewardWidget> Begin(IWidgetOwner owner, ColumnLayout place, int count, float widest, float inner, bool isLow = false)
     {
         var width = count is 0 or > MostInRow ? widest : Share(count);
-        if (width < LeastReadable && !PageLayout.IsWide) width = MathF.Min(Readable, Share((count + 1) / 2));
+        if (width < LeastReadable && !isLow && !PageLayout.IsWide) width = MathF.Min(Readable, Share((count + 1) / 2));
         place.LeastWidth = width;
         return new(owner, place, width, width + 6);
 
