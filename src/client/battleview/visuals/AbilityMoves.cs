@@ -353,7 +353,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Many shots, fast; the last one that hits is the heaviest.</summary>
-    /// <param name="inPairs">Two leave at the same time.</param>
+    /// <param name="inPairs">Two leave at the same time, one on each side of the caster.</param>
     /// <param name="waitsForEach">The next one leaves only when the one before has landed.</param>
     protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false, bool waitsForEach = false)
     {
@@ -366,7 +366,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
             Muzzle(isLast ? 1.1f : 0.6f);
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), Caster, target, true, info, _ =>
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), StartOf(i), target, true, info, _ =>
             {
                 TargetsHit.Add(target);
                 if (isLast) Crash(PlaceOf(target), 0.8f);
@@ -377,14 +377,21 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             var landed = targets.Length + missed.Count - i - 1;
             if (waitsForEach) yield return Utils.Flow.Wait.WaitWhile(() => flying > landed);
         }
-        foreach (var tile in missed)
+        for (var i = 0; i < missed.Count; i++)
         {
+            var (tile, shot) = (missed[i], targets.Length + i);
             Muzzle(0.6f);
             Utils.Effects.Projectiles.SpawnProjectile(
-                AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster, tile, new() { Spread = new(default, new(1.4f, 0, 1.4f)) }, _ => ShowAt(tile, "burst", 0.7f), () => flying--);
-            yield return Utils.Flow.Wait.WaitForSeconds(pause);
+                AbilityArt.Light(Element, IsHurled ? Thing : ""), StartOf(shot), tile, new() { Spread = new(default, new(1.4f, 0, 1.4f)) }, _ => ShowAt(tile, "burst", 0.7f), () => flying--);
+            if (!inPairs || shot % 2 == 1) yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+
+        Vector3 StartOf(int shot)
+        {
+            var start = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
+            return inPairs && shot % 2 == 1 ? start + 2 * Vector3.Dot(Caster.Position - start, Caster.Transform.Right) * Caster.Transform.Right : start;
+        }
     }
 
     /// <summary>A ray that stays on each for a moment.</summary>
