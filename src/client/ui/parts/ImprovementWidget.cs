@@ -31,9 +31,22 @@ public sealed class ImprovementWidget : Behaviour
         EngineObject container, Func<ImprovementState>? onUpdateGreenDot, bool showNumber = true, UserProgressionSaveType saveType = UserProgressionSaveType.All, float x = 16, float y = 16)
     {
         var it = (container as SceneObject ?? ((Component)container).SceneObject).GetInChildren<ImprovementWidget>(true).FirstOrDefault() ?? Create(container, saveType, x, y);
+        it.SetGameStateUpdateType(saveType);
         (it.OnUpdateGreenDot, it.ShowNumber) = (onUpdateGreenDot, showNumber);
         it.UpdateState();
         return it;
+    }
+
+    /// <summary>Which changes it asks after.</summary>
+    public void SetGameStateUpdateType(UserProgressionSaveType saveType)
+    {
+        if (saveType == _saveType) return;
+        if (_isRegistered)
+        {
+            GlobalEvents.RemoveGameStateUpdatedPerFrameAction(_saveType, RequestUpdate);
+            GlobalEvents.AddGameStateUpdatedPerFrameAction(saveType, RequestUpdate);
+        }
+        _saveType = saveType;
     }
 
     /// <summary>Not while a battle runs, which has nobody to see it.</summary>
