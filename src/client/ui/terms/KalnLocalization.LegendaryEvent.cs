@@ -89,7 +89,7 @@ public static partial class KalnLocalization
             else description.Show("UI/LegendaryEvent_Repeated_Event_Tooltip_Body_New");
             text.Show(
                 isLast ? "UI/LegendaryEvent_Final_Event_Amount_Label" : "UI/LegendaryEvent_Repeated_Event_Label", ("AMOUNT", currentEventRunTimes),
-                ("MAX_AMOUNT", currentEventMaxRunTimes));
+                ("MAX_AMOUNT", currentEventMaxRunTimes == 0 ? "?" : currentEventMaxRunTimes));
         }
     }
 }
