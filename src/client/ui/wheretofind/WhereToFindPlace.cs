@@ -297,7 +297,11 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             else if (product is MerchantShopProduct { reward: { } reward }) Ui.RewardTitle(text, reward, player);
             else text.Show(term ?? "");
             if (result.WhereToFindLocationConfig is not { } config) return;
-            KalnCore.StringReplaceParameters parameters = new();
+            KalnCore.StringReplaceParameters parameters = new(), own = new();
+            // A place with words of its own may use whatever the usual ones tell, such as whose shards they are.
+            if (name == "" && product is MerchantShopProduct { reward: { } sold }) Ui.RewardTitleTerm(own, sold, player);
+            foreach (var (key, value) in own.stringParameters)
+                foreach (var written in (ReadOnlySpan<string>)[key, $"[{key}]"]) parameters.AddOrReplaceParameter(written, HasValidTranslation(value) ? $"[term:{value}]" : value);
             parameters.AddOrReplaceParameter("header_text", name != "" ? name : text.Term);
             SetRawTextWithComposition(title, config.Header ?? "", parameters);
             SetRawTextWithComposition(text, config.Description ?? "", parameters);

@@ -124,6 +124,25 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.All(tracks, track => Assert.Single(told, KalnLocalization.Ui.WavesTrackTerm(track)));
     }
 
+    /// <summary>They may name whatever the usual words tell.</summary>
+    [Theory]
+    [InlineData("[term:{header_text}]")]
+    [InlineData("Shards of {UNIT}")]
+    public void APlaceWithWordsOfItsOwnNamesWhoseShardsAreSold(string words)
+    {
+        Terms.Start(ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!));
+        var menus = Begin(WhereToFindPage.Gold);
+        MerchantShopProduct shards = new() { productId = new("made up"), reward = Reward.ForResource(ResourceCategory.Shards, "skorrOverlord", 5) };
+        var place = WhereToFindPlace.Of(new(new(new WhereToFind_OfferLocation_Data("made up", new(shards, "nowhere", new() { Header = "Here", Description = words }, 1)), 1), _ => { }, default), menus)!;
+        var (title, text) = (MakeLabel(), MakeLabel());
+        place.Texts(title, text);
+        Assert.Equal("Here", title.Label.Text);
+        Assert.Contains(HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm("skorrOverlord")), text.Label.Text, StringComparison.Ordinal);
+        Assert.DoesNotContain('{', text.Label.Text);
+
+        static Localize MakeLabel() => new SceneObject("Label", typeof(RectTransform)).Add<TextLabel>().SceneObject.Add<Localize>();
+    }
+
     /// <summary>All lists share their rows.</summary>
     [Fact]
     public void AdviceAfterADefeatHasNoPictureOfAQuest()
