@@ -29,7 +29,7 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
 
     protected EndOfLiveEventLeaderboardRewardsPopup Show(long score, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier, string scoreLabel, string text)
     {
-        _scorePoints.Text = Numbers.Write((int)Math.Min(score, int.MaxValue));
+        _scorePoints.Text = Numbers.Write(score);
         _finalPlacement.ShowRank((int)position);
         _scorePointsLabel.Say(scoreLabel);
         _text.Say(text);

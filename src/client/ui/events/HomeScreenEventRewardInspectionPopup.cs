@@ -41,6 +41,8 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _notForRaids.SceneObject.SetActive(data.TrackerConfigs is { Count: > 0 } trackers && !trackers.Exists(it => it is TrackerConfig_RaidBattles));
         KalnLocalization.HomeScreenEvents.Info(_info, theme, data.Config.TradeInResourceCurrency ?? "");
         _timer.Show(data.LiveEventState == LiveEventState.Teaser ? data.TeaserTimeLeft : data.TimeLeft);
+        // It may have told of another event before.
+        _timer.RemoveAllTimerReachedZeroEventListeners();
         _timer.TimerReachedZero += data.OnTimerReachedZero;
         foreach (var reward in data.Rewards) _rewards.Add().Show(reward);
 

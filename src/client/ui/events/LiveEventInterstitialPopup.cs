@@ -117,8 +117,10 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
                 : text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_Existing");
         if (page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign) return text => text.Show(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
         if (page == LiveEventFace.Season) return KalnLocalization.SeasonalEventLoca.Interstitial_SubTitle;
-        return (page == LiveEventFace.HeroRelease || page == LiveEventFace.Legendary) && page.Hero(player, liveEvent) is { Length: > 0 } hero
-            ? text => KalnLocalization.Ui.HeroReleaseEvent_Interstitial_SubTitle(text, hero) : null;
+        if (page.Hero(player, liveEvent) is not { Length: > 0 } hero) return null;
+        // That title has only the short name.
+        if (page == LiveEventFace.LinearHero) return text => KalnLocalization.Units.UnitLongName(text, hero);
+        return page == LiveEventFace.HeroRelease || page == LiveEventFace.Legendary ? text => KalnLocalization.Ui.HeroReleaseEvent_Interstitial_SubTitle(text, hero) : null;
     }
 }
 

@@ -88,7 +88,8 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
             _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId) with { IsBoss = true }, 512, clear: true);
             _below.Say(KalnLocalization.Units.UnitNameTerm(encounter.BossUnitId));
             _progressBar.Stop();
-            if (animate && encounter == _encounter) _progressBar.AnimateToValue(encounter.RemainingHP, null, (_, now) => ShowHealth((int)now, encounter.MaxHP));
+            // The bar counts in fractions, which are too rough for the last digits of a strong boss.
+            if (animate && encounter == _encounter) _progressBar.AnimateToValue(encounter.RemainingHP, () => ShowHealth(encounter.RemainingHP, encounter.MaxHP), (_, now) => ShowHealth((int)now, encounter.MaxHP));
             else
             {
                 _progressBar.Init(Math.Max(1, encounter.MaxHP), hideText: true);

@@ -87,7 +87,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     public void OpenAt(TrackPlace place)
     {
         SetWhereToFindSourceForNextBattle(place.Source);
-        if (place.TrackIndex is not { } track || track >= TrackCount) return;
+        if (place.TrackIndex is not { } track || track < 0 || track >= TrackCount) return;
         (LastSelectedTrack, _isTrackAskedFor, _hasToScroll) = (track, true, true);
     }
 
@@ -170,7 +170,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
                 foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), Tokens.CanSpendDefaultAmount), () => Tokens.CanSpendDefaultAmount() && heroes >= LeastHeroes);
         }
         // Where all is won, nobody fights.
-        _heroes.SceneObject.SetActive(_open != null);
+        foreach (var fact in (ReadOnlySpan<Component>)[_heroes, _tokens]) fact.SceneObject.SetActive(_open != null);
     }
 
     protected override void OnLateFrame()
@@ -246,7 +246,7 @@ public sealed class TrackTierWidget : PoolableWidget
 
     public void Show(TrackTier tier)
     {
-        (_tier, _heroId) = (tier, tier.TeaserHeroId);
+        (_tier, _heroId) = (tier, tier.TeaserHeroId is { Length: > 0 } hero ? hero : null);
         var isOpen = tier.State == RoadState.Ready;
         // Its battles follow, and only they can be tapped.
         this.Style("line.off");

@@ -41,6 +41,19 @@ public sealed class EventPopupsTests
         Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
     }
 
+    /// <summary>The title of a hero's road has only the short one.</summary>
+    [Fact]
+    public void AHeroWhoIsAnnouncedHasAFullName()
+    {
+        using World world = new(new(540, 960));
+        EventPopupsPage page = new();
+        var menus = page.Begin(EventPopupsPage.News);
+        var popup = menus.liveEventInterstitialPopup.Get()!;
+        popup.Show(MadeUpPlayer.BeginLiveEvent(page.Player, "linearHero"));
+        var name = KalnLocalization.Units.UnitNameTerm(menus.Player.LinearHeroEventProgression.GetHeroId()!);
+        Assert.Contains(name, popup.GetInChildren<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term));
+    }
+
     /// <summary>It has no page of its own.</summary>
     [Fact]
     public void AnEventAtHomeShowsWhatItBrings()

@@ -63,6 +63,8 @@ public sealed class TrackScreenTests : IDisposable
             _world.Wait();
             Assert.Equal((track + 1) % 3, beach.GetLastSelectedTrackIndex());
         }
+        // Where all is won, tokens buy nothing.
+        Assert.DoesNotContain(SceneObject.FindAll<StaminaTokensWidget>(), it => it.ActiveAndEnabled);
     }
 
     [Fact]
