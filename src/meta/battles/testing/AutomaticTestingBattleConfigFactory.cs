@@ -115,7 +115,7 @@ public sealed class AutomaticTestingBattleConfigFactory
         List<BattleRunnerRealBattleData> battles = [];
         foreach (BattleRunnerBattleConfigDto battle in data?.BattleConfigs ?? [])
         {
-            if (!Enum.TryParse(battle.gameMode, out GameMode gameMode))
+            if (!IsName(battle.gameMode, out GameMode gameMode))
             {
                 _logger.Log($"Battle config with unknown game mode: {battle.gameMode}", LogTopic.EndlessBattleTester, LogLevel.Warning);
                 continue;
@@ -123,7 +123,7 @@ public sealed class AutomaticTestingBattleConfigFactory
             SyncPvpRuleSet? rules = null;
             if (battle.ruleSet != null)
             {
-                if (!Enum.TryParse(battle.ruleSet, out SyncPvpRuleSet known))
+                if (!IsName(battle.ruleSet, out SyncPvpRuleSet known))
                 {
                     _logger.Log($"Battle config with unknown sync pvp ruleset: {battle.ruleSet}", LogTopic.EndlessBattleTester, LogLevel.Warning);
                     continue;
@@ -138,6 +138,9 @@ public sealed class AutomaticTestingBattleConfigFactory
             }
         }
         return battles;
+
+        // Numbers would be read as well.
+        static bool IsName<T>(string? text, out T value) where T : struct, Enum => Enum.TryParse(text, out value) && Enum.GetNames<T>().Contains(text);
     }
 }
 

@@ -44,7 +44,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public Vector3 GetUnitsCenter(List<EntityId> entityId) => GetUnitsCenter(entityId.ConvertAll(id => Utils.Board.Units.Get(id)!));
-        public Vector3 GetUnitsCenter(List<StepMessage> messages) => GetUnitsCenter(messages.ConvertAll(message => Utils.Board.Units.Get(message)!));
+        public Vector3 GetUnitsCenter<T>(List<T> messages) where T : IMessage => GetUnitsCenter(messages.ConvertAll(message => Utils.Board.Units.Get(message)!));
 
         public Dictionary<IMessage, float> GetFacingValuesForArc(List<IMessage> attackMessages)
         {

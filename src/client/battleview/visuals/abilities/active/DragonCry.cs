@@ -10,7 +10,7 @@ public sealed class DragonCryVisuals : StyledAbilityVisuals
     private List<GroupMessage> Eggs => GetGroupMessages(GroupType.Ability_Power);
 
     protected override IEnumerator TurnToAim() => Eggs is { Count: > 0 } eggs
-        ? Utils.Actions.Rotate.WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(eggs.ConvertAll(egg => egg.EntityId))) : base.TurnToAim();
+        ? Utils.Actions.Rotate.WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(eggs)) : base.TurnToAim();
 
     protected override IEnumerator Show()
     {
