@@ -155,7 +155,7 @@ public sealed class GuildBossSupportingBattleInfoPopup : PanelPopup
 public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
 {
     private Image _sign = null!, _checkmark = null!;
-    private TextLabel _title = null!, _description = null!;
+    private TextLabel _title = null!, _ability = null!, _description = null!;
 
     public void Show(GuildBossModifier modifier, string bossUnitId, string miniBossUnitId, int miniBossMaxHealth)
     {
@@ -163,6 +163,10 @@ public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
         this.Style(modifier.IsApplied ? "line.off" : "line");
         GuildBossSupportingBattleHealthBarStatDivider.ShowIcon(_sign, modifier, modifier.IsApplied ? "green+20" : "text");
         _title.Say(KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Condition, miniBossUnitId, miniBossMaxHealth - modifier.ActiveAtHpLost);
+        // All of that ability is meant, so it is named as on its sign.
+        var isAbility = modifier.Type == GuildBossModifierType.bossAbilityAllStatsPctDecrease;
+        _ability.SceneObject.SetActive(isAbility);
+        if (isAbility) _ability.Say(KalnLocalization.Abilities.GetNameTerm(modifier.Target ?? ""));
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Detailed(_description.Get<Localize>()!, modifier, bossUnitId);
         _description.In(modifier.IsApplied ? "green+20" : "text");
     }
@@ -173,6 +177,7 @@ public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
         _sign = Sign("down", "text", this, 72);
         var words = Stack(this, 2).Grow();
         _title = Text("", "caption", words);
+        _ability = Text("", "heading", words);
         _description = Text("", "body", words);
         _description.SceneObject.Add<Localize>();
         _checkmark = Tick(this, Align.MiddleRight, 0, 0, 48).Flow();

@@ -161,11 +161,13 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _heroes.GetOrAddComponent<CanvasGroup>().Alpha = _isSettingTarget ? Faint : 1;
 
         _other.SceneObject.SetActive(isWar);
+        // It bears the colour of the side that it leads to.
+        _other.Style(isEnemy ? "button.green" : "button.red");
         _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, Side.GetOpposite());
         _target.SceneObject.SetActive(isEnemy && isAdmin);
         _target.Style(_isSettingTarget ? "button.chosen" : "button");
         _move.SceneObject.SetActive(!isWar && isAdmin && War.GetSwitchPlayerData() == null);
-        _move.Style(_isMovingZones ? "button.chosen" : "button");
+        _move.Style(_isMovingZones ? "button.turquoise" : "button.green");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.Defense_EditButton, _isMovingZones);
         _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
         _switchPlayer.Show(War.GetSwitchPlayerData());
