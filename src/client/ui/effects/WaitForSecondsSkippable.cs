@@ -11,5 +11,8 @@ public sealed class WaitForSecondsSkippable(Func<float, bool> skipCondition) : W
     /// <param name="skipCondition">Ends it before its time.</param>
     public WaitForSecondsSkippable(float time, Func<bool> skipCondition) : this(elapsed => elapsed >= time || skipCondition()) { }
 
+    /// <summary>For whoever hurries, it is over at once.</summary>
+    public WaitForSecondsSkippable(float time, FastForwardController fastForward) : this(time, fastForward.ShouldFastForward) { }
+
     public override bool KeepWaiting => !skipCondition(Clock.Now - _startTime);
 }

@@ -150,6 +150,18 @@ public sealed class UiEffectsTests : IDisposable
     }
 
     [Fact]
+    public void AWaitIsOverForWhoeverHurries()
+    {
+        FastForwardController fastForward = new();
+        var wait = new WaitForSecondsSkippable(1, fastForward);
+        Assert.True(wait.KeepWaiting);
+        fastForward.Start();
+        Assert.False(wait.KeepWaiting);
+        fastForward.Stop();
+        Assert.True(wait.KeepWaiting);
+    }
+
+    [Fact]
     public void WhatFadesOutIsSwitchedOffUnlessItHasToStayOn()
     {
         var groups = new[] { new SceneObject("Off").Add<FadingCanvasGroup>(), new SceneObject("On").Add<NotDisablingFadingCanvasGroup>() };

@@ -2,6 +2,7 @@ using System.Reflection;
 using System.Text.RegularExpressions;
 using Engine;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -71,6 +72,20 @@ public sealed class LocalizationTests : IDisposable
         parameters.AddOrReplaceParameter("A", a);
         parameters.AddOrReplaceParameter("B", b);
         Assert.Equal(expected, KalnLocalization.GetTranslatedString("UI/Score", parameters));
+    }
+
+    /// <summary>Labels always learn its names; finished texts do only while it is there.</summary>
+    [Fact]
+    public void TextsNameTheEventThatRuns()
+    {
+        Terms.Start(new() { Language = "en", Texts = { ["HRE/name_LEG_vuo"] = "Return of the Vuo" } });
+        var isVisible = false;
+        LegendaryEventLocalizationParameterManager legend = new(Fake<ILegendaryEventProgression>.New().On(nameof(ILegendaryEventProgression.GetFactionId), _ => "vuo")
+            .On(nameof(ILegendaryEventProgression.GetVisibleLiveEventComponent), _ => isVisible).Object);
+        Assert.Equal(["HRE/name_LEG_vuo", "HRE/hreShards_LEG_vuo_One", "HRE/hreCurrency_vuo_One", null], new[] { "G_LEG_NAME", "G_HRE_SHARD", "G_HRE_CURRENCY", "G_SE_NAME" }.Select(legend.GetParameterValue));
+        Assert.Equal("{[G_LEG_NAME]}!", LegendaryEventLocalizationParameterManager.ReplaceParametersManually("{[G_LEG_NAME]}!"));
+        isVisible = true;
+        Assert.Equal("Return of the Vuo!", LegendaryEventLocalizationParameterManager.ReplaceParametersManually("{[G_LEG_NAME]}!"));
     }
 
     /// <summary>Two who share a device have to know whose turn it is.</summary>
