@@ -495,7 +495,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
                 stats.Add(new("run", "1", "enemy+35", it => UnitTooltips.Movement(it).AddDescription(text => text.SetRawText(HudTexts.Get("UI/BattleHUD_HeldUpByGround")))));
             else Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
             var further = unit.GetExtraRange();
-            if (unit.Range + further > 1) stats.Add(new("aim", (unit.Range + further).ToString(), further != 0 ? "green" : "text", UnitTooltips.Range));
+            stats.Add(new("aim", (unit.Range + further).ToString(), further != 0 ? "green" : "text", UnitTooltips.Range));
         }
         if (unit.CanBlock && UnitTooltips.GetBlockChance(unit) is var block) stats.Add(new("castle", block + "%", Changed(block - unit.BlockChance), UnitTooltips.Block));
         if (unit.CanDealCriticalDamage) stats.Add(new("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
@@ -547,18 +547,21 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     private void ShowStats(List<Stat> stats)
     {
         _shownStats = stats;
-        // In two rows, however many there are.
+        // In two rows, however many there are. A line has the second one for itself.
         var line = stats.FindIndex(stat => stat.IsLine);
-        var inRow = stats.Count > (line < 0 ? 6 : 4) ? 4 : 3;
-        var step = (ChipsWidth + BetweenChips) / inRow;
+        var inRow = line < 0 ? stats.Count > 6 ? 4 : 3 : Math.Max(3, stats.Count - 1);
         for (var i = 0; i < _stats.Count; i++)
         {
             var (chip, sign, label) = _stats[i];
             chip.SetActive(i < stats.Count);
             if (i >= stats.Count) continue;
-            var (column, row, width) = i == line ? (0, 1, ChipsWidth) : (i % inRow, i / inRow, step - BetweenChips);
+            var (column, row) = i == line ? (0, 1) : (i % inRow, i / inRow);
+            // Weapons stand last and have the longest texts.
+            var besides = i == line ? 1 : row == 1 && stats.Count - inRow == 3 ? 3 : inRow;
+            var step = (ChipsWidth + BetweenChips) / besides;
+            var width = step - BetweenChips;
             At(chip.Get<Image>()!, Align.UpperLeft, ChipsLeft + column * step, -ChipsTop - row * RowOfChips, width, ChipHeight);
-            var left = inRow == 3 ? 52 : 42;
+            var left = besides <= 3 ? 52 : 42;
             sign.RectTransform.AnchoredPosition = new(left - 23, 0);
             At(label, Align.MiddleLeft, left, 0, width - (stats[i].Picture == null ? 4 : 10) - left, 44);
             (sign.Sprite, sign.Color) = (Theme.Icon(stats[i].Sign), Theme.Color(stats[i].Sign switch { "heart" => "green", "armor" => "gold", "run" or "shield" => "cyan", "aim" or "warning" => "enemy", _ => "text" }));
@@ -734,13 +737,13 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
     {
         List<EffectType> effects = [];
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
-            if (effect.TryGetComponent(out EffectComponent? component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
+            if (effect.TryGetComponent(out EffectComponent? component) && component.TargetIds.Contains(tile.Id) && !HasNoIcon(component)) effects.Add(component.EffectType);
         return Create(
             tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration,
             getPicture) with { Id = tile.Id };
 
-        // What the ground does of itself, and the parts of what lies there.
-        bool IsToldAlready(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);
+        // What the ground does of itself, and the parts of what lies there: the ground's text and the whole tell of them.
+        bool HasNoIcon(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);
     }
 
     /// <param name="kind">Of the ground.</param>
@@ -758,10 +761,10 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
 
         var title = main is { } first ? NameOf(first) : HudTexts.Get($"Tiles/{kind}");
         List<TileTrait> traits = [];
+        // Some grounds act by an effect of the same name, which has no icon of its own.
         foreach (var effect in seen)
-            if (NameOf(effect) is var name && name != title) traits.Add(new(IconArt.Get("trait", PictureOf(effect)), name, DescribeEffect(effect, abilities)));
-        // A hill says so itself.
-        if (isRaised && kind != "Hill")
+            if (effect.ToString() != kind) traits.Add(new(IconArt.Get("trait", PictureOf(effect)), NameOf(effect), DescribeEffect(effect, abilities)));
+        if (isRaised)
             traits.Add(new(
                 IconArt.Get("trait", "Mountain Up"), HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title),
                 HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description, elevationBonus)));

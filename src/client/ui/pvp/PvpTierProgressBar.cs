@@ -49,7 +49,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     private SegmentedProgressBar _progressBar = null!;
     private Localize _tooltipText = null!;
     private Image _nextChest = null!, _finalChest = null!;
-    private SceneObject _finalRewardCheckmark = null!;
+    private PvpRewardElement _next = null!, _final = null!;
 
     /// <summary>Nothing else is tapped while the bar fills.</summary>
     private SceneObject? _fullscreenBlocker;
@@ -70,12 +70,19 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         Text(title, "body", head).Grow();
         it._tooltipText = Text("", "number", head).In("gold").SceneObject.Add<Localize>();
         it._progressBar = SegmentedProgressBar.Create(words, Align.MiddleCenter, 0, 0, 120, 30, "bar.fill.gold").Flow().Grow();
-        it._nextChest = Picture(null, row, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow().Tap(it.HandleOnNextTierRewardTapped);
-        Sign("right", "muted", row, 34);
-        it._finalChest = Picture(null, row, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow().Tap(() => it.HandleOnFinalTierRewardTapped(it._finalChest.SceneObject));
-        it._finalRewardCheckmark = Tick(it._finalChest, Align.LowerRight, 0, 0).SceneObject;
+        (it._next, it._nextChest) = Chest(isLast: false);
+        (it._final, it._finalChest) = Chest(isLast: true);
+        it._nextChest.Tap(it.HandleOnNextTierRewardTapped);
+        it._finalChest.Tap(() => it.HandleOnFinalTierRewardTapped(it._finalChest.SceneObject));
         row.SceneObject.SetActive(false);
         return it;
+
+        (PvpRewardElement, Image) Chest(bool isLast)
+        {
+            var element = PvpRewardElement.Create(row, ChestSize);
+            element.Init(isLast);
+            return (element, Picture(null, element.IconLocator, Align.MiddleCenter, 0, 0, ChestSize, ChestSize));
+        }
     }
 
     public void Init(GuiId guiId, IViewCommandExecutor viewCommandExecutor, ITooltipManager? tooltipManager, IWidgetPool? widgetPool) =>
@@ -98,8 +105,8 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
             _progressBar.Init(ratingDeltas, hideLastDivider: true);
             _progressBar.SetProgress(model.GetTotalProgress(levelPosition), model.GetTotalSize());
         }
-        ShowNextReward();
         Show(_finalReward, _finalChest);
+        ShowNextReward();
     }
 
     public bool AnimateProgress(CurrentProgression newLevelPosition, Action? onAnimationFinished, Action? onShowReward, Action? onProgressAnimationDone)
@@ -118,12 +125,12 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         _stop = _progressBar.CountForward(_model.GetTotalProgress(newLevelPosition), SecondsToAnimateProgressBar, () =>
         {
             _stop = null;
-            ShowTick();
+            ShowStates();
             onProgressAnimationDone?.Invoke();
             if (isTierFilled) onShowReward?.Invoke();
             onAnimationFinished?.Invoke();
         }, onProgressComplete: () => _finalChest.Pop());
-        ShowTick();
+        ShowStates();
         _nextChest.Pop(SecondsToAnimateProgressBar, isTierFilled ? 1.5f : 1.1f);
         return true;
     }
@@ -134,7 +141,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         _stop = null;
         if (_fullscreenBlocker != null) Destroy(_fullscreenBlocker);
         _fullscreenBlocker = null;
-        ShowTick();
+        ShowStates();
         if (_model != null) _progressBar.SetProgress(_model.GetTotalProgress(_currentProgression), _model.GetTotalSize());
     }
 
@@ -160,15 +167,19 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     private void ShowNextReward()
     {
         _nextRewardTooltip(_tooltipText, _model!.GetTotalProgress(_currentProgression), _model.GetLevelStart(_currentProgression) + _model.GetLevelSize(_currentProgression));
-        ShowTick();
-        // On the way to the last one there is only that.
-        var isLast = _nextReward is ChestReward next && _finalReward is ChestReward last && next.ChestId.Equals(last.ChestId) && _currentProgression.level == _ratingDeltas.Count - 1;
-        _nextChest.SceneObject.SetActive(!isLast);
         Show(_nextReward, _nextChest);
+        ShowStates();
     }
 
     /// <summary>The bar is full before the player's eyes first.</summary>
-    private void ShowTick() => _finalRewardCheckmark.SetActive(IsFull && !IsMoving);
+    private void ShowStates()
+    {
+        // On the way to the last one there is only that.
+        var isLast = _nextReward is ChestReward next && _finalReward is ChestReward last && next.ChestId.Equals(last.ChestId) && _currentProgression.level == _ratingDeltas.Count - 1;
+        _next.SceneObject.SetActive(!isLast);
+        _next.SetState(PvpRewardElement.State.Active);
+        _final.SetState(IsFull && !IsMoving ? PvpRewardElement.State.Checked : isLast ? PvpRewardElement.State.Active : PvpRewardElement.State.Inactive);
+    }
 
     private void Show(IReward? reward, Image place)
     {

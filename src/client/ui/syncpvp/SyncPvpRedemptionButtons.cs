@@ -114,7 +114,9 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected void ShowMissingMachineOfWar()
     {
         ShowLook(Look.TextForMachine);
-        UnitsToBringText.Show("UI/SyncPvp_BPP_NoMachine");
+        // The heroes are complete, so the numbers alone would not tell what is missing.
+        var numbers = HudTexts.Get(text => KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(text, _amountOfSelectedUnits, _minUnitsToBring, _supportsMachinesOfWar));
+        UnitsToBringText.SetRawText($"{numbers} · {HudTexts.Get("UI/SyncPvp_BPP_NoMachine")}");
         ShowMachineOfWar();
     }
 
@@ -174,7 +176,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         words.Show(title);
         words.Label.Color = Theme.Color("white");
         UnitsToBringText = LabelExtensions.Term("UnitsToBring", "caption.center", button, Align.LowerCenter, 0, 14, size.X - 30, 40);
-        UnitsToBringText.Label.Color = Theme.Color("white");
+        (UnitsToBringText.Label.Color, UnitsToBringText.Label.MaxSize, UnitsToBringText.Label.MinSize) = (Theme.Color("white"), UnitsToBringText.Label.FontSize, UnitsToBringText.Label.FontSize * 0.8f);
         BottomText = UnitsToBringText.SceneObject;
         Timer = SimpleCooldownClockTimer.Create(button, Align.LowerCenter, 0, 12, 190);
         MachineOfWarIcon = Sign("truck", "white", button, Align.MiddleRight, -16, 12, 46);

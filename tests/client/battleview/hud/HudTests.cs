@@ -359,7 +359,7 @@ public sealed class HudTests : IDisposable
     [Theory]
     [InlineData("get_Health", 49, "49", "enemy+35"), InlineData("get_Health", 50, "50", "text"), InlineData("get_MaximumHealth", 60, "50", "enemy+35"), InlineData("get_InitialHealth", 40, "50", "green")]
     [InlineData("get_Armor", 30, "30", "enemy+35"), InlineData("get_Armor", 40, "40", "text")]
-    [InlineData("get_RangeModification", 1, "5", "green"), InlineData("get_ExtraRange", 2, "6", "green"), InlineData("get_RangeModification", 0, "4", "text")]
+    [InlineData("get_RangeModification", 1, "5", "green"), InlineData("get_ExtraRange", 2, "6", "green"), InlineData("get_RangeModification", 0, "4", "text"), InlineData("get_Range", 1, "1", "text")]
     [InlineData("get_MovementModification", 1, "8", "green"), InlineData("get_MovementModification", -1, "6", "enemy+35"), InlineData("get_CriticalChanceModification", -5, "15%", "enemy+35")]
     public void NumbersThatHaveChangedStandOut(string changed, int to, string told, string color)
     {

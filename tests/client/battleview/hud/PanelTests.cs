@@ -41,6 +41,17 @@ public sealed class PanelTests : IDisposable
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
+    /// <summary>Each thing has its icon, also the one that the title names. What the ground does of itself has none.</summary>
+    [Theory]
+    [InlineData("Grass", false), InlineData("Hill", true, "Elevation"), InlineData("Trench", false, "", EffectType.Trench)]
+    [InlineData("Grass", true, "Fire, Fire, Elevation", EffectType.Fire, EffectType.Fire)]
+    public void WhatLiesOnTheGroundHasAnIcon(string ground, bool isRaised, string icons = "", params EffectType[] lying)
+    {
+        Open(ContentTexts.English, out var texts);
+        texts.Texts["UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"] = "Elevation";
+        Assert.Equal(icons, string.Join(", ", TileInfoBarData.Create(ground, isRaised, lying, 25, _numbers, _ => Sprite.White).TileTraits.Select(it => it.Title)));
+    }
+
     [Theory, MemberData(nameof(Languages))]
     public void EveryUnitHasRoomForAllThatIsUponIt(string language)
     {

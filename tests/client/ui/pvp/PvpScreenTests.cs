@@ -212,8 +212,20 @@ public sealed class PvpScreenTests : IDisposable
         menus.Refresh();
         _world.Wait();
         Assert.Single(Terms("UI/PVP_Screen_TierInfo_All"));
+        Assert.Contains(SceneObject.FindAll<PvpRewardElement>(), it => it.ActiveAndEnabled && it.Current == PvpRewardElement.State.Checked);
 
         static IEnumerable<Localize> Terms(string term) => SceneObject.FindAll<Localize>().Where(it => it.Term == term);
+    }
+
+    [Theory]
+    [InlineData(PvpRewardElement.State.Inactive, 1, false, false), InlineData(PvpRewardElement.State.Active, 1, true, false)]
+    [InlineData(PvpRewardElement.State.Checked, 0.5f, true, true), InlineData(PvpRewardElement.State.Missed, 0.5f, true, false)]
+    public void ARewardShowsWhetherItCanBeHad(PvpRewardElement.State state, float alpha, bool isBright, bool isTicked)
+    {
+        var element = PvpRewardElement.Create(new SceneObject("Row", typeof(RectTransform)), 100);
+        var icon = Parts.Picture(Sprite.White, element.IconLocator, Align.MiddleCenter, 0, 0, 100, 100);
+        element.SetState(state);
+        Assert.Equal((alpha, isBright, isTicked), (element.GetInChildren<CanvasGroup>()[0].Alpha, icon.Color == Color.White, element.GetInChildren<Image>(inactive: false).Length > 1));
     }
 
     [Fact]

@@ -231,6 +231,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         gems.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
         Assert.Equal((adState, gemsState), (ad.CurrentState, gems.CurrentState));
         Assert.Equal("50", gems.GemsCostText.Text);
+        if (gemsState == SyncPvpRedemptionGemsButton.State.OkWithoutMachineOfWar) Assert.Contains(HudTexts.Get("UI/SyncPvp_BPP_NoMachine"), gems.UnitsToBringText.Label.Text);
         // Each half day begins with the cheapest.
         price = 20;
         scheduler.Update();
