@@ -83,7 +83,7 @@ public static class TextComposition
 
     /// <summary>The key in "[term:KEY]"; any other text as it is.</summary>
     public static string ExtractTerm(string sourceString) =>
-        sourceString.StartsWith(Reference, StringComparison.Ordinal) ? sourceString.Replace(Reference, "", StringComparison.Ordinal)[..^1] : sourceString;
+        sourceString.StartsWith(Reference, StringComparison.Ordinal) && sourceString.Replace(Reference, "", StringComparison.Ordinal) is { Length: > 0 } key ? key[..^1] : sourceString;
 
     public static string RemoveParameters(string sourceString)
     {

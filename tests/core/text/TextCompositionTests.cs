@@ -29,4 +29,7 @@ public class TextCompositionTests
         functions.StringFunctions["has"] = what => $"{what == "gold"}";
         Assert.Equal(expected, TextComposition.GetCompositeText(text, new CompositeStringReplaceParameters(named, functions), Translate));
     }
+
+    [Theory, InlineData("[term:a]", "a"), InlineData("words", "words"), InlineData("[term:", "[term:")]
+    public void AReferenceGivesItsTerm(string text, string expected) => Assert.Equal(expected, TextComposition.ExtractTerm(text));
 }

@@ -38,7 +38,7 @@ public sealed partial class LaurelWidget : PoolableWidget
     public void Show(string unitId, int currentAmount, int neededAmount, BorderType borderType, Options options)
     {
         Show(unitId, currentAmount, borderType, options);
-        _amount.Text = Numbers.Write(currentAmount, neededAmount);
+        _amount.Text = $"{Numbers.Write(currentAmount)}/{Numbers.Write(neededAmount)}";
         _progressBar.SceneObject.SetActive(options.ShowProgressBar);
         _progressBar.Init(Math.Max(1, neededAmount), hideText: true);
         _progressBar.ImmediatelySetValue(currentAmount);
@@ -72,7 +72,7 @@ public sealed partial class GrandAllianceWidget : PoolableWidget
         _thing.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
         _alliance.Sprite = Art.IconArt.Get("faction", grandAllianceId);
         _amount.SceneObject.SetActive(!options.HideAmount);
-        _amount.Text = options.IsAmountVariable ? $"+{Numbers.Write(amount)}" : options.SecondAmount is { } all ? Numbers.Write(amount, all) : Numbers.Write(amount);
+        _amount.Text = options.IsAmountVariable ? $"+{Numbers.Write(amount)}" : options.SecondAmount is { } all ? $"{Numbers.Write(amount)}/{Numbers.Write(all)}" : Numbers.Write(amount);
         _amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
     }
 
