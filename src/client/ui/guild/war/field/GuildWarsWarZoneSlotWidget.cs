@@ -101,7 +101,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         else _state.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(data.SlotIndex + 1))).In("muted+20");
         _power.SceneObject.SetActive(!data.IsDefeated);
         _power.Say(false, Numbers.Write(data.Power));
-        _points.Say(false, text => KalnLocalization.GuildWars.ZoneSlotWidget_Points(text, data.Points));
+        _points.Say(false, Numbers.Write(data.Points));
         _cap.SceneObject.SetActive(data.Cap != null && !data.IsDefeated);
         if (data.Cap is { } cap) _cap.Say(false, KalnLocalization.Ui.ColouredRarityNameTerm(cap));
         // Both would push the others off the line.
