@@ -138,7 +138,7 @@ public sealed class ChangedPageTests : IDisposable
             units.Clear();
             Change<IElderShopProgression>(page, nameof(IElderShopProgression.GetEligibleUnitsAndExcessShards), units);
         }, "UI/ElderShopScreen_NoHeroes", "UI/ElderShopScreen_FewHeroes"),
-        ["a hero comes for certain after many summons"] = () => new(new PortalPage(), PortalPage.Gate, (_, menus) =>
+        ["a hero comes for certain after many summons"] = () => new(new PortalPage(), PortalPage.Poor, (_, menus) =>
         {
             var (portal, products) = ("summoningPortal1", menus.Player.productsProgression);
             menus.Player.LootProgression.SetMercyMisses(products.GetSummoningPortalMercyRoot(portal)!, new ShowDropChancesPopupCommand(menus).GetPortalChances(portal).Mercy!.totalRollsForGuaranteedHit - 1);

@@ -107,7 +107,7 @@ public sealed class RefusalTests : IDisposable
         ["boss without tokens"] = () => new(new GuildBossPage(), GuildBossPage.Boss, (_, menus) => Spend(menus.Player.guildBossProgression.BattleTokens), Attack, "off GuildBossBattlePreviewPopup"),
         ["attack"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, null, Attack, "A battle would begin"),
         ["attack without tokens"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, (_, menus) => Spend(menus.Player.guildBossProgression.BattleTokens), Attack, "off UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout"),
-        ["bomb"] = () => new(new GuildBossPage(), GuildBossPage.Boss, null, Bomb, "GenericMessagePopup"),
+        ["bomb"] = () => new(new GuildBossPage(), GuildBossPage.Boss, null, Bomb, "UI/GuildBoss_Bomb_Fell"),
         ["no bomb"] = () => new(new GuildBossPage(), GuildBossPage.Boss, (_, menus) => Spend(menus.Player.guildBossProgression.BombTokens), Bomb, "off UI/GuildBossBattleBriefingPopup_BombButton_OutOfBombTokens_Flyout"),
 
         ["energy"] = () => new(new BattleStartPage(), "No energy", null, Refill, ""),

@@ -139,7 +139,7 @@ public static class BoardSetup
     {
         var light = EffectArt.Get("glare", Element.Holy, 1.2f, 1.2f);
         EngineObject.DestroyNow(light.Get<EffectEnd>());
-        light.Add<UnitSpotlight>().ParticleSystems = light.GetInChildren<ParticleSystem>(inactive: true);
+        light.Add<UnitSpotlight>();
         return light;
     }
 

@@ -12,6 +12,8 @@ public sealed class UnitSpotlight : PoolableWidget
     public float TimeToWaitBeforeReturningToPool = 2;
     private Routine? _return;
 
+    protected override void OnCreated() => ParticleSystems = GetInChildren<ParticleSystem>(inactive: true);
+
     public void Show(Vector3 position)
     {
         Transform.Position = position;

@@ -29,7 +29,12 @@ public sealed class PortalPage : MenuPage
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [
         (Gate, menus => Open(menus, 14)),
-        (Poor, menus => Open(menus, 0)),
+        (Poor, menus =>
+        {
+            // Whoever has nothing left has summoned before, and the first hero came for certain.
+            menus.Player.LootProgression.IncrementIndexOfHardcodedDrop(menus.Player.productsProgression.GetSummoningPortalMercyRoot("summoningPortal1")!);
+            Open(menus, 0);
+        }),
         (Ask, menus =>
         {
             MadeUpPlayer.BeginLiveEvent(Player, "portalBoost");
