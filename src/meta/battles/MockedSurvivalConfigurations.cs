@@ -8,6 +8,7 @@ public sealed record MockedSurvivalConfig(string Id, List<BattleSetWaveConfigDto
 public static class MockedSurvivalConfigurations
 {
     private const int MostForKill = 150;
+    private const string OneOfEachGrukk = "1 grukksNpc1Zibb:1, 1 grukksNpc2GrukkBoy:1, 1 grukksNpc3Bomber:1, 1 grukksNpc7Dovoz:1";
 
     public static readonly IReadOnlyList<string> SURVIVAL_BOARDS = [.. Enumerable.Range(1, 6).Select(number => $"survival_0{number}")];
 
@@ -40,12 +41,12 @@ public static class MockedSurvivalConfigurations
             Wave(12, "6 grukksNpc1Zibb:18, 2 grukksNpc7Dovoz:14", "ReactivateAbility Bomb"),
             Wave(14, "5 grukksNpc2GrukkBoy:18, 2 grukksNpc7Dovoz:16", "Reinforcement Damage", Rarity.Epic),
             Wave(16, "5 grukksNpc1Zibb:20, 4 grukksNpc2GrukkBoy:20", "Healing Hits"),
-            Wave(18, "1 grukksNpc1Zibb:1, 1 grukksNpc2GrukkBoy:1, 1 grukksNpc3Bomber:1, 1 grukksNpc7Dovoz:1, 1 grukksNpc2GrukkBoy:24", "Reinforcement"),
-            Wave(20, "1 grukksNpc1Zibb:1, 1 grukksNpc2GrukkBoy:1, 1 grukksNpc3Bomber:1, 1 grukksNpc7Dovoz:1, 2 grukksNpc2GrukkBoy:25", "Resurrect", Rarity.Legendary),
-            Wave(22, "1 grukksNpc1Zibb:1, 1 grukksNpc2GrukkBoy:1, 1 grukksNpc3Bomber:1, 1 grukksNpc7Dovoz:1, 3 grukksNpc2GrukkBoy:26", "Reinforcement"),
-            Wave(24, "1 grukksNpc1Zibb:1, 1 grukksNpc2GrukkBoy:1, 1 grukksNpc3Bomber:1, 1 grukksNpc7Dovoz:1, 2 grukksNpc7Dovoz:27", "ReinforcementShield"),
-            Wave(26, "1 grukksNpc1Zibb:1, 1 grukksNpc2GrukkBoy:1, 1 grukksNpc3Bomber:1, 1 grukksNpc7Dovoz:1, 3 grukksNpc7Dovoz:28", "Healing"),
-            Wave(28, "1 grukksNpc1Zibb:1, 1 grukksNpc2GrukkBoy:1, 1 grukksNpc3Bomber:1, 1 grukksNpc7Dovoz:1, 4 grukksNpc7Dovoz:29"),
+            Wave(18, $"{OneOfEachGrukk}, 1 grukksNpc2GrukkBoy:24", "Reinforcement"),
+            Wave(20, $"{OneOfEachGrukk}, 2 grukksNpc2GrukkBoy:25", "Resurrect", Rarity.Legendary),
+            Wave(22, $"{OneOfEachGrukk}, 3 grukksNpc2GrukkBoy:26", "Reinforcement"),
+            Wave(24, $"{OneOfEachGrukk}, 2 grukksNpc7Dovoz:27", "ReinforcementShield"),
+            Wave(26, $"{OneOfEachGrukk}, 3 grukksNpc7Dovoz:28", "Healing"),
+            Wave(28, $"{OneOfEachGrukk}, 4 grukksNpc7Dovoz:29"),
             Wave(30, "12 grukksNpc2GrukkBoy:30"),
         ]),
         new("Spring_2025",
