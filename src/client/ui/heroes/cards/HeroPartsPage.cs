@@ -42,7 +42,7 @@ internal sealed class HeroPartsScreen : PageScreen
     /// <summary>How far the hero of the last card has come.</summary>
     internal HeroProgressionStepDto Step { get; set; } = null!;
     protected override string Title => "UI/Tabs_Heroes";
-    protected override void Build() => _all = Stack(Body, 14);
+    protected override void Build() => _all = Stack(Scroll(Body, 4000), 14);
 
     protected override void Fill()
     {
