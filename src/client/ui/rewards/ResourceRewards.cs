@@ -116,13 +116,13 @@ internal static class ResourceRewards
         if (CapOf(reward, player) is { } cap) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, cap));
     }
 
-    /// <summary>Who needs it now, or else who will: the name of an alliance alone tells beginners nothing.</summary>
+    /// <summary>Who needs it now, or else who will: the name of an alliance alone tells beginners nothing. Of machines without use for it nothing is said.</summary>
     public static (string Title, List<IUnitModel> Heroes) HeroesFor(Reward reward, UserProgression player)
     {
         var now = player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true);
         if (now.Count > 0) return (Pieces.TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), now);
-        List<IUnitModel> later = [.. player.UnitProgression.GetUnlockedUnits().Where(unit => unit.GetProperties().GrandAllianceId == reward.Id)];
-        return (later.Count > 0 ? "UI/RewardTooltip_NeededLaterBy" : "UI/RewardTooltip_NeededByNobody", later);
+        var later = player.UnitProgression.GetUnitsWhichWillNeedResource(reward.ResourceCategory!.Value, reward.Id!);
+        return (later.Count > 0 ? "UI/RewardTooltip_NeededLaterBy" : reward.IsMachinesOfWarToken() ? "" : "UI/RewardTooltip_NeededByNobody", later);
     }
 
     /// <summary>None for what one can have without end.</summary>
