@@ -273,9 +273,9 @@ public sealed partial class SoundPlayer : Behaviour
         {
             var ambience = campaignId switch
             {
-                "campaign1" or "mirror1" or "elite1" or "eliteMirror1" => soundSetup.chapter0CampaignScreenAmbience,
+                "campaign1" or "mirror1" => soundSetup.chapter0CampaignScreenAmbience,
                 "campaign2" or "mirror2" => soundSetup.chapter1CampaignScreenAmbience,
-                "campaign3" or "mirror3" or "elite2" => soundSetup.chapter2CampaignScreenAmbience,
+                "campaign3" or "mirror3" => soundSetup.chapter2CampaignScreenAmbience,
                 _ => null,
             };
             if (ambience != null) PlayAmbience(ambience);

@@ -76,8 +76,9 @@ public sealed class UnitDraftingHud : Screen
 
     public void HandleOnPickOptionRerollButtonTapped()
     {
-        if (_unitDraftingInfo.CanReroll) _onRerollDraftOptionCallback?.Invoke();
-        else ExplainReroll();
+        // The battle decides, and refuses without a word.
+        if (!_unitDraftingInfo.CanReroll) ExplainReroll();
+        _onRerollDraftOptionCallback?.Invoke();
     }
 
     public void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => _tooltipManager?.ShowHeroGrid(anchor, ArrowPosition.Down,

@@ -49,7 +49,7 @@ public sealed class Effect_Update_GroupHandler(
         if (missing.Count > 0)
         {
             KalnViewLogger.Log(
-                "Effect_Update_GroupHandler.ExecuteStepInternal: effect message executed out of order", LogTopic.BattleVisuals, LogLevel.Info,
+                "Effect_Update_GroupHandler.ExecuteStepInternal: effect message executed out of order", LogTopic.BattleVisuals, LogLevel.Warning,
                 StackDict.New("effectType", effectType, "abilityPath", step.GetAbilityPath()));
         }
         foreach (var earlier in missing)

@@ -59,7 +59,7 @@ public sealed class PlayerReferralInterstitialPopup : PanelPopup
 }
 
 /// <summary>The player's own code, the code of whoever brought the player, and friends who have come.</summary>
-public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
+public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, CancellableInputFieldDelegate
 {
     private const int MaxInputLength = 1000;
     private const float MostFriends = 420;
@@ -69,7 +69,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     private IReferralProgression _referrals = null!;
     private IPvpProgression _players = null!;
     private TextLabel _subtitle = null!, _code = null!, _reward = null!, _noFriends = null!;
-    private InputField _input = null!;
+    private CancellableInputField _input = null!;
     private OnlineOfflineButton _submit = null!;
     private SceneObject _entry = null!, _used = null!, _spinner = null!;
     private ScrollRect _scroll = null!;
@@ -83,7 +83,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     public void Show()
     {
         _referrals.RegisterStateChangedListener(this);
-        _input.SetSilently("");
+        _input.Reset();
         UpdateUI();
         AnimateShow();
     }
@@ -104,10 +104,10 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _reward = Text("", "heading", Body);
         var code = Row(Body, 12);
         _entry = code.SceneObject;
-        _input = Shape.New<InputField>("ReferralCode", "input", code).Grow();
+        _input = Shape.New<CancellableInputField>("ReferralCode", "input", code).Grow();
         _input.Limit = MaxInputLength;
         _input.Placeholder.Say(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Normal);
-        _input.Changed.Add(HandleOnInputFieldTextChanged);
+        _input.SetDelegate(this);
         _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));
         // It tells by itself why it does nothing.
         _submit.Init(_ => HandleOnSubmitCodeButtonClicked(), null);
@@ -145,13 +145,18 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     }
 
     /// <summary>A message that holds the code can be pasted whole.</summary>
-    private void HandleOnInputFieldTextChanged(string text)
+    public void HandleOnInputFieldTextChanged(string text)
     {
         var length = _referrals.CodeFormat.FormattedLength;
         if (text.Length > length
             && text.Split(' ', '\n').Select(word => word.Trim('.', ',', '!', '?', ':', '"'))
                 .FirstOrDefault(word => word.Length == length && word.Equals(_referrals.GetFormattedCode(word), StringComparison.OrdinalIgnoreCase)) is { } code) _input.SetSilently(code);
     }
+
+    public void HandleOnInputFieldSelected(string text) => HandleOnInputFieldTextChanged(text);
+
+    /// <summary>Only the button sends a code: it cannot be taken back.</summary>
+    public void HandleOnConfirmedInputFieldText(string text) { }
 
     private void HandleOnSubmitCodeButtonClicked()
     {
@@ -192,7 +197,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
             if (IsHidden()) return;
             Tell(isActivated ? KalnLocalization.PlayerReferral.Submit_Flyout_Success : KalnLocalization.PlayerReferral.Submit_Flyout_InvalidCode);
             if (!isActivated) return;
-            _input.SetSilently("");
+            _input.Reset();
             UpdateUI();
         });
 

@@ -21,7 +21,6 @@ public sealed class PvpLeaderboardScreen : Behaviour
     private bool _isRunning = true, _hasToScroll = true;
     private ScrollRect _scroll = null!;
     private PvpLeaderboardElement? _yourElement;
-    private PvpLeaderboardLeagueElement? _yourLeague;
 
     public bool HasData => _leaderboard != null;
 
@@ -54,11 +53,10 @@ public sealed class PvpLeaderboardScreen : Behaviour
     /// <summary>Whoever comes wants to see where they stand. The rows have their places by the end of the frame.</summary>
     protected override void OnLateFrame()
     {
-        if (!_hasToScroll || _yourLeague == null) return;
+        if (!_hasToScroll || !_isRunning || _leaderboard == null) return;
         _hasToScroll = false;
-        // Without a place one is a guest in the own league.
         if (_yourElement != null) _scroll.ScrollVerticallyToElementAnimated(_yourElement.RectTransform);
-        else _scroll.ScrollVerticallyToAnimated(_yourLeague.RectTransform);
+        else _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
     }
 
     /// <returns>False while the ranking is not seen.</returns>
@@ -95,7 +93,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     {
         _leaderboardGroup.SetActive(_isRunning && HasData);
         _ending.Show(_isRunning, Arena.GetCurrentSeason(), _menus.Player.TimeSource);
-        (_yourElement, _yourLeague) = (null, null);
+        _yourElement = null;
         if (!_isRunning || _leaderboard == null || Arena.GetCurrentSeason() is not { } season) return;
         _hallOfFame.SetActive(_trophyLeaderboard!.topPlayers.Count > 0);
         foreach (var row in _trophyLeaderboard.topPlayers.Take(Top)) _top3.Add().Show(row, _menus);
@@ -103,9 +101,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
         for (var league = Arena.GetNumPvpLeagues() - 1; league >= 0; league--)
         {
             var config = Arena.GetPvpLeagueConfigData(league)!;
-            var head = _leagues.Add();
-            head.Show(config.leagueVisualId, league, own, _menus);
-            if (league == own) _yourLeague = head;
+            _leagues.Add().Show(config.leagueVisualId, league, own, _menus);
             if (league == own)
                 ShowPlayers(
                     MergePlayers(_leaderboard.topPlayersLocalGroup, _leaderboard.localPlayers), config.CanPlayerBePromoted() ? config.overPositionPromoted - 1 : null,

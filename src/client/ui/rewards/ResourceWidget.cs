@@ -69,7 +69,7 @@ public sealed class ResourceWidget : PoolableWidget
             ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(reward.Amount, all, reward.Amount, false) : null);
         tile.ShowText(
             options.HideAmount || bar != null ? "" : options.IsAmountVariable ? $"{Numbers.Write(reward.Amount)}+"
-                : options.SecondAmount is { } needed ? $"{Numbers.Write(reward.Amount)}/{Numbers.Write(needed)}" : KalnLocalization.Resources.FormatAmount(reward.Amount),
+                : options.SecondAmount is { } needed ? $"{Numbers.Write(reward.Amount)}/{Numbers.Write(needed)}" : Numbers.Write(reward.Amount),
             options.AmountColor);
         ShowProgress(bar);
     }

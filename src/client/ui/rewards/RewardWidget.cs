@@ -226,7 +226,7 @@ public sealed partial class RewardWidget : PoolableWidget
                     Options.AmountVisibilityOptions.ShowAsVariableAmount => "UI/VariableRewardAmount_Item",
                     _ => $"UI/RewardAmount_{reward!.Type}",
                 },
-                ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(amount)));
+                ("REWARD_AMOUNT", Numbers.Write(amount)));
     }
 
     /// <summary>The amount stands below the picture, which takes its place where there is none. Faces stand on the edge.</summary>
@@ -304,7 +304,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _amount.RectTransform.AnchoredPosition = new(0, isShown ? height + 10 : 4);
         if (_shards != null) _shards.SceneObject.SetActive(isShown);
         if (!isShown) return;
-        if (_amount.Text != "") _amount.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(reward!.Amount)));
+        if (_amount.Text != "") _amount.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", Numbers.Write(reward!.Amount)));
         _shards ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 6, Width - 12, height, "bar.fill.green");
         _shards.Init(status.RequiredShardAmount, updateText: true);
         _shards.ImmediatelySetValue(options.ShowLockedUnitShardsProgressBar ? status.CurrentShardAmount : status.CurrentShardAmount - reward!.Amount);
@@ -455,7 +455,7 @@ public sealed partial class RewardWidget : PoolableWidget
             At(price, Align.LowerLeft, 4, 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
         }
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount)
-            _amount.Say($"UI/RewardAmount_{cost.Type}", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(cost.Amount)));
+            _amount.Say($"UI/RewardAmount_{cost.Type}", ("REWARD_AMOUNT", Numbers.Write(cost.Amount)));
     }
 
     private RectTransform BuildDone()

@@ -42,7 +42,7 @@ public sealed class RewardsPage : MenuPage
             [
                 it => it.Show(ResourceType.gold, 1500), it => it.Show(ResourceType.gold, 1500, new() { IsAmountVariable = true }), it => it.Show(ResourceType.dust, 15, new() { SecondAmount = 20 }),
                 it => it.Show(ResourceType.gems, 5, new() { ShowGrey = true }), it => it.Show(ResourceCategory.Shards, "sarmaAlmoric", 12, known), it => it.ShowLegendaryEventShard("sarmaAlmoric", 12, known),
-                it => it.ShowXp(40),
+                it => it.ShowXp(40), it => it.Show(ResourceType.gold, 1_250_000),
             ];
             foreach (var show in kinds) show(menus.WidgetPool.GetTrackedInstance(layer, GuiId.ChestScreen, menus.WidgetPool.GetTemplate<ResourceWidget>(Width, Width), grid.Transform).Size(Width, Width));
         }),

@@ -212,8 +212,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), () => tokens?.CanSpendDefaultAmount() == true));
         ShowButtons();
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
-        // At a higher rarity it is less; the next page tells.
-        if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", Matches.GetMaxPossiblePointsForRedemption(UnitRarity.Common)));
+        // How many of them one match can bring back is told on the next page.
+        if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         _priceOfRedemption.SetActive(lost > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
         _gemsForRedemption.Text = Numbers.Write(Matches.GetRedemptionGemCost());

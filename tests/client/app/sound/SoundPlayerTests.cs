@@ -153,10 +153,10 @@ public sealed class SoundPlayerTests : IDisposable
         WaitUntil(() => Playing() == "ambienceHome musicMap");
         // The ambience of another place takes its time to come; the last wish counts.
         _player.UpdateCampaignScreenAmbience("campaign2", false);
-        _player.UpdateCampaignScreenAmbience("elite2", false);
+        _player.UpdateCampaignScreenAmbience("campaign3", false);
         _player.PlayWinMusic();
         WaitUntil(() => Playing() == "ambienceChapter2 musicWin");
-        _player.UpdateCampaignScreenAmbience("elsewhere", false);
+        _player.UpdateCampaignScreenAmbience("elite2", false);
         _player.StopPlaying(SoundCategory.Music);
         WaitUntil(() => Playing() == "");
 

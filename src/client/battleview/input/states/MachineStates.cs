@@ -19,7 +19,10 @@ public abstract class MachineBaseSelect(SelectionServices services) : BaseTapUni
         ShowMatchingTopInfoBar(null, null);
     }
 
-    public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_machine, showFlyout: true);
+    public override void AbilitySelfCasted(IUnitAbility ability)
+    {
+        if (!TryAttackFromCurrentTile(_machine, showFlyout: true)) DeselectEverything();
+    }
 
     protected bool TryUseAbilityOnTarget(IEntity? target, bool showFlyout) => Ability != null && TryAttackFromCurrentTile(target, showFlyout);
 }

@@ -94,7 +94,7 @@ public abstract class OwnUnitThatCanAttack(SelectionServices services) : OwnUnit
     public override void AbilitySelfCasted(IUnitAbility ability)
     {
         if (_actions.BoardSelection is { AskedTarget: not null }) Select(_unit);
-        else TryAttackFromCurrentTile(_unit, showFlyout: _unit.DidFinishMoving());
+        else if (!TryAttackFromCurrentTile(_unit, showFlyout: _unit.DidFinishMoving()) && _unit.DidFinishMoving()) DeselectEverything();
     }
 
     private protected virtual void ShowFor(IUnitAbility? ability)

@@ -17,6 +17,7 @@ public sealed partial class MenuSystems
 public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<RankingPlace>
 {
     private const int LeaderboardTabIndex = 1;
+    private const float TitleWidth = 500;
 
     private HeroReleaseEventWeeklyProgressWidget _weeks = null!;
     private SceneObject _lane = null!;
@@ -76,6 +77,8 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         base.BuildWords();
         _weeks = HeroReleaseEventWeeklyProgressWidget.Create(Words, Menus, WordsWidth);
         BuildInfo(HandleOnInfoButtonPressed);
+        // With its people the name is long, and the currencies stand beside it.
+        TitleLabel!.Size(TitleWidth, 88).Wrap = false;
     }
 
     protected override void BuildLane()
@@ -97,6 +100,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     {
         var hero = liveEvent.GetComponent<HeroReleaseEventModuleData>()!.unlockableHero.heroId;
         ShowEvent(liveEvent, hero, Event.GetFactionId() ?? "");
+        TitleLabel!.Say(KalnLocalization.HeroReleaseScreenLoca.Name, Event.GetFactionId() ?? "");
         Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
         _weeks.Show(liveEvent, Leaderboard!.Position);
     }

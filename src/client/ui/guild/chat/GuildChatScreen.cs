@@ -10,7 +10,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>What the guild says and does, the oldest above. Many messages are drawn one after the other, so that nothing jerks.</summary>
-public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGuildChatConnectionStatusListener, IGuildScreenTab
+public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGuildChatConnectionStatusListener, IGuildScreenTab, CancellableInputFieldDelegate
 {
     private const int AmountOfFramesToWaitBetweenMessageUpdate = 2, AmountOfMessagesToUpdateInFirstFrame = 15;
     private const int MaxAmountOfLoadedMessages = 100, MaxMessageLength = 1000;
@@ -30,7 +30,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private ScrollRect _messagesScrollRect = null!;
     private RectTransform _messagesContainer = null!, _guildChatEndOfChatMessage = null!;
     private const int MostLines = 5;
-    private InputField _chatInputField = null!;
+    private CancellableInputField _chatInputField = null!;
     private float? _inputHeight;
     private LoadingViewManager _chatConnectionStatus = null!;
     private GuildChatMessage? _unreadChatMessageSeparator;
@@ -64,17 +64,14 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
         var write = Row(place);
         write.Padding = new(0, 0, 0, 24);
-        it._chatInputField = Shape.New<InputField>("UI/GuildsScreen_Chat_Write", "input", write).Grow();
-        (it._chatInputField.Limit, it._chatInputField.MultiLine, it._chatInputField.StaysOpen) = (MaxMessageLength, true, true);
+        it._chatInputField = Shape.New<CancellableInputField>("UI/GuildsScreen_Chat_Write", "input", write).Grow();
+        (it._chatInputField.Limit, it._chatInputField.MultiLine) = (MaxMessageLength, true);
         it._chatInputField.Placeholder.Say("UI/GuildsScreen_Chat_Write");
         it._chatInputField.Label.Wrap = true;
         it._chatInputField.Changed.Add(_ => it.FitInput());
-        it._chatInputField.Submitted.Add(text =>
-        {
-            KalnCore.QMLogger.LogDebug("KEYBOARD: OnSubmit");
-            it.HandleOnConfirmedInputFieldText(text);
-        });
-        it._chatInputField.Ended.Add(_ => KalnCore.QMLogger.LogDebug($"KEYBOARD: OnEndEdit canceled: {it._chatInputField.Cancelled}"));
+        it._chatInputField.SetDelegate(it);
+        // Whoever has written one message will write the next.
+        it._chatInputField.SetDeactivateAfterConfirm(false);
         Act("", "button.info", write, it.OnSendButtonPressed, "right").SceneObject.Name = "UI/GuildsScreen_Chat_Send";
         return it;
     }
@@ -147,7 +144,8 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     {
         KalnCore.QMLogger.LogDebug("KEYBOARD: SendChatMessage");
         SendChatMessage(text);
-        _chatInputField.SetSilently("");
+        // Whoever types fast has begun the next one.
+        _chatInputField.SetSilently(_chatInputField.Text.StartsWith(text, StringComparison.Ordinal) ? _chatInputField.Text[text.Length..] : "");
         FitInput();
     }
 
@@ -256,7 +254,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         (_myOutgoingUnconfirmedMessagesAmount, _myIncomingMessagesBacklog, _hasLoadedInitialMessages) = (0, [], false);
         _chatInputField.Deactivate();
         // What was begun for one guild is not for the next one.
-        _chatInputField.SetSilently("");
+        _chatInputField.Reset();
         FitInput();
         Guild.RemoveGuildChatMessageListener(this);
         Guild.RemoveGuildChatConnectionStatusListener(this);

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>Guilds that would take the player, or all whose name or tag somebody looks for.</summary>
-public sealed class FindGuildWidget : Behaviour, IWidgetOwner
+public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputFieldDelegate
 {
     private const float LoadingSize = 400, FlagWidth = 126, AnswerSeconds = 15;
 
@@ -15,7 +15,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
     private TextLabel _joinRecommendedGuildsText = null!;
     private ScrollRect _scrollArea = null!;
     private LoadingViewManager _loading = null!;
-    private InputField _searchField = null!;
+    private CancellableInputField _searchField = null!;
     private SelectableFlagElement _loadedFlagElement = null!;
     private WidgetList<GuildElementWidget> _guilds = null!;
     private Action<DisplayableGuild?> _onBestFound = null!;
@@ -42,10 +42,10 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
         var it = place.SceneObject.Add<FindGuildWidget>();
         (it._menus, it.GuiId, it._onBestFound) = (menus!, guiId, onBestFound);
         var search = Row(place, 12);
-        it._searchField = Shape.New<InputField>("UI/Guilds_Search_Name", "input", search).Grow();
+        it._searchField = Shape.New<CancellableInputField>("UI/Guilds_Search_Name", "input", search).Grow();
         it._searchField.Limit = 40;
         it._searchField.Placeholder.Say("UI/Guilds_Search_Name");
-        it._searchField.Submitted.Add(_ => it.OnSearchButtonPressed());
+        it._searchField.SetDelegate(it);
         Act("", "button.info", search, it.OnSearchButtonPressed, "search").SceneObject.Name = "UI/Guilds_Search";
         var flag = Shape.New<RectTransform>("Country", "", search).Size(FlagWidth, FlagWidth * 2 / 3);
         it._loadedFlagElement = menus.WidgetPool.GetInstance(guiId, menus.WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), flag);
@@ -85,6 +85,8 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
         UpdateFlagButton(_menus.Player.guildProgression.GetDefaultCountryCode());
         LoadSuggestedGuilds();
     }
+
+    public void HandleOnConfirmedInputFieldText(string text) => OnSearchButtonPressed();
 
     private void OnCountryChanged(string code)
     {
