@@ -125,8 +125,9 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         var totals = GuildWarsTotals.Of(guild, status);
         _attempts.Show(new(totals.AttemptsLeft, totals.MaxAttempts));
         _attempts.SceneObject.SetActive(totals.MaxAttempts > 0);
-        _units.SceneObject.SetActive(totals.Units != null);
-        if (totals.Units is var (left, all)) _units.Say(false, text => KalnLocalization.Ui.ProgressBar(text, left, all, numberFormat: false));
+        _units.SceneObject.SetActive(guild != null);
+        var (left, all) = totals.Units is { } units ? (Numbers.Write(units.Left), Numbers.Write(units.All)) : ("-", "-");
+        _units.Say(false, text => KalnLocalization.Ui.AmountMaxAmount(text, left, all));
         _power.SceneObject.SetActive(guild?.FriendlyTeamPowerRatio != null);
         if (guild?.FriendlyTeamPowerRatio is { } own) _power.Say(false, text => KalnLocalization.GuildWars.WarStatusPopupPowerRatioLabel(text, own.Ratio, guild.EnemyTeamPowerRatio?.Ratio));
         foreach (var member in (guild?.Members ?? []).OrderByDescending(it => it.HasOptedIn).ThenBy(it => it.HasLeftWar).ThenByDescending(it => it.Role).ThenByDescending(it => it.ClaimedPowerLevel))
@@ -250,7 +251,7 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
         _attempts.SceneObject.SetActive(member is { HasOptedIn: true, HasLeftWar: false, TotalAttemptsLeft: not null });
         _attempts.Say(false, Numbers.Write(member.TotalAttemptsLeft ?? 0));
         _units.SceneObject.SetActive(member is { HasLeftWar: false, TotalUnits: not null, ExhaustedUnits: not null });
-        _units.Say(false, text => KalnLocalization.Ui.ProgressBar(text, member.TotalUnits - member.ExhaustedUnits ?? 0, member.TotalUnits ?? 0, numberFormat: false));
+        _units.Say(false, text => KalnLocalization.Ui.AmountMaxAmount(text, member.TotalUnits - member.ExhaustedUnits ?? 0, member.TotalUnits ?? 0));
     }
 
     public override void ReturnToPool()
