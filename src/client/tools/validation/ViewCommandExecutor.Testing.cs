@@ -13,7 +13,13 @@ public sealed partial class MenuSystems
 
 public sealed partial class ViewCommandExecutor
 {
-    public void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration) => menus.headlessBattleRunnerPopup.Get()!.Show(configuration);
+    /// <summary>Whatever else is open would lie over what the battles tell.</summary>
+    public void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration)
+    {
+        menus.BackButtonManager?.TryToCloseAllPopupsByPressingBackButtonForAll();
+        menus.debugSettingsMenu.Hide();
+        menus.headlessBattleRunnerPopup.Get()!.Show(configuration);
+    }
 
     public void StartAutomaticBattles(AutomaticTestingConfigDto[] testConfigs, float? minimumBatteryPct, CheatListBattleRunnerConfigsData? battleConfigs)
     {

@@ -41,7 +41,7 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus, Act
                 campaign.LoadBattleIsOnlineOnly(), places, lineup, LineupHelper.FindStrongerAtHome(campaign, locationIndex, menus.Player.UnitProgression, lineup)),
             Play, () => menus.viewCommandExecutor.RaidLocation(campaignId, locationIndex, campaignType, onBackButtonPressed, upgrade, craftableUpgradeIngredientPath), onBackButtonPressed,
             onCloseButtonPressed, () => Turn(-1), () => Turn(1), campaign.GetTokenProgression(locationIndex),
-            anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaign(anchor, campaign, menus.Player.UnitProgression, locationIndex, info.MaxAmountOfUnitsToBring));
+            anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaign(anchor, campaign, menus.Player.UnitProgression, locationIndex, places));
 
         void Turn(int by) => Execute(campaignId, locationIndex + by, campaignType, source, onBackButtonPressed, onCloseButtonPressed);
 

@@ -29,7 +29,7 @@ public sealed partial class ViewCommandExecutor
 
         void Reset()
         {
-            var end = WaitForAnswer(onTimeoutAction, "UI/UnitReset_Message_StillToCome");
+            var end = WaitForAnswer(onTimeoutAction, "UI/UnitReset_Connection_Message_Timeout");
             menus.Player.UnitProgression.ResetUnit(unitId, HandleOnFinished, HandleOnRefused, isCheat);
 
             void HandleOnRefused(UnitResetError error)
@@ -61,7 +61,7 @@ public sealed partial class ViewCommandExecutor
 
     public void PreviewResetUnit(string unitId, Action? onCancelAction, Action? onTimeoutAction, Action<DelayedRewardsInboxItemUnitResetContext>? onConfirmAction)
     {
-        var end = WaitForAnswer(onTimeoutAction, "UI/UnitReset_Connection_Message_Timeout");
+        var end = WaitForAnswer(onTimeoutAction, "UI/UnitReset_Preview_Timeout");
         menus.Player.UnitProgression.FetchResetUnitPreview(unitId, (rewards, context) =>
         {
             if (!end()) return;
