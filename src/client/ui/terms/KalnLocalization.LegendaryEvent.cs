@@ -87,9 +87,10 @@ public static partial class KalnLocalization
                 description.Show(
                     "UI/LegendaryEvent_Repeated_Explanation_Final_Event", ("SHARDS_PER_LEG_SHARD", finalEventShardsPerLegShard), ("GOLD_PER_LEG_CURRENCY", finalEventGoldPerLegCurrency));
             else description.Show("UI/LegendaryEvent_Repeated_Event_Tooltip_Body_New");
+            // Without a last time its text says that it comes back, and needs no number.
             text.Show(
                 isLast ? "UI/LegendaryEvent_Final_Event_Amount_Label" : "UI/LegendaryEvent_Repeated_Event_Label", ("AMOUNT", currentEventRunTimes),
-                ("MAX_AMOUNT", currentEventMaxRunTimes == 0 ? "?" : currentEventMaxRunTimes));
+                ("MAX_AMOUNT", isLast && currentEventMaxRunTimes == 0 ? "?" : currentEventMaxRunTimes));
         }
     }
 }
