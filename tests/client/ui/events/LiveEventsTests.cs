@@ -213,6 +213,24 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal(points, shown.GetPreviousScorePointAmount(points));
     }
 
+    /// <summary>Nothing can be won any more, but who played wants to know how well.</summary>
+    [Fact]
+    public void AfterALegendaryEventItsBattlesTellTheBestAttempt()
+    {
+        HeroEventsPage page = new();
+        var menus = page.Begin(HeroEventsPage.Fought);
+        _world.Wait();
+        var best = menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0].GetCurrentHighScore();
+        page.Player.Travel(TimeSpan.FromDays(5.5));
+        menus.Refresh();
+        _world.Wait();
+        SceneObject.FindAll<LegendaryEventScreen>()[0].GetInChildren<UI_Tabs>()[0].SetActiveTab(1);
+        _world.Wait();
+        Assert.InRange(best, 1, int.MaxValue);
+        var told = Assert.Single(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/LegendaryEvent_BPS_HighScore_WithParameter");
+        Assert.Equal($"{best}", told.Get<TermParameters>()!.Get("SCORE"));
+    }
+
     [Theory]
     [InlineData(60), InlineData(420)]
     public void RewardsAreTakenOnARoadWithoutLeavingIt(int points)
