@@ -137,7 +137,7 @@ public static class BoardSetup
 
     private static SceneObject Spotlight()
     {
-        var light = EffectArt.Get("glare", Element.Holy, 1.2f, 1.2f);
+        var light = EffectArt.Get("column", Element.Holy, seconds: 1.4f);
         EngineObject.DestroyNow(light.Get<EffectEnd>());
         light.Add<UnitSpotlight>();
         return light;
