@@ -13,6 +13,10 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     protected WavesBattleQuery WavesQuery { get; private set; } = null!;
     protected IMatchState State { get; private set; } = null!;
     protected IStateMachineActions Actions { get; private set; } = null!;
+    private MatchView _matchView = null!;
+
+    /// <summary>As the player sees it: the battle may have gone on already.</summary>
+    protected int Turn => _matchView.AmountOfTurnsStartedByCurrentPlayer;
     protected abstract List<WaveConfigDto> Waves { get; }
     private IMenu<KalnGameHud> BattleHud => BattleMenus.kalnGameHud;
 
@@ -26,7 +30,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
     {
         base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
-        (State, WavesQuery) = (state, new(state, Waves, runner.BattleQuery));
+        (State, WavesQuery, _matchView) = (state, new(state, Waves, runner.BattleQuery), matchView);
     }
 
     public override void SetupHud(IStateMachineActions stateMachineActions)

@@ -23,6 +23,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     private WavesBattleQuery _wavesBattleQuery = null!;
     private IBattleStatisticQuery _battleStatisticQuery = null!;
     private IMatchState _state = null!;
+    private MatchView _matchView = null!;
     private IStateMachineActions _stateMachineActions = null!;
     private List<WaveConfigDto> _waves = null!;
 
@@ -93,7 +94,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     protected override void InitInternal(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
     {
-        (_state, _battleStatisticQuery) = (state, battleStatisticQuery);
+        (_state, _matchView, _battleStatisticQuery) = (state, matchView, battleStatisticQuery);
         _waves = _encounter.GetBattleConfig().waves.ConvertAll(wave => new WaveConfigDto { round = wave.round, enemies = new() { [""] = wave.army ?? [] } });
         _wavesBattleQuery = new(state, _waves, runner.BattleQuery);
         ObjectivesBattleQuery.Restrain(runner, [.. _encounter.GetObjectives().Where(it => !it.IsCompleted).Select(it => it.Objective)]);
@@ -169,7 +170,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     {
         var score = GetLiveScore();
         ViewCommandExecutor.ShowDetailedLegendaryEventWaveInfoPopup(
-            _encounter.BattleNr, _state.TurnsStartedByCurrentPlayer(), score.CurrentScore, score.CurrentHighScore, _encounter, _wavesBattleQuery, GetUpdatedObjectives());
+            _encounter.BattleNr, _matchView.AmountOfTurnsStartedByCurrentPlayer, score.CurrentScore, score.CurrentHighScore, _encounter, _wavesBattleQuery, GetUpdatedObjectives());
     }
 
     // Its end

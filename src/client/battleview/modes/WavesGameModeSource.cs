@@ -67,7 +67,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
         base.SetupHud(stateMachineActions);
         Hud.Show(
             Waves.ConvertAll(wave => wave.round), (_, wave) => Actions.SpotlightUnits(WavesQuery.GetUnitsInWaveNotMarkedAsDeadYet(wave)), ExplainWave,
-            () => ViewCommandExecutor.ShowDetailedWaveInfoPopup(TrackIndex, TierIndex, BattleIndex, State.TurnsStartedByCurrentPlayer(), WavesQuery));
+            () => ViewCommandExecutor.ShowDetailedWaveInfoPopup(TrackIndex, TierIndex, BattleIndex, Turn, WavesQuery));
     }
 
     public override void CloseHud()
