@@ -64,10 +64,11 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     /// <param name="battleScreen">As the battle tab remembers it, such as <see cref="KalnNavigation.KALN_BATTLE_SCREEN_PVP"/>.</param>
     private void StartMatchOf(string battleScreen, IGameModeSource gameModeSource)
     {
+        // The one that runs keeps its own way.
+        if (!TryStartMatch(new() { StartingGameMode = gameModeSource })) return;
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, battleScreen, false);
         // After the battle before, a lesson may have led elsewhere.
         if (gameModeSource is not FriendlyGameModeSource) menus.WayFromBattle = null;
-        StartMatch(gameModeSource, checkIfAlreadyRunning: true);
     }
 
     public void StartCampaignMatch(string campaignId, int locationIndex, CampaignType campaignType, bool? enemyIsAiControlled = null)
@@ -78,8 +79,8 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 
     public void StartCampaignEventMatch(CampaignEventSourceData modeSourceData)
     {
-        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.CampaignEvent, null, true);
-        StartMatch(new CampaignEventGameModeSource(CreateGameModeServices(), modeSourceData), checkIfAlreadyRunning: true);
+        if (TryStartMatch(new() { StartingGameMode = new CampaignEventGameModeSource(CreateGameModeServices(), modeSourceData) }))
+            menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.CampaignEvent, null, true);
     }
 
     public void StartLinearHeroEventMatch(ILinearHeroEventEncounterModel encounter) =>

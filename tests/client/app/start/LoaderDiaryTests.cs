@@ -81,6 +81,20 @@ public sealed class LoaderDiaryTests : IDisposable
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
+    /// <summary>As by two taps: the first battle goes on, and leads back to where it was begun.</summary>
+    [Fact]
+    public void ASecondBattleChangesNothingAboutTheFirst()
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        LocalPlayer player = new(content, null);
+        MadeUpPlayer.WinBattles(player, 20);
+        KalnApplication.Build(content, player);
+        Fight();
+        var mode = RunningBattle.Mode;
+        Menus.Battles!.StartTreasureBeachMatch(0, 0, 0);
+        Assert.Equal((mode, false), (RunningBattle.Mode, ((VisualQuery)Menus.visualQuery).HasChosenPlace));
+    }
+
     private static void Fight()
     {
         var campaign = Menus.Player.campaignProgressions.GetFunnelCampaign();
