@@ -182,7 +182,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnRetryTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
+            Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, [], _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
         else if (_battleType == BattleType.Friendly && _loadNewMapForFriendlyRetry) RetryFriendlyBattleWithNewMap();
         else _onRetry?.Invoke();
     }
@@ -190,7 +190,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnBackToMapTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
+            Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, [], _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
         else _onScreenClosed?.Invoke();
     }
 

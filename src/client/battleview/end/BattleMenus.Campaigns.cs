@@ -38,8 +38,8 @@ public sealed partial class BattleMenus
         var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         screen.Show(new(
             campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
-            () => BattleEndScreenContinue(tutorials, stars > 0, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(tutorials, stars > 0, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Filter<Modifier_UnitXp>()));
+            () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
+            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Filter<Modifier_UnitXp>()));
 
         void Repeat()
         {
@@ -49,21 +49,21 @@ public sealed partial class BattleMenus
     }
 
     public void BattleEndScreenContinue(
-        IStartTutorialManager? startTutorialManager, bool wasBattleWon, int locationIndex, BattleEndScreenContinueData continueData, CampaignType campaignType,
-        string? campaignId) =>
-        ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
+        IStartTutorialManager? startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, BattleEndScreenContinueData continueData,
+        CampaignType campaignType, string? campaignId) =>
+        ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
 
     public void BattleEndScreenAndRetry(
-        IStartTutorialManager? startTutorialManager, bool wasBattleWon, string? campaignId, int locationIndex, BattleEndScreenContinueData continueData,
-        CampaignType campaignType)
+        IStartTutorialManager? startTutorialManager, bool wasBattleWon, List<LootReward> rewards, string? campaignId, int locationIndex,
+        BattleEndScreenContinueData continueData, CampaignType campaignType)
     {
         if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, Player.campaignProgressions.GetCampaign(campaignType, campaignId!)!, locationIndex))
-            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, locationIndex, campaignType, campaignId, continueData);
+            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
     }
 
     /// <summary>Somebody may have a word to say about the battle, and heroes who have joined introduce themselves before it is left.</summary>
     public void ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
-        IStartTutorialManager? startTutorialManager, bool wasBattleWon, int locationIndex, CampaignType campaignType, string? campaignId,
+        IStartTutorialManager? startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, CampaignType campaignType, string? campaignId,
         BattleEndScreenContinueData continueData)
     {
         var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId!)!;
@@ -82,7 +82,9 @@ public sealed partial class BattleMenus
             GoOnAfterTutorial(GoOn, tutorials, campaign);
         }
 
-        void GoOn() => menus.viewCommandExecutor.ShowIfNeededUnlockedUnitScreen(Finish, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+        // Whoever has joined in this battle may know the way to another campaign.
+        void GoOn() => menus.viewCommandExecutor.ShowIfNeededUnlockedUnitScreen(
+            Finish, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: rewards.Exists(it => it.Reward is { Type: RewardType.Hero, Id: { } id } && Player.UnitProgression.IsPendingUnlock(id)));
 
         void Finish()
         {

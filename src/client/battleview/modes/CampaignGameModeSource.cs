@@ -176,7 +176,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
         HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
         return () => BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
-            battle.Tutorials, wasBattleWon: false, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));
+            battle.Tutorials, wasBattleWon: false, [], _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));
     }
 
     private void HandleReported(StartBattleSource next, Results results)

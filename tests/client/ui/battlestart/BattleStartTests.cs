@@ -85,7 +85,7 @@ public sealed class BattleStartTests : IDisposable
         foreach (var amount in (int[])[0, energy.GetCurrentAmount()])
         {
             energy.Spend(amount);
-            menus.BattleMenus.BattleEndScreenAndRetry(null, wasBattleWon: true, campaign.CampaignId, 0, new(() => tries++), campaign.CampaignType);
+            menus.BattleMenus.BattleEndScreenAndRetry(null, wasBattleWon: true, [], campaign.CampaignId, 0, new(() => tries++), campaign.CampaignType);
             Assert.Equal(1, tries);
         }
     }
