@@ -34,12 +34,13 @@ public sealed class AiControl : IAiControl
         _humanAiStrategy = new WithSomeRandomnessStrategy(_humanAiStrategy, humanAi);
     }
 
-    public IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId)
+    public IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId) =>
+        _state.GetCurrentPlayerEntityId() == playerEntityId ? RunTurn(_state.Get(playerEntityId)!) : EmptyEnumerator.Instance;
+
+    private IEnumerator RunTurn(IEntity player)
     {
-        if (_state.GetCurrentPlayerEntityId() != playerEntityId) yield break;
-        var player = _state.Get(playerEntityId)!;
         var type = player.GetComponent<PlayerComponent>().Type;
-        var strategy = GetAi(playerEntityId);
+        var strategy = GetAi(player.Id);
         strategy.BeginTurn();
         while (IsPlayersTurn(player))
         {
