@@ -72,10 +72,12 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Request Transfer Code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
         new DebugButton("Reset Transfer Code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
         .. Services.vellIdService is { } accounts ? [new DebugButton("Quillmark ID: Expire session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
-        .. ((APlatformConnectService[])[Services.googlePlayService, Services.gameCenterService]).Where(it => it.IsConnected())
-            .SelectMany(it => (DebugButton[])
+        .. (((APlatformConnectService Phone, Action<Action<Error>> Unlink)[])
+            [(Services.googlePlayService, Menus.viewCommandExecutor.DisconnectFromGooglePlay), (Services.gameCenterService, Menus.viewCommandExecutor.DisconnectFromGameCenter)])
+            .Where(it => it.Phone.IsConnected()).SelectMany(it => (DebugButton[])
             [
-                new("Unlink the phone's account", () => it.Disconnect(error => Tell(error, "The server has forgotten it"))), new("Forget the phone's account", it.DevDisconnect) { Note = "The server still knows of it." },
+                new("Unlink the phone's account", () => it.Unlink(error => Tell(error, "The server has forgotten it"))),
+                new("Forget the phone's account", it.Phone.DevDisconnect) { Note = "The server still knows of it." },
             ]),
     ];
 
