@@ -37,9 +37,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         HashSet<(CampaignType, string, int)> battles = [];
         links.RemoveAll(link => link.Source() is WhereToFind_CampaignBattleLocation_Data { Location: var battle }
             && !battles.Add((battle.CampaignType, battle.CampaignId, battle.LocationIndex)));
-        List<WhereToFindData> locked = links.FindAll(link => !link.IsUnlocked(featureUnlocker));
-        links.RemoveAll(locked.Contains);
-        links.AddRange(locked);
+        WhereToFindUtil.SortAvailableLocationsFirst(links, featureUnlocker);
         return links;
     }
 

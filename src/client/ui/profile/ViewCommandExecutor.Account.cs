@@ -62,7 +62,6 @@ public sealed partial class ViewCommandExecutor
         void Tell(string term)
         {
             if (redeemButton != null && redeemButton.SceneObject.ActiveInHierarchy) menus.FlyoutManager.ShowGenericMessage(term, redeemButton.SceneObject);
-            else menus.FlyoutManager.ShowGenericMessage(term, System.Numerics.Vector3.Zero);
         }
     }
 

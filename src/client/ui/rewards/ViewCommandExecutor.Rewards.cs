@@ -169,8 +169,7 @@ public sealed partial class ViewCommandExecutor
                 if (showMessageFirst) Self.ShowSimpleMessagePopup("UI/DraftRewardDelayed_Arrived_Description", () => Choose(draft));
                 else Choose(draft);
             }
-            // One alone has been seen.
-            else if (claimed.Count > 1) ShowRewardSequence(claimed, null, null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
+            else if (claimed.Count > 0) ShowRewardSequence(claimed, null, null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
             else postAction?.Invoke();
         }
 
