@@ -188,7 +188,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     public List<IAchievementMilestoneModel> GetMilestones(AchievementId achievementId) => _achievementMilestoneModels.GetValueOrDefault(achievementId) ?? [];
     public IEnumerable<IAchievementModel> GetAllAchievements() => _achievementModels.Values;
     public IAchievementModel? GetAchievement(AchievementId achievementId) => _achievementModels.GetValueOrDefault(achievementId);
-    public int GetAmountOfAllClaimableAchievements() => _achievementModels.Values.Sum(achievement => achievement.GetMilestones().Count(milestone => milestone.IsRewardClaimable()));
+    public int GetAmountOfAllClaimableAchievements() => _achievementModels.Values.Count(achievement => achievement.GetCurrentMilestone().IsRewardClaimable());
 
     public Dictionary<string, AchievementTaskTarget> GetDescriptionLocalizationParameters(AchievementId achievementId)
     {

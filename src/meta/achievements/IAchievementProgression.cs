@@ -16,7 +16,7 @@ public interface IAchievementProgression
     IEnumerable<IAchievementModel> GetAllAchievements();
     PossibleReward? GetReward(AchievementId achievementId, int milestoneIndex);
 
-    /// <summary>Each step that was reached pays.</summary>
+    /// <summary>One for each, however many of its steps were reached.</summary>
     int GetAmountOfAllClaimableAchievements();
     bool HasClaimedReward(AchievementId achievementId, int milestoneIndex);
 

@@ -193,7 +193,7 @@ public sealed class QuestQuickLinksWidgetUtil(
                     if (featureUnlocker.HasUnlockedGuildBoss() && guildBossProgression.GetBossFactionId() == factionId) Add(links, new WhereToFind_GuildBossLocation_Data());
                     break;
                 }
-                if (factionId == FactionOfTreasureBeach && treasureBeachProgression.HasAnyEnemyInAnyPlayableBattleMatchingFilter(new UnitWithFactionFilter(factionId))) AddTreasureBeach(links);
+                if (factionId == FactionOfTreasureBeach) AddTreasureBeach(links);
                 if (!(whereToFindUtil.AddLatestUnsolvedCampaignBattleWithEnemiesOfFaction(links, factionId)
                     | whereToFindUtil.AddEasiestUnsolvedCampaignBattleWithEnemiesOfFaction(links, factionId))) AddPvp(links);
                 break;

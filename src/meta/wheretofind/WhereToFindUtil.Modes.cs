@@ -53,8 +53,7 @@ public sealed partial class WhereToFindUtil
 
     private void AddPvpProgressChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
-        // That victories bring orbs has been said.
-        if (resourceCategory?.IsHeroAscensionOrb() != true && IsDroppedInPvpProgressChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpProgressChestLocation_Data(indices));
+        if (IsDroppedInPvpProgressChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpProgressChestLocation_Data(indices));
     }
 
     public bool IsDroppedInPvpProgressChest(string rewardId, ResourceCategory? resourceCategory, out List<int> progressChestIndex)
@@ -197,8 +196,6 @@ public sealed partial class WhereToFindUtil
             if (!Enumerable.Range(0, player.WavesProgression.GetNumberOfTiers(track)).Any(tier => CanHonor(track, tier))) continue;
             Add(result, new WhereToFind_WavesLocation_Data(
                 track, WhereToFindWavesLocationType.HonorYourHeroes, category, rewardId, player.WavesProgression.GetGrandAllianceId(track)));
-            // What opens the waves need not be said for each alliance.
-            if (!player.FeatureUnlocker.HasUnlockedWaves()) return;
         }
 
         // Only battles that are won for the first time bring honours.

@@ -44,7 +44,7 @@ public class AchievementProgressionTests
         Win(3);
         Assert.Equal(4, _achievements.GetCurrentProgress(new AchievementId("same")));
         Assert.Equal(id, ((IAchievementModel)Assert.Single(_listener.Calls).Arguments[0]!).Id);
-        Assert.Equal((2, 0), (_achievements.GetAmountOfAllClaimableAchievements(), _achievements.GetCurrentMilestoneIndex(id)));
+        Assert.Equal((1, 0), (_achievements.GetAmountOfAllClaimableAchievements(), _achievements.GetCurrentMilestoneIndex(id)));
 
         Assert.Equal(2, _achievements.ClaimReward(id, isCheat: false)!.Amount);
         Assert.Equal(4, _achievements.ClaimReward(id, isCheat: false)!.Amount);

@@ -62,8 +62,6 @@ public class QuestQuickLinksTests
         Assert.Equal("Waves", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Vharrids" }));
         Unlock("GuildBoss");
         Assert.Equal("GuildBoss Waves", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Vharrids" }));
-        Assert.Equal("Pvp", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Grukks" }));
-        _beach.On(nameof(ITreasureBeachProgression.HasAnyEnemyInAnyPlayableBattleMatchingFilter), arguments => arguments[0] is UnitWithFactionFilter);
         Assert.Equal("TreasureBeach Pvp", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Grukks" }));
         AddBattle(nameof(IWhereToFindUtil.AddEasiestUnsolvedCampaignBattleWithEnemiesOfFaction), 4);
         Assert.Equal("4", Find(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "Other" }));

@@ -74,7 +74,7 @@ public sealed class AchievementScreen : PageScreen
     {
         var (claimed, all) = (_achievements.Sum(it => it.GetAmountOfClaimedMilestones()), _achievements.Sum(it => it.GetAmountOfAllMilestones()));
         // Collecting one makes the next of the same goal ready, and all of them are collected at once.
-        var waiting = _achievementProgression.GetAmountOfAllClaimableAchievements();
+        var waiting = _achievements.Sum(it => it.GetMilestones().Count(milestone => milestone.IsRewardClaimable()));
         _claimed.Text = Numbers.Write(claimed);
         _all.Say("UI/Achievements_OfStars", ("MAX", Numbers.Write(all)));
         _progress.Init(all, hideText: true);

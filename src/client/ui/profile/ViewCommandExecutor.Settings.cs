@@ -37,8 +37,14 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    public void OpenFacebook() => OpenUrl(new ActiveBuildSettings().GetUrl(UrlTarget.Facebook) ?? "");
-    public void OpenDiscord() => OpenUrl(new ActiveBuildSettings().GetUrl(UrlTarget.Discord) ?? "");
+    public void OpenFacebook() => OpenCommunity(UrlTarget.Facebook);
+    public void OpenDiscord() => OpenCommunity(UrlTarget.Discord);
+
+    /// <summary>A build may have none, and then no button for it.</summary>
+    private void OpenCommunity(UrlTarget target)
+    {
+        if (new ActiveBuildSettings().GetUrl(target) is { } url) OpenUrl(url);
+    }
 
     /// <summary>On the consent service's own screens.</summary>
     public void ShowPrivacySettings()
