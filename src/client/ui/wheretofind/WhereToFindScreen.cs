@@ -133,8 +133,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         _rows.Clear();
         List<WhereToFindData> places = [];
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
-        // A row tells which of the waves it means, not in which of their battles.
-        places = [.. places.DistinctBy(it => it.Source() is WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.WaveReward } waves ? (object)waves.TrackIndex : it)];
+        places = [.. places.DistinctBy(WhatIsRead)];
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
         // Who has reached dozens of battles would never see what lies below them.
         var others = places.Where(IsOpenBattle).Skip(BattlesBeforeOthers).ToHashSet();
@@ -149,6 +148,14 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         else _noLocations.Say("UI/WhereToFind_Nowhere");
         // The nearest way comes first, however far the list was scrolled before. One that fits has no other end to go to.
         if (_scroll != null) (_scroll.Content.AnchoredPosition, _scroll.NormalizedPosition) = (default, Vector2.One);
+
+        // A row tells which of the waves it means, not in which of their battles, and while they are closed only what opens them.
+        object WhatIsRead(WhereToFindData place) => place.Source() switch
+        {
+            WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.WaveReward } waves => waves.TrackIndex,
+            WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.HonorYourHeroes } waves when !place.IsUnlocked(_menus.Player.FeatureUnlocker) => waves.LocationType,
+            _ => place,
+        };
 
         bool IsOpenBattle(WhereToFindData place) => place.Source() is WhereToFind_CampaignBattleLocation_Data && place.IsUnlocked(_menus.Player.FeatureUnlocker);
     }
