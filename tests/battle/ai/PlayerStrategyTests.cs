@@ -36,6 +36,20 @@ public class PlayerStrategyTests
         Assert.IsType<EndTurnMessage>(Assert.Single(Ask(new EnvironmentPlayerStrategy(), battle)));
     }
 
+    [Theory]
+    [InlineData(UnitTrait.Steppable, true, false, nameof(SkipTurnAiUnitTactic))]
+    [InlineData(UnitTrait.NonAttacking, true, false, nameof(BremBossAiUnitTactic))]
+    [InlineData(UnitTrait.NonAttacking, false, true, nameof(OnlyMoveAiUnitTactic))]
+    [InlineData(UnitTrait.Hero, true, true, nameof(BossSkipActiveAbilityUnitTactic))]
+    public void WhatSomebodyIsDecidesHowHeActs(UnitTrait trait, bool isBoss, bool disableActiveAbilities, string expected)
+    {
+        var (battle, services) = Create(PlayerType.AI);
+        var unit = battle.Tile(0, 0).GetUnit(battle.State)!;
+        unit.GetComponent<UnitComponent>().Traits.Add(trait);
+        unit.GetComponent<UnitComponent>().IsBoss = isBoss;
+        Assert.Equal(expected, new AiQuery(services, disableActiveAbilities).GetUnitTacticForUnit(unit).GetType().Name);
+    }
+
     /// <summary>A soldier who can neither move nor attack.</summary>
     private static (Battle Battle, AiServices Services) Create(PlayerType type)
     {
