@@ -202,8 +202,8 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
 
         var ended = Stack(Body, 14);
         ended.ChildAlignment = Align.MiddleCenter;
-        Text("UI/BattlePass_SeasonEnding_Title", "title.center", ended);
-        var description = Text("UI/BattlePass_SeasonEnding_Description", "body.center", ended).In("muted+20");
+        Text(KalnLocalization.BattlePass.BattlePass_ScreenDisabled_Title, "title.center", ended);
+        var description = Text(KalnLocalization.BattlePass.BattlePass_ScreenDisabled_Description, "body.center", ended).In("muted+20");
         description.Wrap = true;
         _nextPassTime = Countdown.On(Text("", "body.center", ended).In("gold"));
         _ended = ended.SceneObject;

@@ -34,9 +34,8 @@ public static partial class KalnLocalization
             label.Show("UI/BattlePass_Missions_Empty_new_missions", ("TIME", formattedTime));
         public static void BattlePass_SeasonEnding_RefreshTime(Localize label, string formattedTime) =>
             label.Show("UI/BattlePass_SeasonEnding_RefreshTime", ("TIME", formattedTime));
-        public static void BattlePass_ScreenDisabled_Title(Localize label, string _) => label.Show("UI/BattlePass_SeasonEnding_Title");
-        public static void BattlePass_ScreenDisabled_Description(Localize label, string _) =>
-            label.Show("UI/BattlePass_SeasonEnding_Description");
+        public static void BattlePass_ScreenDisabled_Title(Localize label) => label.Show("UI/BattlePass_SeasonEnding_Title");
+        public static void BattlePass_ScreenDisabled_Description(Localize label) => label.Show("UI/BattlePass_SeasonEnding_Description");
         public static void BattlePass_SeasonTimer(Localize label, string time1, string? time2) => label.Show("UI/BattlePass_SeasonTimer", ("TIME", $"{time1} {time2}".TrimEnd()));
 
         /// <summary>For what the pass gives points.</summary>
