@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 /// <summary>The course of the match. Hands out the ids of all entities.</summary>
@@ -104,10 +106,7 @@ public sealed class TurnComponent : BaseComponent
     public void RequestNewTurnStage(TurnStage turnStageToRequest) => RequestedTurnStage = turnStageToRequest;
 
     /// <summary>The stage after the current one; none once the requested stage is reached.</summary>
-    public TurnStage? GetNextTurnStage() =>
-        CurrentTurnStage == RequestedTurnStage ? null
-        : CurrentTurnStage is >= TurnStage.Change and < TurnStage.End ? CurrentTurnStage + 1
-        : TurnStage.Change;
+    public TurnStage? GetNextTurnStage() => CurrentTurnStage == RequestedTurnStage ? null : CurrentTurnStage.NextValueOrFirst();
 
     public void BlockTurnChange() => BlockTurnChangeCounter++;
     public void UnblockTurnChange() => BlockTurnChangeCounter = Math.Max(0, BlockTurnChangeCounter - 1);
