@@ -143,10 +143,10 @@ public sealed class SimulationRequestMessageConverter : ATypeToClassJsonConverte
 /// <summary>Asks recorded questions again. Nobody needs the answers.</summary>
 public class SimulationRequestRunner(IBattleQuery query, IMatchState state)
 {
-    public void Apply(BaseSimulationRequestMessage request)
+    public void Apply(BaseSimulationRequestMessage? request)
     {
         // While computers play nothing is recorded, so what was asked then comes too early, maybe about somebody who is still to arrive.
-        if (!AreAllThere(request)) return;
+        if (request != null && !AreAllThere(request)) return;
         switch (request)
         {
             case CanAttackAnyUnitFromAnyTileWithAnyAbilityRequestMessage r:

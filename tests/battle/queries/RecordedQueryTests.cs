@@ -56,6 +56,7 @@ public class RecordedQueryTests
         runner.Apply(new GetZoneOfTerrorSimulationRequestMessage { ActorId = (EntityId)999 });
         runner.Apply(new HasValidTargetsRequestMessage { AttackerId = _unit.Id, AttackerTileIds = [_board.Tile(2, 0).Id, (EntityId)999] });
         Assert.Equal("GetInvalidCasterReason", Assert.Single(_asked).Question);
+        Assert.Throws<ArgumentOutOfRangeException>("request", () => runner.Apply(null));
     }
 
     [Fact]
