@@ -139,7 +139,7 @@ public partial class BattleQuery
                 centers.Clear();
                 best = average;
             }
-            if (average == best) centers.Add(tile);
+            if (average == best && !centers.Contains(tile)) centers.Add(tile);
         }
         return centers;
     }

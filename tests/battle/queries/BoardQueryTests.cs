@@ -96,6 +96,7 @@ public class BoardQueryTests
         Assert.Equal(int.MaxValue, query.GetDistance(Tile("22"), (IEntity?)null));
         Assert.Equal(2, query.GetDistance(_board.Unit(_board.Human, "20 21"), Tile("23")));
         Assert.Equal("22", QueryBoard.Text(query.GetCenterTiles(_board.Tiles("21 22 23"))));
+        Assert.Equal("22", QueryBoard.Text(query.GetCenterTiles(_board.Tiles("21 22 22 23"))));
         Assert.Equal(KalnVector.ZERO, query.GetVector(Tile("20"), Tile("22")));
         Assert.Equal(new(Edge.South, 1), query.GetVector(Tile("22"), Tile("21")));
         Assert.Equal("24", QueryBoard.Text([query.GetTileInDirection(Tile("22"), new(Edge.North, 2))!]));
