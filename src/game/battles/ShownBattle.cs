@@ -22,8 +22,9 @@ public static class ShownBattle
         Art.ArtFamilies.Define();
         world.Logged += (kind, text, stack) =>
         {
-            // Whatever is shown twice, before its turn or not at all only warns.
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert || end is null && kind == LogKind.Warning && text.StartsWith("[BattleVisuals]", StringComparison.Ordinal)) faults.Add(text + "\n" + stack);
+            // Whatever is shown twice, before its turn or not at all only warns. Effects that come early bring along what had to be seen first.
+            var isWrong = kind == LogKind.Warning && text.StartsWith("[BattleVisuals]", StringComparison.Ordinal) && !text.Contains("effect message executed out of order");
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert || end is null && isWrong) faults.Add(text + "\n" + stack);
         };
         var view = BattleScene.Open(source.Create(unseen.Seed), unseen.Seed, Settings.GetGameSpeed(speed), autoPlay: false, onFinished: reason =>
         {

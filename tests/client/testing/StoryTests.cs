@@ -118,7 +118,7 @@ public sealed class StoryTests : IDisposable
         {
             Assert.False(quests.HasPendingQuestLevelUp());
             _world.Tap("UI/QuestScreen_Claim");
-            _world.Tap("UI/RewardPopup_Continue");
+            _world.TakeRewards(menus);
         }
         Assert.True(quests.HasPendingQuestLevelUp());
         var level = quests.GetQuestLevel();

@@ -23,7 +23,7 @@ public sealed class PageSoundsTests : IDisposable
         var menus = new BattlePassesPage().Begin(BattlePassesPage.Quests);
         _world.Wait();
         _world.Tap("UI/QuestScreen_Claim");
-        _world.Tap("UI/RewardPopup_Continue");
+        _world.TakeRewards(menus);
         var sounds = Hear(0.6f, "meterFillLoop", "meterFinished");
         if (leaves) menus.viewCommandExecutor.ToHome(true);
         else menus.Refresh();

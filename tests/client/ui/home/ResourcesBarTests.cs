@@ -99,7 +99,7 @@ public sealed class ResourcesBarTests : IDisposable
         {
             _world.Tap("UI/QuestScreen_Claim");
             Assert.Equal(before, All());
-            _world.Tap("UI/RewardPopup_Continue");
+            _world.TakeRewards(menus);
             _world.Wait(4);
             var resources = menus.Player.resourceProgression;
             before = (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.gems));
