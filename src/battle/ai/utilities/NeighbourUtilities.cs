@@ -34,7 +34,7 @@ public sealed class DefenderOfTheCommonWealUtility() : ATriggeredAbilityUtility(
 
     protected override IEnumerable<IEntity> GetUnitsWithUtilityForMove(UtilityMovementCase movement)
     {
-        foreach (var other in base.GetUnitsWithUtilityForMove(movement))
+        foreach (var other in GetAdjacentTargetableUnits(movement))
             if (!other.HasTrait(UnitTrait.Summon)) yield return other;
         foreach (var other in Query.GetSurroundingUnits(movement.MovementTile, SummonRange))
             if (other.HasTrait(UnitTrait.Summon) && other.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State)) yield return other;
