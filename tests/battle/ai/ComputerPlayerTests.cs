@@ -166,6 +166,22 @@ public class ComputerPlayerTests
         Assert.Equal((95, 80), (scratched.Health, wounded.Health));
     }
 
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void BossesDoNotHealThemselves(bool isBoss, bool isHealed)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var healer = battle.Add(Battle.You, 4, 4, unit => (unit.ActiveAbilities, unit.Damage) = ([ActiveAbilityType.Heal], 30));
+        battle.Add(Battle.Foe, 0, 8);
+        battle.Start();
+        healer.Entity.GetComponent<UnitComponent>().IsBoss = isBoss;
+        battle.Strike(healer, healer, 50);
+        battle.PlayTurn();
+        Assert.Equal(isHealed ? 80 : 50, healer.Health);
+    }
+
     [Fact]
     public void BossesTryTheirAbilitiesInAFixedOrder()
     {
