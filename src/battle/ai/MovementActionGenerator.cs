@@ -9,11 +9,19 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
     private readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
 
     public IEnumerator<UnitAction?> GenerateActions(
-        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
+        startPosition.Tiles is [var tile]
+            ? Choose(unit, startPosition, positions, overrideUtility ?? (tile.IsTemporary() ? _movementFromTemporary : _movement))
+            : GenerateActionsMultiTileUnit(unit, startPosition, positions, overrideUtility);
+
+    /// <summary>For units that are too large for the tiles from which others enter the board.</summary>
+    public IEnumerator<UnitAction?> GenerateActionsMultiTileUnit(
+        IEntity unit, UnitPosition unitPosition, List<UnitPosition> possiblePositions, UtilityDefinition? overrideUtility) =>
+        Choose(unit, unitPosition, possiblePositions, overrideUtility ?? _movement);
+
+    private IEnumerator<UnitAction?> Choose(IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition definition)
     {
         if (startPosition.IsEmpty()) yield break;
-        bool leavesTemporaryTile = startPosition.Tiles!.Count == 1 && startPosition.MainTile!.IsTemporary();
-        var definition = overrideUtility ?? (leavesTemporaryTile ? _movementFromTemporary : _movement);
         var closestEnemy = FindClosestEnemy(unit, startPosition);
         yield return null;
         var chosen = default(UtilityMovementCase);
