@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle.Tests;
 
 /// <summary>Selections on a small board, where "23" is the tile in column 2 and row 3.</summary>
@@ -75,6 +77,31 @@ public class SelectorTests
         Assert.Equal("23 21", Text(near));
         Assert.Equal("", Text(new NearestSelector(_board.State, null!, _board.Query, Tiles(dsl, "24 20"), origin, maxDistance: dsl.One)));
         Assert.Equal("", Text(new NearestSelector(_board.State, null!, _board.Query, Tiles(dsl, "24 20"), dsl.None())));
+    }
+
+    [Fact]
+    public void TheNearestByTheWayRoundAWall()
+    {
+        var board = new QueryBoard("000", "##0", "000");
+        DSLFactory dsl = new(board.State, new ScriptedRandom(), null!, board.Query);
+        TargetsSelector start = dsl.Entities(board.Tiles("00")), tiles = dsl.Entities(board.Tiles("02 20")), walker = dsl.Get(board.Unit(board.Human, "00"));
+        var log = Fake<IKalnLogger>.New();
+        Assert.Equal("02 20", Text(new NearestSelector(board.State, log.Object, board.Query, tiles, start, walker)));
+        Assert.Equal("20", Text(new NearestSelector(board.State, log.Object, board.Query, tiles, start, walker, DistanceType.PathLength)));
+        Assert.Empty(log.Calls);
+        Assert.Equal("02 20", Text(new NearestSelector(board.State, log.Object, board.Query, tiles, start, null, DistanceType.PathLength)));
+        Assert.Equal([LogTopic.BattleLogic, LogLevel.Error], Assert.Single(log.Calls).Arguments[1..3]);
+    }
+
+    [Fact]
+    public void APairStandsNextToACornerOrInIt()
+    {
+        var corners = Tiles(Language(), "04 00");
+        Assert.Equal("14 03", Text(Language(1).VuzarAzevEzaduZadirEraRurezSelector(corners, unoccupiedOnly: true)));
+        _board[1, 4].GetComponent<TileComponent>().ReservedFor = (EntityId)99;
+        Assert.Equal("00 10", Text(Language(1).VuzarAzevEzaduZadirEraRurezSelector(corners, unoccupiedOnly: true)));
+        _board.Unit(_board.Computer, "00");
+        Assert.Equal("", Text(Language(1).VuzarAzevEzaduZadirEraRurezSelector(corners, unoccupiedOnly: true)));
     }
 
     [Theory]
