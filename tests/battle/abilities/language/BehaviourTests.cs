@@ -117,6 +117,24 @@ public class BehaviourTests
     }
 
     [Fact]
+    public void EachVictimHasItsKillerAndTheFirstWithoutOneEndsTheKilling()
+    {
+        _battle.Start();
+        Run(new KillUnitBehaviour(DSL.ActiveTarget - Get(_other), Get(_enemy, _other, _friend), KillUnitBehaviourOptions.ForDirectKill()));
+        Assert.Equal((false, true, true), (_enemy.IsAlive, _other.IsAlive, _friend.IsAlive));
+    }
+
+    [Fact]
+    public void OnlyItsOwnReservationIsTakenBack()
+    {
+        var tiles = DSL.Get([_battle.Tile(0, 0), _battle.Tile(0, 1)]);
+        Run(new ReserveTileForUnitBehavior(Get(_friend), DSL.Get(_battle.Tile(0, 0))));
+        Run(new ReserveTileForUnitBehavior(DSL.Owner, DSL.Get(_battle.Tile(0, 1))));
+        Run(new ReserveTileForUnitBehavior(DSL.Owner, tiles, reverse: true));
+        Assert.Equal((true, false), (_battle.Tile(0, 0).IsTileReservedForUnit(_friend.Entity), _battle.Tile(0, 1).IsTileReserved()));
+    }
+
+    [Fact]
     public void AMoveCountsAsOneAndLeavesTheUnitFreeToGoOn()
     {
         var tile = DSL.Get(_battle.Tile(3, 3));
