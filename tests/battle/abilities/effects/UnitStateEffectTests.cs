@@ -12,11 +12,12 @@ public class UnitStateEffectTests
 
     private DSLFactory DSL => _battle.DSL;
 
-    private int Hit(Piece attacker, Piece target, int damage = 10, int hits = 1, ActiveAbilityType ability = ActiveAbilityType.Brem_NormalAttack)
+    private int Hit(Piece attacker, Piece target, int damage = 10, int hits = 1, ActiveAbilityType ability = ActiveAbilityType.Brem_NormalAttack,
+        DamageProfileType profile = DamageProfileType.Physical)
     {
         var health = target.Health;
         _battle.Run(
-            DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(damage), DamageProfileType.Physical, hits, ability), attacker, target, ability);
+            DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(damage), profile, hits, ability), attacker, target, ability);
         return health - target.Health;
     }
 
@@ -81,7 +82,10 @@ public class UnitStateEffectTests
         _battle.EndRound();
         Assert.Equal((6, 10), (Hit(enemy, unit), Hit(enemy, unit)));
         _battle.EndTurn(Battle.You);
-        Assert.Equal(6, Hit(enemy, unit));
+        unit.Entity.GetComponent<ShieldComponent>().Initialize(12);
+        Assert.Equal((0, 5, 10), (Hit(enemy, unit), Hit(enemy, unit), Hit(enemy, unit)));
+        _battle.EndTurn(Battle.Foe);
+        Assert.Equal((10, 6), (Hit(enemy, unit, profile: DamageProfileType.Psychic), Hit(enemy, unit)));
     }
 
     [Fact]
