@@ -200,6 +200,27 @@ public class BattlefieldTests
             Units(player).FindAll(unit => unit.GetUnitId() == "Wolf").ConvertAll(wolf => wolf.GetStat(StatType.Health, StatPart.Current));
     }
 
+    [Theory, InlineData(2, 2), InlineData(5, 3)]
+    public void AGarrisonTakesTheFreeSpawnPointsOfTheEnemy(int wanted, int count)
+    {
+        Add(TriggeredAbilityType.EnvGarrison, $"unitId Wolf nrOfSummons {wanted} summonHp 40");
+        _battle.Define("Wolf");
+        _battle.Define("Guard");
+        _battle.Configuration.Board.SpawnPointSets = [new()
+        {
+            SpawnPointGroups = [new()
+            {
+                TeamWithPlayerIndex = TeamWithPlayerIndex.Team2Player1,
+                SpawnPoints = [.. Enumerable.Range(0, 4).Select(row => new SpawnPointConfiguration { Row = row })],
+            }],
+        }];
+        _battle.Configuration.PredefinedUnits = [new() { Id = Battle.Foe, Units = [new("Guard")] }];
+        var wolves = Units(Battle.Foe).FindAll(unit => unit.GetUnitId() == "Wolf");
+        Assert.Equal(count, wolves.Count);
+        Assert.All(wolves, wolf => Assert.Equal((0, 40), (wolf.GetMainTile(_battle.State)!.GetCoordinates().Column, wolf.GetStat(StatType.Health, StatPart.Current))));
+        Assert.Equal("Guard", _battle.Tile(0, 0).GetUnit(_battle.State)?.GetUnitId());
+    }
+
     [Fact]
     public void HelpComesBesideThoseWhomItHelps()
     {
