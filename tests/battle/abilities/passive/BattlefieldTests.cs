@@ -150,12 +150,14 @@ public class BattlefieldTests
     {
         Add(TriggeredAbilityType.EnvThinVeil, "extraDmgPct 50 unitId Wolf unitId_2 Wolf unitId_3 Wolf summonHp 40 summonHp_2 40 summonHp_3 40");
         _battle.Define("Wolf");
+        _battle.Define("Late", unit => unit.Traits.AddRange([UnitTrait.Hero, UnitTrait.Thessik]));
         _battle.Configuration.Player.Players.Add((PlayerId)14, new() { Name = "Wild", PlayerType = PlayerType.AI, TeamId = TeamId.Team3 });
         var hero = _battle.Add(Battle.You, 4, 4, unit => unit.Traits.AddRange([UnitTrait.Hero, UnitTrait.Thessik]));
         var plain = _battle.Add(Battle.You, 2, 4, unit => unit.Traits.Add(UnitTrait.Hero));
         var enemy = _battle.Add(Battle.Foe, 4, 5);
         _battle.Start();
-        Assert.Equal((true, false), (hero.Has(EffectType.ThinVeil_ExtraDamage), plain.Has(EffectType.ThinVeil_ExtraDamage)));
+        var late = _battle.Add("Late", Battle.You, 6, 1);
+        Assert.Equal((true, false, true), (hero.Has(EffectType.ThinVeil_ExtraDamage), plain.Has(EffectType.ThinVeil_ExtraDamage), late.Has(EffectType.ThinVeil_ExtraDamage)));
         _battle.Strike(enemy, plain, 200);
         Assert.Empty(Units((PlayerId)14));
         _battle.Strike(enemy, hero, 200);
@@ -179,7 +181,7 @@ public class BattlefieldTests
         Assert.False(fallen.IsAlive);
         _battle.EndTurn(Battle.Foe);
         Assert.Equal((true, 100, _battle.Tile(4, 4)), (fallen.IsAlive, fallen.Health, fallen.Entity.GetMainTile(_battle.State)));
-        Assert.True(early.IsAlive);
+        Assert.Equal((true, false), (early.IsAlive, fallen.Entity.HasFlag(UnitFlag.TurnFinished)));
     }
 
     [Fact]
