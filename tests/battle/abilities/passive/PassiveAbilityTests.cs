@@ -335,6 +335,18 @@ public class PassiveAbilityTests : AbilityBench
         Assert.Equal(70 - 10 - 10, enemy.Health);
     }
 
+    [Theory, InlineData(UnitTrait.Mechanical, "4/5"), InlineData(UnitTrait.Hero, "4/4")]
+    public void AMachineStepsToWhereAnotherMachineKilled(UnitTrait killers, string place)
+    {
+        Configure(TriggeredAbilityType.OptimizedGait, Strong);
+        var machine = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.OptimizedGait));
+        var killer = Battle.Add(Battle.You, 4, 6, With(killers));
+        var enemy = AddEnemy(4, 5);
+        AddEnemy(8, 8);
+        Battle.Strike(killer, enemy, 200);
+        Assert.Equal((place, false), (machine.Place, machine.Entity.HasFlag(UnitFlag.Moved)));
+    }
+
     [Fact]
     public void AnEnemyThatWalksOverADecoyIsHurt()
     {
