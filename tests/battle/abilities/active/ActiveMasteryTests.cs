@@ -182,15 +182,18 @@ public class ActiveMasteryTests : AbilityBench
         Assert.Equal(("4/5", 90), (enemy.Place, enemy.Health));
     }
 
-    [Fact]
-    public void ATongueBringsTheTargetNear()
+    [Theory, InlineData(false, "4/5"), InlineData(true, "4/7")]
+    public void ATongueBringsTheTargetNearWhereThereIsRoom(bool isCrowded, string place)
     {
         var unit = AddUser(ActiveAbilityType.TongueStrike, configure: configuration =>
             configuration.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 4 }));
         Battle.Run(DSL.ChangeStat(DSL.Owner, new(StatType.Range, StatPart.Initial), ChangeStatMode.Set, DSL.Direct(4)), unit);
         var enemy = Battle.Add("Unit1", Battle.Foe, 4, 7);
+        if (isCrowded)
+            foreach (var tile in Battle.Runner.BattleQuery.GetAdjacentTiles(unit.Entity))
+                Battle.Add("Unit1", Battle.You, tile.GetCoordinates().Column, tile.GetCoordinates().Row);
         Battle.Use(unit, ActiveAbilityType.TongueStrike, enemy);
-        Assert.Equal(("4/5", 90), (enemy.Place, enemy.Health));
+        Assert.Equal((place, 90), (enemy.Place, enemy.Health));
     }
 
     [Fact]

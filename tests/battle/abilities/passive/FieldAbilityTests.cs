@@ -625,6 +625,7 @@ public class FieldAbilityTests : AbilityBench
         var victim = AddEnemy(4, 6);
         Battle.Start();
         Assert.NotNull(unit.Entity.GetComponent<ActiveAbilityComponent>().GetActive(ActiveAbilityType.BattleTinkererRepair));
+        Assert.Null(unit.Entity.GetComponent<ActiveAbilityComponent>().GetActive(ActiveAbilityType.Repair));
         Battle.Use(unit, ActiveAbilityType.BattleTinkererRepair, machine);
         Assert.Equal((health, 80), (machine.Health, victim.Health));
         Assert.False(machine.Has(EffectType.BattleTinkerer_ExtraDmg) || machine.Has(EffectType.FriendlyFire));
