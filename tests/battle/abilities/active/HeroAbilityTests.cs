@@ -83,6 +83,19 @@ public class HeroAbilityTests
     public void Support(ActiveAbilityType ability, string numbers, string board, string target, string expected, int level = 1) =>
         Assert.Equal(expected, Scene.Use(ability, numbers, board, target, level));
 
+    /// <summary>One who only covers the retreat of a friend is done.</summary>
+    [Theory]
+    [InlineData("A 4/5", false)]
+    [InlineData("A 8/8, b 4/5, CloseCombatWeakness_ReduceDmg b", true)]
+    public void WhoRetreatsFromAFightMayGoOn(string board, bool isDone)
+    {
+        var scene = new Scene(ActiveAbilityType.FightingRetreat, "dmgReduction 3", board).Start();
+        scene["u"].Entity.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Moved);
+        scene.Battle.Use(scene["u"], ActiveAbilityType.FightingRetreat, scene["u"]);
+        Assert.All(
+            [UnitFlag.Moved, UnitFlag.TurnFinished, UnitFlag.ActiveAbilityUsed], flag => Assert.Equal(isDone, scene["u"].Entity.HasFlag(flag)));
+    }
+
     private const string Horn = "range 3, extraDmg 2, dmgReduction 3, hpPct 60, nrOfTiles 1";
     private const string Hate = "maxDmg 7, dmgPct 50, extraDmg 0, range 1, nrOfHits 0";
 
