@@ -48,6 +48,36 @@ public class RegistrationTests
     [InlineData(TriggeredAbilityType.Drunk)] // the content's brewers are, and others ask for it
     public void AnAbilityMayHaveNoPart(TriggeredAbilityType type) => Assert.Empty(Registrations.All.Build(type)!);
 
+    [Fact]
+    public void ATypeWithoutRulesIsToldOnceAndDoesNothing()
+    {
+        var battle = new Battle();
+        var log = Fake<KalnCore.IKalnLogger>.New();
+        var abilities = new AbilitiesDatabase(battle.State);
+        abilities.Init(battle.Configuration.Abilities, battle.DSL, null!, log.Object, null!, null!, null!, null!, null!);
+        var ability = Assert.IsType<NoneAbility>(abilities.GetActive(ActiveAbilityType.UNUSED_1));
+        Assert.Same(ability, abilities.GetActive(ActiveAbilityType.UNUSED_1));
+        abilities.GetActive(ActiveAbilityType.None);
+        Assert.StartsWith("Can not load ActiveAbility.", (string)Assert.Single(log.Calls).Arguments[0]!);
+        Assert.Same(abilities.GetTriggered(TriggeredAbilityType.TestBlank), abilities.GetTriggered(new TriggeredAbilityConfigId(TriggeredAbilityType.TestBlank)));
+        Assert.StartsWith("Can not load TriggeredAbility for TestBlank.", (string)Assert.Single(log.Calls[1..]).Arguments[0]!);
+    }
+
+    [Fact]
+    public void EachTypeAndVariantHasObjectsOfItsOwn()
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.PrecisionShot, new AbilityConfiguration(AbilityConstantType.range, 7));
+        var abilities = battle.Runner.AbilitiesDatabase;
+        var (red, blue) = (abilities.GetActive(ActiveAbilityType.DragonCryRed), abilities.GetActive(ActiveAbilityType.DragonCryBlue));
+        Assert.Equal((red.GetType(), false), (blue.GetType(), ReferenceEquals(red, blue)));
+        Assert.NotSame(Help("a"), Help("b"));
+        Assert.Same(Help("a"), Help("a"));
+        Assert.Equal(7, abilities.GetConfig(ActiveAbilityType.PrecisionShot_Aim).GetNumberConstant(AbilityConstantType.range));
+
+        List<ITriggeredAbility> Help(string variant) => abilities.GetTriggered(new TriggeredAbilityConfigId(TriggeredAbilityType.EnvFactionSummons, variant));
+    }
+
     private static IEnumerable<string> Names<T>(params string[] names) where T : struct, Enum => names.Select(name => $"{typeof(T).Name}.{Enum.Parse<T>(name)}");
 
     private static IEnumerable<string> Names<T>(Func<T, bool> include) where T : struct, Enum =>
