@@ -13,6 +13,7 @@ public class UtilityDeciderTests
     /// <summary>Each bucket has a sign for each case: a number, or one of the answers above.</summary>
     [Theory]
     [InlineData("54", 0, false, 0)]
+    [InlineData("54 09", 0, false, 0)]
     [InlineData("55 01", 0, false, 1)]
     [InlineData("54 03", 2, false, 1)]
     [InlineData("1T9", 0, false, 1)]
