@@ -228,6 +228,21 @@ public class ComputerPlayerTests
         Assert.True(battle.Runner.BattleQuery.GetDistance(soldier.Entity, far.Entity) > 4);
     }
 
+    [Fact]
+    public void ABossThatCannotStrikeOutOfTurnComesNearerAllTheSame()
+    {
+        var battle = new Battle();
+        battle.Configuration.Utilities = UsualWeights.Create();
+        var boss = battle.Add(Battle.You, 4, 1, unit => unit.Movement = 2);
+        var enemy = battle.Add(Battle.Foe, 4, 8);
+        battle.Start();
+        boss.Entity.GetComponent<UnitComponent>().IsBoss = true;
+        battle.Runner.OperationProcessor.ComputerAbilityAction(boss.Entity, ActiveAbilityType.Brem_NormalAttack, [battle.Tile(4, 7)]);
+        Assert.Equal(("4/1", 100), (boss.Place, enemy.Health));
+        battle.Runner.OperationProcessor.ComputerAbilityAction(boss.Entity, ActiveAbilityType.Brem_NormalAttack, false, null, null);
+        Assert.Equal(("4/3", 100), (boss.Place, enemy.Health));
+    }
+
     /// <summary>What becomes of a person's unit at 4/4 when the computer leads it: a quick one, an archer, or one who is nearly dead.</summary>
     [Theory]
     [InlineData("runner", "4/8 20;3/7 300;5/7 300", false)] // a sure kill, but nobody would come back from there
