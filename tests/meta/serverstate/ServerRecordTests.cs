@@ -61,6 +61,18 @@ public class ServerRecordTests
     }
 
     [Fact]
+    public void PlayersSeeASeasonEndWithItsResult()
+    {
+        var season = new GuildWarSeasonDto { season = 3, seasonEndDate = 1000, seasonResultExpectedOn = 61000 };
+        Assert.Equal(61000, season.playerFacingSeasonEndDate);
+        Assert.DoesNotContain("playerFacingSeasonEndDate", Json.SerializeObject(season));
+        Assert.StartsWith("GuildWarSeasonDto(season: 3, start: ", season.ToString());
+        Assert.EndsWith("), type: None", new GuildWarScheduleEntryDto { type = GuildWarsStatus.None }.ToString());
+        var waves = Json.DeserializeObject<WaveProgressionPlayerStateDto>("""{"tracks":[{"currentTierIndex":2}]}""", "")!;
+        Assert.Equal((1, 0), (waves.level.GetValue(), waves.tracks[0].battleWavesProgress.Count));
+    }
+
+    [Fact]
     public void RewardsOfTheServerAreRead()
     {
         string raid = """{"rewards":[{"type":"Resource","resourceCategory":"Shards","id":"u","amount":3},{"type":"QuestXp","amount":5}]}""";
