@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 public class PlaybookUseTests
 {
     /// <param name="others">
-    /// F for friends and E for enemies, with column and row; s for summons, r for ranged ones, a for those that hit hard, w for the weak, o for things that harm nobody.
+    /// F for friends and E for enemies, with column and row; s for summons, r for ranged ones, a for those that hit hard, w for the weak, x for what explodes, o for things that harm nobody.
     /// Beside (4, 4) are (4, 3), (3, 4), (5, 4) and (4, 5).
     /// </param>
     /// <param name="expected">The place of the target and what the use is worth. Nothing when the ability is kept.</param>
@@ -34,6 +34,8 @@ public class PlaybookUseTests
     [InlineData(ActiveAbilityType.PinDown, "E45o", "")]
     [InlineData(ActiveAbilityType.FragBomb, "E45 F54", "4/5")]
     [InlineData(ActiveAbilityType.FragBomb, "E45 F55", "")] // it would burst beside the friend
+    [InlineData(ActiveAbilityType.ProperKilly_NormalAttack, "E45w E54", "5/4")] // it would rather kill if it did not look for the healthiest
+    [InlineData(ActiveAbilityType.Brem_NormalBossAttack, "E45x", "4/5")]
     public void Uses(ActiveAbilityType type, string others, string expected)
     {
         var battle = new Battle();
@@ -46,6 +48,7 @@ public class PlaybookUseTests
                 if (other.EndsWith('r')) unit.Traits.Add(UnitTrait.Ranged);
                 if (other.EndsWith('a')) unit.Damage = 50;
                 if (other.EndsWith('w')) unit.Health = 1;
+                if (other.EndsWith('x')) unit.PassiveAbilities = [TriggeredAbilityType.Explosive];
                 if (!other.EndsWith('o')) return;
                 unit.Traits.Add(UnitTrait.Object);
                 unit.Damage = 0;
