@@ -149,6 +149,25 @@ public class PassivePlaybookTests
         Assert.Equal(10, playbook.CalculateAttackUtility(Attack(4, 4), weights));
     }
 
+    /// <summary>The last place that the summons need may be taken by then.</summary>
+    [Theory]
+    [InlineData(3, 4, 4, 20)]
+    [InlineData(1, 4, 4, 0)]
+    [InlineData(3, 5, 4, 0)] // stands beside the enemy already
+    [InlineData(3, 4, 7, 0)] // not beside the enemy
+    public void AnOnslaughtLikesChargesThatLeaveRoomForItsSummons(int summons, int column, int row, int expected)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var unit = battle.Add(Battle.You, column == 5 ? 5 : 0, column == 5 ? 4 : 0);
+        var enemy = battle.Add(Battle.Foe, 4, 5);
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.AggressiveOnslaught, AbilityBench.Numbers($"nrOfSummons {summons}"));
+        battle.Start();
+        var attack = UtilityAttackCase.Base(unit.Entity, new UnitPosition(battle.Tile(column, row)), enemy.Entity, ActiveAbilityType.Brem_NormalAttack);
+        var playbook = battle.Runner.PlaybookDatabase.LoadPlaybook(TriggeredAbilityType.AggressiveOnslaught)!;
+        Assert.Equal(expected, playbook.CalculateAttackUtility(attack, Weights("AggressiveOnslaught_PerFreeTileAfterCharge=10")));
+    }
+
     [Fact]
     public void BlowsThatMakeEachOtherWorthMoreComeToAnEnd()
     {
