@@ -247,8 +247,9 @@ public partial class GameEvents
         [typeof(TrackPurchaseLocationConcern)] = (data, value) =>
         {
             var place = (TrackPurchaseLocationConcern)value;
-            if (place.LocationType.HasData()) data["locationType"] = place.LocationType.Get().ToString();
-            if (place.LocationId.HasData()) data["locationId"] = place.LocationId.Get();
+            // A place that nobody has filled in is told in the log.
+            data["locationType"] = place.LocationType.Get().ToString();
+            data["locationId"] = place.LocationId.Get();
         },
         [typeof(CompleteLocationParameterHelper)] = (data, value) =>
         {
