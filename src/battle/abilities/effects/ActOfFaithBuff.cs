@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 /// <summary>Better critical hits.</summary>
@@ -6,8 +8,8 @@ public sealed class ActOfFaithBuffEffect() : BaseEffect(TriggeredAbilityType.Act
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
     {
         Change(target, effect, StatType.CriticalChance, Config.GetNumberConstant(Const.extraCritChance));
-        var percentage = target.GetStat(StatType.CriticalDamage, StatPart.Initial) * Config.GetNumberConstant(Const.extraCritDmgPct);
-        Change(target, effect, StatType.CriticalDamage, (int)Math.Ceiling(percentage / 100m));
+        var share = Fix64.RoundToHundredths((Fix64)Config.GetNumberConstant(Const.extraCritDmgPct) / 100);
+        Change(target, effect, StatType.CriticalDamage, (int)Fix64.Ceiling(target.GetStat(StatType.CriticalDamage, StatPart.Initial) * share));
     }
 
     protected override void UpdateInternal(IEntity owner, IEntity target, IEntity effect) => ApplyInternal(owner, target, effect);
