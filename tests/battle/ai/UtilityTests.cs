@@ -129,7 +129,7 @@ public class UtilityTests
     [InlineData(null, "friend's decoy", "FriendlyDecoy")]
     [InlineData(null, "foe's decoy", "EnemyDecoy")]
     [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "friend, wounded", "LifeBlossomOnMovementTileHeal")]
-    [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "friend", "FriendlySteppableUnit")]
+    [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "friend", "")]
     [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "foe, wounded", "LifeBlossomOnMovementTileHeal", UnitAffinity.Green)]
     [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "foe, wounded", "LifeBlossomOnMovementTileDamage")]
     public void WhatOneStepsOnIsWorthWhatItDoes(TriggeredAbilityType? ability, string whose, string weight, UnitAffinity affinity = UnitAffinity.None)
@@ -152,7 +152,7 @@ public class UtilityTests
         UtilityConfig config = [];
         foreach (var (i, name) in weights.Index()) config.Add(name, i + 1);
         var worth = Utilities(battle, Weights(UtilityType.SteppableUnit, config)).GetUtility(UtilityType.SteppableUnit, default).EvaluateMovement(new(soldier.Entity, battle.Tile(4, 5), null, null, null));
-        Assert.Equal(weight, weights[(int)worth - 1]);
+        Assert.Equal(weight, worth == 0 ? "" : weights[(int)worth - 1]);
         Assert.True(thing.IsAlive);
     }
 

@@ -11,7 +11,7 @@ public sealed class BurrowersAbility() : AActiveAbility(TargetingOptions.SelfCas
     {
         Execute(DSL.RemoveUnitFromItsTiles(DSL.Owner, removeTileFromUnit: true), entities);
         Execute(DSL.RemoveAllForcedAttackTargets(DSL.Owner), entities);
-        Execute(AddEffect(EffectType.Burrowers_Hidden, DSL.Owner), entities);
+        Execute(DSL.AddEffect(EffectType.Burrowers_Hidden, AbilityStateReference, DSL.Owner), entities);
     }
 }
 

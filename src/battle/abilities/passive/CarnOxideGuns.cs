@@ -7,5 +7,5 @@ public sealed class CarnOxideGunsAbility : BaseTriggeredAbility
         DSL.On(EventTriggerType.PreUnitAbility) & DSL.IsRangedAttack() & DSL.OwnerIsCaster & DSL.Maybe(Constant(Const.chance));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        AddToOwner(EffectType.CarnOxideGuns_ExtraDmg) + DSL.Inform(TagKey.Target_Id, DSL.Target);
+        DSL.AddEffect(EffectType.CarnOxideGuns_ExtraDmg, AbilityStateReference, DSL.Owner) + DSL.Inform(TagKey.Target_Id, DSL.Target);
 }

@@ -8,5 +8,5 @@ public sealed class LivingLightningMoveEffectAbility : BaseTriggeredAbility
         & DSL.AmountIsGreaterThanZero(DSL.Enemies(DSL.Owner, DSL.Units(DSL.AdjacentTiles(DSL.TargetTiles), unique: true)));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        AddToOwner(EffectType.LivingLightning_MoveEffect);
+        DSL.AddEffect(EffectType.LivingLightning_MoveEffect, AbilityStateReference, DSL.Owner);
 }

@@ -7,7 +7,7 @@ public sealed class WelmarisCherubPlaybook() : ComparablePlaybook<WelmarisCherub
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility)
     {
-        return GetEligibleTargetsForNormalAttack(caster, casterPosition).Count >= 2
+        return Query.GetValidTargets(caster, casterPosition, ActiveAbilityType.Brem_NormalAttack).AllTargets.Count >= 2
             || !MakeDamagePredictions(caster, casterPosition, target, GetAbilityState(caster)).Exists(strike => strike.DamagePrediction.MightBeKill);
     }
 

@@ -233,8 +233,7 @@ public sealed class SteppableUnitUtility : PlaceUtility
     private Fix64 EvaluateLifeBlossom(IEntity steppableUnit, IEntity unit)
     {
         if (!unit.IsFriend(steppableUnit, State) && !unit.HasAffinity(UnitAffinity.Green)) return GetUtilityValue("LifeBlossomOnMovementTileDamage");
-        // Whoever needs no help leaves it to the wounded.
-        return GetUtilityValue(Query.UnitCanBeHealed(unit, HealScope.Unit) ? "LifeBlossomOnMovementTileHeal" : unit.IsFriend(steppableUnit, State) ? "FriendlySteppableUnit" : "EnemySteppableUnit");
+        return Query.UnitCanBeHealed(unit, HealScope.Unit) ? GetUtilityValue("LifeBlossomOnMovementTileHeal") : OK;
     }
 }
 
