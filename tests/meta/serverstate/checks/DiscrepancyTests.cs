@@ -134,4 +134,44 @@ public sealed class DiscrepancyTests : IDisposable
 
         static LiveEventModuleDto Module(string type, string uuid, string members) => new() { type = type, module = new($"{{ \"uuid\": \"{uuid}\", {members} }}") };
     }
+
+    [Fact]
+    public void MachineEventsAreComparedDownToTheirBattles()
+    {
+        MachinesOfWarEventModuleData server = Module(stars: 3), client = Module(stars: 2);
+        AssertFinds(MowEventDiscrepancyValidator.CheckForMowEventDiscrepancy(server, Module(stars: 3)));
+        (client.selectedTier, client.lastUsedLineup, client.ecBonus) = (1, ["B", "A"], new());
+        AssertFinds(
+            MowEventDiscrepancyValidator.CheckForMowEventDiscrepancy(server, client),
+            "mowComponent.selectedTier out of sync, server \"\" client \"1\"", "mowComponent.lastUsedLineup out of sync, client [B, A] server [A, B]",
+            "clientCurrentRun.levels.enemies out of sync, client [BOSS Rat 9 -> 2] server [BOSS Rat 9 -> 3]",
+            $"currentRun.levels out of sync for '[0]', client: {typeof(BattleLevelProgressDto)}, server {typeof(BattleLevelProgressDto)}",
+            "mowComponent.EventProgress.tier.levelsV2.stars for: M tier: 4 out of sync, server \"3\" client \"2\"",
+            $"mowComponent.EventProgress.tier.levelsV2 out of sync for '7', client: {typeof(CampaignLevelPlayerStateDto)}, server {typeof(CampaignLevelPlayerStateDto)}",
+            "Not/Null mismatch for: mowComponentEcBonus. Client object null: False");
+
+        static MachinesOfWarEventModuleData Module(int stars) => new()
+        {
+            lastUsedLineup = ["A", "B"],
+            currentRun = new() { levels = [new() { enemies = [new() { unitId = "Rat", isBoss = true, startHP = 9, remainingHP = stars }] }] },
+            eventProgress = [new() { unitId = "M", tiers = [new() { tier = 4, levelsV2 = new() { [7] = new() { stars = stars } } }] }],
+        };
+    }
+
+    [Fact]
+    public void TrackersAndModifiersAreComparedByTheirPlace()
+    {
+        TrackerEventModuleData server = new() { uuid = new("u"), trackers = [new TrackerConfig_Unknown { points = 3 }] };
+        AssertFinds(
+            TrackerModuleDiscrepancyValidator.CheckForModuleDiscrepancy(server, new() { trackers = [new TrackerConfig_Unknown { points = 2 }] }),
+            "tracker in module id: u.points out of sync, server \"3\" client \"2\"",
+            $"tracker in module id: u out of sync for '[0]', client: {new TrackerConfig_Unknown { points = 2 }}, server {server.trackers[0]}");
+
+        ModifierConfig_BattleEnvironmentAbility ofServer = new() { abilityId = "a", gameModeRestrictions = new() }, ofClient = new() { abilityId = "b" };
+        AssertFinds(
+            ModifierModuleDiscrepancyValidator.CheckForModuleDiscrepancy(new() { uuid = new("u"), modifiers = [ofServer] }, new() { modifiers = [ofClient] }),
+            "modifier in module id: u.abilityId out of sync, server \"a\" client \"b\"",
+            "Not/Null mismatch for: modifier in module id: u.gameModeRestrictions. Client object null: True",
+            $"modifier in module id: u out of sync for '[0]', client: {ofClient}, server {ofServer}");
+    }
 }
