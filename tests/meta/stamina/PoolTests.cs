@@ -120,6 +120,36 @@ public class PoolTests
     }
 
     [Fact]
+    public void APoolKnowsWhatWasUsedSinceTheServerSpoke()
+    {
+        _data.SetEnergy(12, 10);
+        _data.AddEnergy(5);
+        _data.ConsumeEnergy(3);
+        Assert.Equal(
+            (14, 12, 100005, 3),
+            (_data.GetEnergyWhenUpdated(), _data.GetTemporaryMaxStamina(), _data.GetAllowedEnergyUsageBeforeServerUpdate(), _data.GetEnergyUsedSinceServerUpdate()));
+        _data.SyncFromPlayerState(new() { currentAmount = 1 });
+        Assert.Equal(14, _data.GetEnergyWhenUpdated());
+        _data.SyncFromPlayerState(new() { currentAmount = 1, lastUpdatedThreshold = "soon" });
+        Assert.Equal(14, _data.GetEnergyWhenUpdated());
+        _data.SyncFromPlayerState(new() { currentAmount = 1, lastUpdatedThreshold = "1000" });
+        Assert.Equal((1, DateTime.UnixEpoch.AddSeconds(1)), (_data.GetEnergyWhenUpdated(), _data.GetCountdownStartedAt()));
+    }
+
+    [Theory, InlineData(3, 0), InlineData(0, 3), InlineData(7, 0)]
+    public void TheNextRefillHasThePriceOfThoseBefore(int left, int expected)
+    {
+        StaminaShopProgressionData shop = new();
+        shop.Reset();
+        Assert.Equal(default, shop.shopTokens.lastUpdateAt);
+        shop.shopTokens.UpdateConfig([new("a"), new("b"), new("c")]);
+        shop.Reset();
+        Assert.Equal((3, 2), (shop.shopTokens.amount, shop.GetMaxConfiguredIndex()));
+        shop.shopTokens.SetAmount(left);
+        Assert.Equal(expected, shop.GetCurrentIndex());
+    }
+
+    [Fact]
     public void VideosCountWhenTheyWereWatched()
     {
         Fake<IAdsManager> manager = Fake<IAdsManager>.New().On(nameof(IAdsManager.IsVideoAvailable), _ => true);
