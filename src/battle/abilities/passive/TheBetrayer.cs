@@ -57,9 +57,6 @@ public sealed class TheBetrayer_TakeTurnAbility : ATheBetrayerAbility
     }
 
     /// <summary>Objects only where there is nothing else.</summary>
-    private TargetsSelector Nearest(TargetsSelector units)
-    {
-        var valid = GetValidDamageTargets(units);
-        return DSL.Nearest(DSL.UnitsWithoutTrait(valid, UnitTrait.Object).Otherwise(valid), DSL.CasterTile, DSL.Caster, DistanceType.PathLength);
-    }
+    private TargetsSelector Nearest(TargetsSelector units) => DSL.Nearest(
+        GetValidDamageTargets(DSL.UnitsWithoutTrait(units, UnitTrait.Object).Otherwise(units)), DSL.CasterTile, DSL.Caster, DistanceType.PathLength);
 }
