@@ -13,8 +13,8 @@ public sealed class PlaybookDatabase
     private readonly JudgeServices _services;
     private readonly PlaybookRegistrations _registrations;
     private readonly Dictionary<ActiveAbilityType, IPlaybook> _loadedPlaybooks = [], _loadedDefaultPlaybooks = [];
-    private readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook?> _loadedTriggeredPlaybooks = [];
-    private readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook?> _loadedUnitBehaviours = [];
+    private readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook> _loadedTriggeredPlaybooks = [];
+    private readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook> _loadedUnitBehaviours = [];
 
     public PlaybookDatabase(JudgeServices services, IUtilitiesDatabase utilitiesDatabase, IKalnLogger logger)
     {
@@ -57,9 +57,10 @@ public sealed class PlaybookDatabase
         return playbook;
     }
 
-    private T? Load<TKey, T>(Dictionary<TKey, T?> loaded, TKey key, T? playbook) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
+    private T? Load<TKey, T>(Dictionary<TKey, T> loaded, TKey key, T? playbook) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
     {
-        playbook?.Init(_services);
+        if (playbook == null) return null;
+        playbook.Init(_services);
         loaded.Add(key, playbook);
         return playbook;
     }
