@@ -14,7 +14,7 @@ public sealed class ArcScourgePlaybook() : Playbook<ArcScourgeAbility>(ActiveAbi
         Fix64? Score(AbilityEntities context)
         {
             var score = 1 + CalculateUtilityFromDamageEvent(
-                context, Ability.GetDamage(abilityState).CalculateAverage(context), Ability.GetDamageProfileOrDefault(DamageProfileType.Gauss), Ability.GetHits());
+                context, Ability.GetDamage(abilityState).Calculate(context), Ability.GetDamageProfileOrDefault(DamageProfileType.Gauss), Ability.GetHits());
             foreach (var unit in Query.GetChainedUnits(context.Target, onlyFriends: false, IsStruck))
                 score += unit.IsEnemy(caster, State) ? enemyUtility : machineUtility;
             return score;

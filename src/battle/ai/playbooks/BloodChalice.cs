@@ -10,11 +10,20 @@ public sealed class BloodChalicePlaybook() : ComparablePlaybook<BloodChaliceAbil
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
-        int threshold = Ability.Config.GetNumberConstant(AbilityConstantType.healthPct);
-        int hurt = Query.GetAdjacentFriends(casterPosition, caster)
-            .Count(friend => !friend.IsMechanical() && friend.GetStat(StatType.Health, StatPart.CurrentPct) < threshold);
+        int hurt = LacksOfFriends(caster, casterPosition).Count(lack => lack > 0);
         return hurt == 0
             ? new()
             : GenerateBucket(casterPosition, caster, hurt * GetUtilityValue("BloodChalice_AdjacentDamagedNonMechanicalFriend"), _minUtility);
+    }
+
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        LacksOfFriends(caster, casterPosition).Sum() > 0;
+
+    /// <summary>How many percent of their health each friend around lacks to the threshold; less than 0 for those above it.</summary>
+    private IEnumerable<int> LacksOfFriends(IEntity caster, UnitPosition casterPosition)
+    {
+        int threshold = Ability.Config.GetNumberConstant(AbilityConstantType.healthPct);
+        return Query.GetAdjacentFriends(casterPosition, caster).Where(friend => !friend.IsMechanical())
+            .Select(friend => threshold - friend.GetStat(StatType.Health, StatPart.CurrentPct));
     }
 }
