@@ -48,6 +48,7 @@ public abstract class BaseUtility : Judge, IUtility
     public virtual Fix64 EvaluateRepair(UtilityAttackCase utilityAttackCase) => OK;
     public virtual Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) => OK;
     public virtual Fix64 EvaluateUnit(IEntity unit) => OK;
+    public virtual IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit) => UtilitySteps.Single(EvaluateUnit(unit));
     public virtual Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase) => null;
 
     /// <summary>0 for a weight that is not configured.</summary>

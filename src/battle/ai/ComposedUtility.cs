@@ -57,6 +57,18 @@ public sealed class ComposedUtility : IUtility
         return total;
     }
 
+    public IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit)
+    {
+        var total = Fix64.Zero;
+        foreach (var utility in _utilities)
+        {
+            using var steps = utility.EvaluateUnitInSteps(unit);
+            while (steps.MoveNext()) yield return BaseUtility.YIELD_NULL;
+            total += steps.Current;
+        }
+        yield return total;
+    }
+
     /// <summary>Always present.</summary>
     public Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase)
     {

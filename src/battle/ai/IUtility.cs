@@ -3,8 +3,8 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Scores something that the computer might do. One answer takes microseconds: the search is spread over frames between the
-/// cases, not within them.
+/// Scores something that the computer might do. One answer takes microseconds, except that about the next unit: the search is spread over
+/// frames between the cases, and within them only there.
 /// </summary>
 public interface IUtility
 {
@@ -18,6 +18,9 @@ public interface IUtility
 
     /// <summary>How much the unit should be the next to act.</summary>
     Fix64 EvaluateUnit(IEntity unit);
+
+    /// <summary>The same, to be stepped to its end. The last step is the answer, 0 without one.</summary>
+    IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit);
 
     /// <summary>Scales the sum that the utility is part of.</summary>
     Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase);

@@ -25,21 +25,23 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
         DecideEnumerator(cases, definition, static (movement, utility) => utility.EvaluateMovement(movement));
 
     public IEnumerator<IEntity?> Decide(ICollection<IEntity> cases, UtilityDefinition definition) =>
-        DecideEnumerator(cases, definition, static (unit, utility) => utility.EvaluateUnit(unit));
+        DecideEnumerator(cases, definition, null, static (unit, utility) => utility.EvaluateUnitInSteps(unit));
 
     /// <summary>
     /// The first bucket that has a clear winner decides; one that leaves a tie hands its scores on to the next. Pauses after each case, and
     /// gives the decision last.
     /// </summary>
+    /// <param name="calculatorInSteps">For answers that take long: pauses within them, too.</param>
     public IEnumerator<TCase?> DecideEnumerator<TCase>(
-        ICollection<TCase> cases, UtilityDefinition definition, Func<TCase, IUtility, Fix64> calculator)
+        ICollection<TCase> cases, UtilityDefinition definition, Func<TCase, IUtility, Fix64>? calculator,
+        Func<TCase, IUtility, IEnumerator<Fix64>>? calculatorInSteps = null)
     {
         var utilities = new Fix64[cases.Count];
         TCase? best = default;
         foreach (var bucket in definition.Buckets)
         {
             var ranking = new Ranking<TCase>();
-            using (var steps = RankCases(cases, bucket, utilities, calculator, ranking))
+            using (var steps = RankCases(cases, bucket, utilities, calculator, calculatorInSteps, ranking))
                 while (steps.MoveNext()) yield return default;
             best = ranking.Best;
             if (ranking is { HasBest: true, HasRunnerUp: false }) break;
@@ -84,7 +86,8 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
 
     /// <param name="utilities">What each case has gathered so far.</param>
     private IEnumerator<TCase?> RankCases<TCase>(
-        ICollection<TCase> cases, UtilityBucket bucket, Fix64[] utilities, Func<TCase, IUtility, Fix64> calculator, Ranking<TCase> ranking)
+        ICollection<TCase> cases, UtilityBucket bucket, Fix64[] utilities, Func<TCase, IUtility, Fix64>? calculator,
+        Func<TCase, IUtility, IEnumerator<Fix64>>? calculatorInSteps, Ranking<TCase> ranking)
     {
         var rejectedIfBestExists = new bool[utilities.Length];
         int index = -1;
@@ -92,7 +95,17 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
         {
             index++;
             if (utilities[index] == BaseUtility.REJECT) continue;
-            var utility = CalculateUtility(utilityCase, bucket, calculator);
+            Fix64 utility;
+            if (calculatorInSteps != null)
+            {
+                using var steps = CalculateUtilityInSteps(utilityCase, bucket, calculatorInSteps);
+                while (steps.MoveNext()) yield return default;
+                utility = steps.Current;
+            }
+            else
+            {
+                utility = CalculateUtility(utilityCase, bucket, calculator!);
+            }
             if (utility == BaseUtility.TAKE)
             {
                 ranking.Take(utilityCase);

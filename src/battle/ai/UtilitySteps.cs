@@ -12,7 +12,22 @@ public static class UtilitySteps
         Sum(utility, it => it.EvaluateRepair(utilityAttackCase), () => utility.CalculateAttackModifier(utilityAttackCase));
 
     public static IEnumerator<Fix64> EvaluateMovementInSteps(this IUtility utility, UtilityMovementCase utilityMovementCase) => Sum(utility, it => it.EvaluateMovement(utilityMovementCase));
-    public static IEnumerator<Fix64> EvaluateUnitInSteps(this IUtility utility, IEntity unit) => Sum(utility, it => it.EvaluateUnit(unit));
+
+    /// <summary>An answer that needs no pause.</summary>
+    public static IEnumerator<Fix64> Single(Fix64 answer)
+    {
+        yield return answer;
+    }
+
+    public static Fix64 GetLast(IEnumerator<Fix64> steps)
+    {
+        using (steps)
+        {
+            var last = Fix64.Zero;
+            while (steps.MoveNext()) last = steps.Current;
+            return last;
+        }
+    }
 
     private static IEnumerator<Fix64> Sum(IUtility utility, Func<IUtility, Fix64> evaluate, Func<Fix64?>? getModifier = null)
     {

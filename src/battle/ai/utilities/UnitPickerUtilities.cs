@@ -48,31 +48,44 @@ public sealed class PreferAbilitiesUtility : BaseUtility
     public override Fix64 EvaluateUnit(IEntity unit) => _abilities.Any(unit.HasUnusedAbility) ? TAKE : SKIP;
 }
 
-/// <summary>Those who are forced to attack act the sooner the less choice they have.</summary>
-public sealed class MinPossibleNormalAttackTargetUtility : BaseUtility
+/// <summary>Takes too long to answer without a pause.</summary>
+public abstract class LongUnitUtility : BaseUtility
 {
-    public override Fix64 EvaluateUnit(IEntity unit)
+    public sealed override Fix64 EvaluateUnit(IEntity unit) => UtilitySteps.GetLast(EvaluateUnitInSteps(unit));
+    public abstract override IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit);
+}
+
+/// <summary>Those who are forced to attack act the sooner the less choice they have.</summary>
+public sealed class MinPossibleNormalAttackTargetUtility : LongUnitUtility
+{
+    public override IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit)
     {
-        if (unit.IsBoss()) return OK;
-        if (unit.GetOnlyTargets() is not { Count: > 0 }) return TAKE;
-        int targets = Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType()).AllTargets.Count;
-        return targets switch { 0 => SKIP, 1 => TAKE, _ => -targets };
+        if (unit.IsBoss() || unit.GetOnlyTargets() is not { Count: > 0 })
+        {
+            yield return unit.IsBoss() ? OK : TAKE;
+            yield break;
+        }
+        using var search = Query.GetAllValidTargetsFromAllPossibleMovementTilesInSteps(unit, unit.GetNormalAttackType());
+        while (search.MoveNext()) yield return YIELD_NULL;
+        int targets = search.Current?.AllTargets.Count ?? 0;
+        yield return targets switch { 0 => SKIP, 1 => TAKE, _ => -targets };
     }
 }
 
-public sealed class ShortestPathToEnemyUtility : BaseUtility
+public sealed class ShortestPathToEnemyUtility : LongUnitUtility
 {
-    public override Fix64 EvaluateUnit(IEntity unit)
+    public override IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit)
     {
         var tile = unit.GetMainTile(State);
         int shortest = int.MaxValue;
         foreach (var enemy in State.GetAllEnemyUnitsOfUnit(unit).OrderBy(enemy => Query.GetDistance(tile, enemy.GetMainTile(State))))
         {
+            yield return YIELD_NULL;
             // No path is shorter than the distance, and the next enemies are farther away still.
             if (Query.GetDistance(tile, enemy.GetMainTile(State)) >= shortest) break;
             if (Pathfinders.GetPath(PathfinderType.IgnoreTerrain, unit, tile, enemy.GetMainTile(State)) is { } path) shortest = Math.Min(shortest, path.Count);
         }
-        return shortest == int.MaxValue ? SKIP : -shortest;
+        yield return shortest == int.MaxValue ? SKIP : -shortest;
     }
 }
 
