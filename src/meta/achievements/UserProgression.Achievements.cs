@@ -12,7 +12,6 @@ public partial class UserProgression
             _services.Logger, Data.achievements, UnitProgression, LootProgression, _services.Save, _services.Server, campaignProgressions, FeatureUnlocker),
         it => new()
         {
-            Meet = () => _questEventHandler.Add(it),
             Start = () => it.Init(Config.achievements),
             Config = config => it.UpdateConfig(config.achievements),
         });

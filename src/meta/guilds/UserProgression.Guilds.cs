@@ -29,7 +29,6 @@ public partial class UserProgression
             Meet = () =>
             {
                 it.Init(_services, guildProgression, _rules.Global.guild?.quests, FeatureUnlocker, QuestTasks, LootProgression);
-                _questEventHandler.Add(it);
                 _questEvents.AddQuestEventsInstance(QuestOwnerType.Guild, it);
             },
             GlobalConfig = config => it.UpdateConfig(config.guild?.quests),

@@ -27,7 +27,12 @@ public partial class UserProgression
             Meet = () =>
             {
                 it.Init(resourceProgression, questProgression);
-                Made<ILiveEventChangeListener>().ForEach(it.SubscribeToLiveEventChanges);
+                object[] listeners =
+                [
+                    LinearHeroEventProgression, LegendaryEventProgression, SeasonalEventProgression, TieredProgressRewardsProgression,
+                    LiveEventsStaminaProgression, SyncPvpProgression,
+                ];
+                foreach (ILiveEventChangeListener listener in listeners.OfType<ILiveEventChangeListener>()) it.SubscribeToLiveEventChanges(listener);
             },
             Config = config => it.UpdateConfig(config.liveEvents),
         });
@@ -48,14 +53,7 @@ public partial class UserProgression
     private ITrackerProgression Trackers => field ??= Make(
         () => new TrackerProgression(
             LiveEventsProgression, [new LiveEventTrackerSource(LiveEventsProgression, FeatureUnlocker, _services.Logger)], Data, this, _services.Logger),
-        it => new()
-        {
-            Meet = () =>
-            {
-                it.Init(UnitProgression);
-                _questEventHandler.Add(it);
-            },
-        });
+        it => new() { Meet = () => it.Init(UnitProgression) });
 
     public IModifierProgression ModifierProgression => field ??= Make(
         () => new ModifierProgression(

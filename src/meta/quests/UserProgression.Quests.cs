@@ -19,7 +19,8 @@ public partial class UserProgression
                 it.Init(
                     Data.quests, _services, FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression,
                     Config.quests, QuestTasks, BattlePassProgression);
-                _questEventHandler.Add(it);
+                object[] counters = [it, guildQuestProgression, AchievementProgression, Trackers];
+                foreach (IQuestEventHandler counter in counters.OfType<IQuestEventHandler>()) _questEventHandler.Add(counter);
                 _questEvents.AddQuestEventsInstance(QuestOwnerType.Player, it);
             },
             Config = config => it.UpdateConfig(config.quests),
