@@ -266,33 +266,35 @@ public class GetTransferCodeResponseDto
 public class VellIdLoginResponseDto;
 public class EmptyDto;
 
-public class RaidLocationRequestDto
+public class RaidLocationRequestDto(
+    int locationIndex, int seed, List<QuestChangeDto>? taskProgress, List<TrackerChangeDto>? trackerChanges, bool whereToFind, string? campaignType,
+    List<Reward>? rewards, string? campaignId, int difficultyIndex)
 {
-    public int locationIndex;
-    public int seed;
-    public List<QuestChangeDto>? taskProgress;
-    public List<TrackerChangeDto>? trackerChanges;
-    public bool whereToFind;
-    public string? campaignType;
-    public List<Reward>? rewards;
-    public string? campaignId;
-    public int difficultyIndex;
+    public int locationIndex = locationIndex;
+    public int seed = seed;
+    public List<QuestChangeDto>? taskProgress = taskProgress;
+    public List<TrackerChangeDto>? trackerChanges = trackerChanges;
+    public bool whereToFind = whereToFind;
+    public string? campaignType = campaignType;
+    public List<Reward>? rewards = rewards;
+    public string? campaignId = campaignId;
+    public int difficultyIndex = difficultyIndex;
 }
 
-public class ClaimCampaignStarsChestRequestDto
+public class ClaimCampaignStarsChestRequestDto(string? campaignType, int partIndex, int seed, string? campaignId, List<QuestChangeDto>? taskProgress)
 {
-    public string? campaignType;
-    public int partIndex;
-    public int seed;
-    public string? campaignId;
-    public List<QuestChangeDto>? taskProgress;
+    public string? campaignType = campaignType;
+    public int partIndex = partIndex;
+    public int seed = seed;
+    public string? campaignId = campaignId;
+    public List<QuestChangeDto>? taskProgress = taskProgress;
 }
 
-public class ReimburseSyncPvpLocationCostRequestDto
+public class ReimburseSyncPvpLocationCostRequestDto(string? matchId, LiveEventId? liveEventId, int battleId)
 {
-    public string? matchId;
-    public LiveEventId? liveEventId;
-    public int battleId;
+    public string? matchId = matchId;
+    public LiveEventId? liveEventId = liveEventId;
+    public int battleId = battleId;
 }
 
 public class LegendaryEventProgressUpdateDto
