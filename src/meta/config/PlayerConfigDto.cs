@@ -82,9 +82,8 @@ internal static class RewardSource
     /// <summary>Current for a source without both dates.</summary>
     internal static AvatarRewardSourceStatus GetStatus(string? source, string? startDate, string? endDate)
     {
-        if (source == null || startDate.ToDateTimeUtcFromUnixMs() is not { } start || endDate.ToDateTimeUtcFromUnixMs() is not { } end)
-            return AvatarRewardSourceStatus.Current;
-        DateTime now = TimeManager.ServerTimeUtc();
+        if (source == null || string.IsNullOrEmpty(startDate) || string.IsNullOrEmpty(endDate)) return AvatarRewardSourceStatus.Current;
+        var (start, end, now) = (startDate.ToDateTimeUtcFromUnixMs(), endDate.ToDateTimeUtcFromUnixMs(), TimeManager.ServerTimeUtc());
         return now >= end ? AvatarRewardSourceStatus.Past : now <= start ? AvatarRewardSourceStatus.Future : AvatarRewardSourceStatus.Current;
     }
 }

@@ -145,6 +145,7 @@ public class GameConfigTests
     [Theory]
     [InlineData(null, "1", "2", AvatarRewardSourceStatus.Current)]
     [InlineData("s", "1", "", AvatarRewardSourceStatus.Current)]
+    [InlineData("s", "soon", "", AvatarRewardSourceStatus.Current)]
     [InlineData("s", "1", "2", AvatarRewardSourceStatus.Past)]
     [InlineData("s", "1", "99999999999999", AvatarRewardSourceStatus.Current)]
     [InlineData("s", "99999999999998", "99999999999999", AvatarRewardSourceStatus.Future)]
