@@ -232,6 +232,22 @@ public class UnitProgressionTests
         Assert.Equal((106 * 2, 0), (_units.GetStats("hero").Health, _units.GetStats("nobody").Health));
     }
 
+    /// <summary>A token is of no use yet where the hero's level holds the ability back.</summary>
+    [Theory]
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 1, 0, 1, 0)]
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 1, 100, 1, 1)]
+    [InlineData(ResourceCategory.abilityTokenCommon, "Order", 1, 100, 0, 0)]
+    [InlineData(ResourceCategory.Shards, "hero", 0, 0, 1, 1)]
+    [InlineData(ResourceCategory.Shards, "hero", 1, 0, 0, 0)] // as many stars as there are
+    [InlineData(ResourceCategory.Global, "gold", 0, 0, 0, 0)]
+    public void ResourcesKnowWhoNeedsThem(ResourceCategory category, string id, int index, int xp, int needing, int ableToUseIt)
+    {
+        Own("hero", index);
+        _units.GrantXpLocally("hero", xp);
+        Assert.Equal((needing, ableToUseIt), (Count(false), Count(true)));
+        int Count(bool onlyIfAble) => _units.GetUnitsWhichNeedResource(category, id, onlyIfAble).Count;
+    }
+
     [Fact]
     public void AnEventsHeroStartsAtItsRarity()
     {
