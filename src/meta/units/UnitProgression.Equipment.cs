@@ -126,14 +126,7 @@ public partial class UnitProgression
         return GetItemOfUnit(slot, unitId) is not { } worn || IsBetter(item, _itemProgression.GetItem(worn.ItemId));
     }
 
-    /// <summary>A rarer item that gives less of everything comes later in the order, but nobody should put it on.</summary>
-    private bool IsBetter(IItemModel item, IItemModel? worn)
-    {
-        if (_itemProgression.CompareWith(worn, item) != 1) return false;
-        if (worn == null) return true;
-        Dictionary<ItemStat, int> known = _itemProgression.StatsOfItemAsDictionary(worn.ConfigId, worn.Level());
-        return _itemProgression.StatsOfItemAsDictionary(item.ConfigId, item.Level()).Any(stat => stat.Value > known.GetValueOrDefault(stat.Key));
-    }
+    private bool IsBetter(IItemModel item, IItemModel? worn) => _itemProgression.CompareWith(worn, item) == 1;
 
     public List<IUnitModel> GetUnitsWhereItemWouldBeAnImprovement(ItemConfigId itemId, Level? level = null)
     {

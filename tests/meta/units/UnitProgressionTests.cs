@@ -480,21 +480,16 @@ public class UnitProgressionTests
         Assert.True(_units.IsBetterThanEquippedItem("hero", trinket));
     }
 
-    /// <summary>A rarer item that gives no more of anything is no better.</summary>
     [Theory]
-    [InlineData(1, 5, true)]
-    [InlineData(1, 3, false)]
-    [InlineData(-1, 5, false)]
-    public void ABetterItemIsOfferedInPlaceOfTheWornOne(int order, int damage, bool isBetter)
+    [InlineData(1, true)]
+    [InlineData(0, false)]
+    [InlineData(-1, false)]
+    public void ABetterItemIsOfferedInPlaceOfTheWornOne(int order, bool isBetter)
     {
         Own("hero").EquipItem(ItemSlot.Slot1, new ItemInstanceId(new(7)));
-        IItemModel Item(string id) => Fake<IItemModel>.New().On("get_ConfigId", _ => new ItemConfigId(id)).Object;
-        _items.On(nameof(IItemProgression.GetItem), _ => Item("worn")).On(nameof(IItemProgression.CompareWith), _ => order)
-            .On(nameof(IItemProgression.StatsOfItemAsDictionary), arguments => new Dictionary<ItemStat, int>
-            {
-                [UnitStats.DamageStat] = ((ItemConfigId)arguments[0]!).GetStringValue() == "worn" ? 3 : damage, [UnitStats.HealthStat] = 9,
-            });
-        Assert.Equal((isBetter, false), (_units.IsBetterThanEquippedItem("hero", Item("new")), _units.IsBetterThanEquippedItem("machine", Item("new"))));
+        IItemModel item = Placeholder.Of<IItemModel>();
+        _items.On(nameof(IItemProgression.GetItem), _ => Placeholder.Of<IItemModel>()).On(nameof(IItemProgression.CompareWith), _ => order);
+        Assert.Equal((isBetter, false), (_units.IsBetterThanEquippedItem("hero", item), _units.IsBetterThanEquippedItem("machine", item)));
     }
 
     [Theory]
