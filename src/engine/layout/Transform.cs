@@ -33,12 +33,11 @@ public class Transform : Component, IEnumerable<Transform>
             parent = null;
         if (Destroyed || ReferenceEquals(parent, Parent))
             return;
-        for (var t = parent; t is not null; t = t.Parent)
-            if (ReferenceEquals(t, this))
-            {
-                Log.Write(LogKind.Error, $"{SceneObject.Name} cannot hang on {parent!.SceneObject.Name}, which hangs on it.");
-                return;
-            }
+        if (parent?.IsIn(this) == true)
+        {
+            Log.Write(LogKind.Error, $"{SceneObject.Name} cannot hang on {parent.SceneObject.Name}, which hangs on it.");
+            return;
+        }
         var (worldPosition, worldRotation, worldScale) = (Position, Rotation, WorldScale);
         var home = Root.SceneObject.Home;
         Leave();
@@ -248,6 +247,15 @@ public class Transform : Component, IEnumerable<Transform>
         }
         else
             SceneObject.Home?.Objects.Remove(SceneObject);
+    }
+
+    /// <summary>Is the other, or hangs on it.</summary>
+    internal bool IsIn(Transform other)
+    {
+        var t = this;
+        while (t is not null && !ReferenceEquals(t, other))
+            t = t.Parent;
+        return t is not null;
     }
 
     internal void AddTree(List<SceneObject> to)

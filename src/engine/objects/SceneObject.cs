@@ -347,7 +347,8 @@ public sealed class SceneObject : EngineObject
         var all = World.Rent();
         Transform.AddTree(all);
         foreach (var o in all)
-            for (int i = 0; i < o.Components.Count; i++)
+            // One that is told may take others away: they live on.
+            for (int i = 0; i < o.Components.Count && o.Transform.IsIn(Transform); i++)
                 (o.Components[i] as Behaviour)?.TellDestroyed();
         Transform.Leave();
         all.Clear();

@@ -140,6 +140,27 @@ public sealed class ObjectTests : IDisposable
         Assert.Empty(_errors);
     }
 
+    private sealed class Saver : Behaviour
+    {
+        protected override void OnDestroyed() => Transform.First().SetParent(null);
+    }
+
+    [Fact]
+    public void WhatIsTakenAwayInTimeOutlivesItsParent()
+    {
+        var parent = new SceneObject("parent", typeof(Saver));
+        var child = new SceneObject("child", typeof(Probe));
+        child.Transform.SetParent(parent.Transform);
+        EngineObject.DestroyNow(parent);
+        Assert.True(parent == null && child != null);
+
+        var heard = Probe.Heard = [];
+        child!.SetActive(false);
+        child.SetActive(true);
+        _world.Step();
+        Assert.Equal(["child disabled", "child enabled", "child started", "child fixed", "child frame", "child late"], heard);
+    }
+
     [Fact]
     public void LowerOrdersRunFirst()
     {

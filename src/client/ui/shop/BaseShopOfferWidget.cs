@@ -45,6 +45,12 @@ public abstract class BaseShopOfferWidget : PoolableWidget
 
     protected abstract void LoadOffer();
 
+    protected override void OnDestroyed()
+    {
+        // What it shows can serve another.
+        if (!Globals.ApplicationQuit && MemoryGameConfigToggles.baseShopOfferWidgetDisposeOnDestroy) WidgetPool?.ReturnAllTrackedInstances(this);
+    }
+
     /// <summary>Not while it waits below the end of the window, for one that wants to be seen.</summary>
     protected void HandleOnShown()
     {

@@ -47,7 +47,11 @@ public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
         SetPurchaseButtonFlyoutLocation(_templateOfferWidget.ColoredButton?.Transform);
     }
 
-    protected override void OnDestroyed() => GlobalEvents.RemoveGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, OnGameStateUpdated);
+    protected override void OnDestroyed()
+    {
+        GlobalEvents.RemoveGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, OnGameStateUpdated);
+        base.OnDestroyed();
+    }
 
     /// <summary>The player can pay it by now, or has one of its heroes.</summary>
     private void OnGameStateUpdated()

@@ -96,6 +96,17 @@ public sealed class OfferLayoutTests : IDisposable
     }
 
     [Fact]
+    public void AnOfferThatGoesLeavesItsRewardsToOthers()
+    {
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        new ShopScreenPage().Begin(ShopScreenPage.OffersOfEvents);
+        _world.Wait(0.5f);
+        var reward = Offers.SelectMany(it => it.GetInChildren<RewardWidget>()).First(it => it.GetInParents<RewardCycleThrough>() == null);
+        EngineObject.DestroyNow(reward.GetInParents<BremTemplateOfferWidget>()!.SceneObject);
+        Assert.True(reward != null && !reward.ActiveAndEnabled);
+    }
+
+    [Fact]
     public void ViewsInheritAllButTheirLock()
     {
         Dictionary<string, ProductViewConfig> known = new()
