@@ -223,6 +223,7 @@ public partial class UnitProgression
     private Action RememberForReset(string unitId, ResourceAmount cost)
     {
         IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
+        bool isPaid = CanPay(cost);
         var (index, direction, xp, xpLevel, rank) = (unit.progressionIndex, unit.progressionIndexDirectionAscension, unit.xp, unit.xpLevel, unit.rank);
         var (primary, secondary, upgrades) = (unit.primaryAbility, unit.secondaryAbility, unit.upgrades.ToList());
         var items = unit.items.Select(worn => (
@@ -241,7 +242,7 @@ public partial class UnitProgression
             now.Initialize(unitId, index, direction, xp, xpLevel, rank, primary, secondary, upgrades, null);
             foreach (var (slot, item, stack) in items)
                 if (stack != null && _itemProgression.CreateAndGetItemInstance(stack, item)?.ItemId is ItemInstanceId worn) now.EquipItem(slot, worn);
-            _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
+            if (isPaid) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
             Save();
         };
     }

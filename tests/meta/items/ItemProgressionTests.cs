@@ -67,6 +67,23 @@ public class ItemProgressionTests
     }
 
     [Fact]
+    public void AnItemOnTheScreenFollowsItsStack()
+    {
+        _saved.AddItemToInventory(Stack(_sword, 2), 2);
+        IItemModel item = _items.GetItem(Stack(_sword, 2))!, next = item.GetNextLevelItemModel()!;
+        _items.UpgradeItem(item.ItemId!);
+        Assert.Equal((2, 3), (item.Level().GetValue(), next.Level().GetValue()));
+        _items.UpgradeItem(item.ItemId!);
+        Assert.Equal((1, 2), (item.Level().GetValue(), next.Level().GetValue()));
+
+        IItemModel last = _items.GetItem(Stack(_sword, 3))!;
+        Assert.Equal((true, 3), (last.IsMaxLevel(), last.GetNextLevelItemModel()!.Level().GetValue()));
+        IItemModel rare = _items.GetCappedItem(last.ItemId!, ItemRarity.Rare)!, common = _items.GetCappedItem(last.ItemId!, ItemRarity.Common)!;
+        Assert.Equal((true, false, false), (rare.Equals(last), common.Equals(last), last.Equals(rare)));
+        Assert.NotEqual(new ItemModel(_sword, _items), new ItemModel(_better, _items));
+    }
+
+    [Fact]
     public void OnlyItemsThatThereAreTurnToDust()
     {
         _saved.AddItemToInventory(Stack(_sword, 3), 2);
