@@ -111,9 +111,9 @@ public sealed class Reward
     /// <returns>False, with gold, for what is no global resource.</returns>
     public bool TryGetResourceType(out ResourceType resourceType)
     {
-        bool known = Enum.TryParse(Id, out resourceType) && ResourceCategory == KalnMeta.ResourceCategory.Global;
-        if (!known) resourceType = ResourceType.gold;
-        return known;
+        ResourceType? known = ResourceCategory == KalnMeta.ResourceCategory.Global ? NamingConventions_Resources.GetResourceType(Id) : null;
+        resourceType = known ?? ResourceType.gold;
+        return known != null;
     }
 
     /// <summary>Stable while the program runs, and no longer.</summary>

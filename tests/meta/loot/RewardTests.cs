@@ -99,6 +99,7 @@ public class RewardTests
         Assert.Equal(ResourceType.gems, type);
         Assert.False(Reward.ForResource(ResourceCategory.Shards, "gems", 1).TryGetResourceType(out type));
         Assert.Equal(ResourceType.gold, type);
+        Assert.False(Reward.ForResource(ResourceCategory.Global, "5", 1).TryGetResourceType(out _));
     }
 
     [Theory]
