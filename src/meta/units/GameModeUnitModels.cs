@@ -197,6 +197,8 @@ public class ReplayUnitModel(string unitId, IUnitProgression unitProgression, in
     public override int GetAbilityVariablesMultiplierPercentage() => 250;
     public override StatefulAbilityConfiguration GetPrimaryAbilityConfig() => GetAbilityConfig(GetPrimaryAbility().Id!, new(1, MultiplierOfStep));
     public override StatefulAbilityConfiguration GetSecondaryAbilityConfig() => GetAbilityConfig(GetSecondaryAbility().Id!, new(1, MultiplierOfStep));
+    public override List<ResourceAmount>? GetUnitProgressionChangeCosts() => [];
+    public override List<List<ResourceAmount>>? GetUnitProgressionChangeOrUnlockCosts() => [];
     public override int GetLevel() => 1;
     protected override Level? GetAbilityLevel(bool isPrimary) => new(1);
 }

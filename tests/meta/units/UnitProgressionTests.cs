@@ -314,6 +314,25 @@ public class UnitProgressionTests
         Assert.Equal((5000, true, UnitRarity.Common), (preview.GetStats().Health, ((IUnitModel)preview).IsBorrowed, preview.GetRarity()));
     }
 
+    [Fact]
+    public void UnitsOfOtherModesAreAsTheirSourceTells()
+    {
+        TestLog log = new();
+        Own("hero", 1).Initialize("hero", 1, null, 600, new(3), 1, new(2), new(2), null, new() { [ItemSlot.Slot1] = new(7) });
+        IUnitModel[] units =
+        [
+            new HotseatUnitModel("hero", _units, UnitRarity.Rare), new ReplayUnitModel("hero", _units, 0, 0), new SummonUnitModel("summon", _units),
+            new PvpUnitModel(_saved.GetUnit("hero"), [], _units, _items.Object, log),
+            new CalculatedStatsUnitModel(new() { id = "hero", progressionIndex = 1, xpLevel = new(3) }, default, _units, isNpc: true),
+        ];
+        Assert.Equal(
+            [(3, 2, 250, UnitRarity.Rare, 0), (1, 1, 250, UnitRarity.Common, 0), (1, 0, 100, null, null), (3, 2, 150, UnitRarity.Rare, null), (1, 2, 150, UnitRarity.Rare, null)],
+            units.Select(unit => (
+                unit.GetLevel(), unit.GetCurrentStarLevel(), unit.GetAbilityVariablesMultiplierPercentage(), unit.GetRarity(), unit.GetUnitProgressionChangeCosts()?.Count)));
+        // An item of which the opponent's record tells nothing is left out.
+        Assert.Equal((_units.GetStats("hero", 1, 1, [], []).Health, 1), (units[3].GetStats().Health, log.Lines.Count));
+    }
+
     /// <summary>Events hold strong heroes back, and leave all others as they are.</summary>
     [Theory, InlineData(0, 0, 2, 2, 0), InlineData(1, 1, 4, 3, 1)]
     public void RankAndAbilitiesOfACappedUnitEndAtTheStep(int step, int rank, int level, int abilities, int upgrades)
