@@ -117,7 +117,8 @@ public sealed partial class ProductProgression
     {
         HeroReleaseEventChestPurchaseMetaData tiers = new();
         if (_heroReleaseEventProgression.GetVisibleLiveEventComponent(out var module)) AddEventChests(tiers, module.currentEventChestTier, HeroReleaseEvent);
-        return tiers;
+        // The shelf may still be empty, and then there is no place on it.
+        return tiers.Chests.Count > 0 ? tiers : new();
     }
 
     public LegendaryEventChestPurchaseMetaData GetLegendaryEventChestPurchaseMetaData()

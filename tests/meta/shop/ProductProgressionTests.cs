@@ -258,7 +258,7 @@ public class ProductProgressionTests
 
         module.currentEventChestTier = 2;
         Assert.Null(shop.GetHeroReleaseEventChestProduct());
-        Assert.Null(shop.GetHeroReleaseEventChestPurchaseMetaData().CurrentChestTierData);
+        Assert.Equal((2, null), (shop.GetHeroReleaseEventChestPurchaseMetaData().TierIndex, shop.GetHeroReleaseEventChestPurchaseMetaData().CurrentChestTierData));
     }
 
     // Purchases
