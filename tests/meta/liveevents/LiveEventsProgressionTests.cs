@@ -116,6 +116,30 @@ public class LiveEventsProgressionTests
         public override bool IsUnlocked() => false;
     }
 
+    /// <summary>Until a reward is claimed its own tier counts, also the last, which has none behind it.</summary>
+    [Theory]
+    [InlineData(40, 0, 0, 100)]
+    [InlineData(180, 0, 0, 100)]
+    [InlineData(180, 1, 100, 250)]
+    [InlineData(600, 2, 250, 500)]
+    [InlineData(600, 3, 250, 500)]
+    public void TheTierOfAnEventLiesBetweenTwoTotals(int points, int claimed, int lower, int upper)
+    {
+        TieredProgressRewardsEventModuleData track = Track(_normal);
+        track.claimedIndices.AddRange(Enumerable.Range(0, claimed));
+        LiveEventProgressionData liveEvent = Add("e", 0, 1, new HomeScreenEventModuleData { points = points }, track);
+        TieredFeature feature = new(liveEvent, Tracks([100, 250, 500]), _events, Fake<IGameConfigUpdatedEvents>.New().Object, _data, _time.Object, _log);
+        Assert.Equal((lower, upper, claimed < 3 && points >= upper), (feature.GetPreviousTierMaxEventPoints(), feature.GetCurrentTierMaxEventPoints(), feature.CanClaimEventPointReward()));
+    }
+
+    private sealed class TieredFeature(
+        LiveEventProgressionData liveEvent, ITieredProgressRewardsProgression tracks, ILiveEventsProgression events, IGameConfigUpdatedEvents config, IUserProgressionData data, ITimeSource time,
+        IKalnLogger log) : TieredRewardsSingleLiveEventBasedProgression<HomeScreenEventModuleData>(tracks, events, config, data, time, log)
+    {
+        public override bool IsUnlocked() => true;
+        protected override LiveEventProgressionData GetLiveEvent() => liveEvent;
+    }
+
     [Fact]
     public void TiersOpenWithPointsAndAreClaimedOnce()
     {
