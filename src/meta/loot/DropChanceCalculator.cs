@@ -35,7 +35,7 @@ public sealed class DropChanceCalculator(
 
     private static PossibleReward GetPossibleReward(DropChanceEntry dropChanceEntry, LootSource lootSource) => new()
     {
-        Reward = dropChanceEntry.Reward, Source = lootSource, HasProbability = dropChanceEntry.Probability < 1, Probability = dropChanceEntry.Probability * 100,
+        Reward = dropChanceEntry.Reward, Source = lootSource, HasProbability = dropChanceEntry.Probability < 1, Probability = dropChanceEntry.Probability,
         MinAmount = dropChanceEntry.MinAmount ?? 0, MaxAmount = dropChanceEntry.MaxAmount ?? 0,
     };
 

@@ -14,6 +14,8 @@ public interface IDropChanceCalculator
     /// <inheritdoc cref="BuildDropChanceTree(string, bool, bool)"/>
     List<DropChanceEntry> BuildDropChanceTree(List<PossibleReward> possibleRewards, bool applyMercyState, bool useProbabilityHandlingForRewardList);
     List<DropChanceEntry> GetRewardList(string dropTableId);
+
+    /// <summary>What is in the table and in those within it. Chances are fractions of 1.</summary>
     List<PossibleReward> GetPossibleRewards(string dropTableId, LootSource lootSource);
 }
 

@@ -11,7 +11,7 @@ public struct PossibleReward : IReward
     public Reward? Reward;
     public LootSource Source;
     public bool HasProbability;
-    /// <summary>Percent.</summary>
+    /// <summary>Percent; a fraction of 1 where the chances of a drop table were reckoned.</summary>
     public double Probability;
     public double ProbabilityWithMercySystem;
     public double ProbabilityDiffFromOneMercyMiss;
@@ -26,6 +26,9 @@ public struct PossibleReward : IReward
     public readonly bool IsAmountVariable => MinAmount != MaxAmount;
     public readonly double ProbabilityFromMercySystem => ProbabilityWithMercySystem - Probability;
     public readonly double GetProbability() => HasProbability ? Probability : 100;
+
+    /// <summary>Of a drop table's reward, to tell it beside others.</summary>
+    public readonly PossibleReward InPercent() => this with { Probability = Probability * 100 };
 }
 
 /// <summary>What is given when something has been gathered.</summary>

@@ -52,7 +52,7 @@ public sealed partial class WhereToFindUtil(
     /// <summary>What is in a drop table comes before the table.</summary>
     private static IEnumerable<PossibleReward> GetAllRewards(List<PossibleReward>? possibleRewards, IDropChanceCalculator dropChanceCalculator) =>
         possibleRewards?.SelectMany(possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
-            ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Append(possible)
+            ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Select(inside => inside.InPercent()).Append(possible)
             : [possible]) ?? [];
 
     public List<CampaignBattleRewardLocation> GetLocationsForRewardId(string rewardId, ResourceCategory? resourceCategory)

@@ -73,7 +73,7 @@ public class DropChanceTests
     {
         Assert.Equal("gold 2-4 1, gems 3-3 0.25", Text(_chances.BuildDropChanceTree(new ChestId("c"), false)));
         Assert.Equal("mix 1-1 1", Text(_chances.GetRewardList("mix")));
-        Assert.Equal(["gold 100", "gold 25", "gems 75", "stop 50"], _chances.GetPossibleRewards("mix", LootSource.Chest).Select(possible => $"{possible.Reward!.Id} {possible.Probability}"));
+        Assert.Equal(["gold 1", "gold 0.25", "gems 0.75", "stop 0.5"], _chances.GetPossibleRewards("mix", LootSource.Chest).Select(possible => $"{possible.Reward!.Id} {possible.Probability}"));
         Assert.Equal("gold 1-1 1", Text(PossibleRewardUtil.GetRewardList(_loot, _config, "power")));
         Assert.Equal(["gold 2-4", "gems 1-1"], PossibleRewardUtil.CalculatePossibleRewards(_loot, [new("gold:2-4%1/2"), new("gems")]).Select(possible => $"{possible.Reward!.Id} {possible.MinAmount}-{possible.MaxAmount}"));
         Assert.Empty(PossibleRewardUtil.CalculatePossibleRewards(_loot, null));

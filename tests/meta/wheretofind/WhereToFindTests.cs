@@ -90,7 +90,7 @@ public class WhereToFindTests
         Campaign open = new(CampaignType.Standard, "a", 4, 0, 0, 0, 0, 0, 0), elite = new(CampaignType.Elite, "b", 5, 0, 0, 0, 0);
         _campaigns.AddRange([elite, open]);
         _features.On(nameof(IFeatureUnlocker.HasUnlockedCampaign), arguments => (string)arguments[1]! == "a");
-        _chances.On(nameof(IDropChanceCalculator.GetPossibleRewards), _ => new List<PossibleReward> { Gives(Shards("x"), 25) });
+        _chances.On(nameof(IDropChanceCalculator.GetPossibleRewards), _ => new List<PossibleReward> { Gives(Shards("x"), 0.25) });
         open.Rewards[1] = open.Rewards[2] = open.Rewards[3] = open.Rewards[4] = [Gives(Shards("x"), 10), Gives(Shards("x"), 40)];
         open.Rewards[5] = [Gives(Shards("x"), 10), Gives(new LootTable("table").Reward)];
         elite.Rewards[2] = [Gives(Shards("x"))];

@@ -163,7 +163,7 @@ internal static class UnitTooltips
             isFirst = false;
             if (loot.HasProbability) rows.AddTitle(KalnLocalization.Ui.PossibleReward).AddDescription(text => KalnLocalization.Ui.PossibleRewardWithProbability(text, loot.Probability));
             rows.AddDescription(RewardKinds.Of(reward).Title(reward, player).On);
-            var drawn = reward.Type == RewardType.DropTable ? player?.DropChanceCalculator.GetPossibleRewards(reward.Id!, loot.Source) : null;
+            var drawn = reward.Type == RewardType.DropTable ? player?.DropChanceCalculator.GetPossibleRewards(reward.Id!, loot.Source).ConvertAll(it => it.InPercent()) : null;
             rows.Add(new DynamicTooltipPossibleRewards(drawn is { Count: > 0 } ? drawn : [loot]));
         }
         return rows;
