@@ -61,6 +61,24 @@ public sealed class LiveEventCalendarTests : IDisposable
         int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>(), _ => true).GetEvents().Count();
     }
 
+    [Fact]
+    public void AHuntGoesOnWhenTheGameIsOpenedAgain()
+    {
+        Start(0);
+        WinFirstBattles();
+        var id = MadeUpPlayer.BeginLiveEvent(_player, "greatHunt").liveEventId;
+        int first = Hunt();
+        _player.Keep();
+        _player = new(_content, _folder);
+        Assert.Equal((true, 2 * first), (first > 0, Hunt()));
+
+        int Hunt()
+        {
+            _player.EndBattle(1, 3, hasLightningVictory: true, [], _statistics);
+            return _player.Data.liveEvents.GetLiveEvent(id)!.GetComponent<HomeScreenEventModuleData>()!.points;
+        }
+    }
+
     /// <summary>The event may begin before the player's eyes, while another one is still on show for those who have something to collect.</summary>
     [Fact]
     public void ARankedMatchTakesATokenOfTheEventThatRuns()
