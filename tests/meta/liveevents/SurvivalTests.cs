@@ -8,6 +8,7 @@ public class SurvivalTests
     private static readonly LiveEventId _id = new("e");
 
     private readonly TestLog _log = new();
+    private readonly Fake<IGameServices> _account = Fake<IGameServices>.New();
     private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
     private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
@@ -42,7 +43,7 @@ public class SurvivalTests
             return LootResult.Empty();
         });
         _survival = new(
-            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Random = new RandomGenerator(), Logger = _log }, _reconciliation.Object,
+            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Random = new RandomGenerator(), Logger = _log, Account = _account.Object }, _reconciliation.Object,
             events.Object, _pass.Object, Placeholder.Of<ITrackerProgression>(), new() { ["set"] = [_battleSet] },
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object, loot.Object);
         _survival.Init(_units.Object);
@@ -108,6 +109,7 @@ public class SurvivalTests
         error = new();
         _survival.StartBattle(_id, new(), answers.Add);
         Assert.Equal([false, false, true, false], answers);
+        Assert.Equal(nameof(IGameServices.SyncGameState), _account.Calls.Single().Operation);
         Assert.All(_tokens.Calls.Where(call => call.Operation == nameof(IAbstractStaminaProgression.Spend)), call => Assert.Equal(1, call.Arguments[0]));
         Assert.Contains(_reconciliation.Calls, call => call.Operation == nameof(IBattleReconciliationProgression.StartBattle));
         Assert.Equal(["Spend", "SetEnergy", "Spend"], _tokens.Calls.Select(call => call.Operation));
