@@ -45,7 +45,12 @@ public sealed partial class GuildBossProgression
             {
                 _wasLastLoadedBattleAcknowledgedByServer = true;
                 if (_runningBattle == null || !isOnlineOnly) return;
-                if (error != null) _battleReconciliationProgression.ClearReconciliationData();
+                if (error != null)
+                {
+                    _battleReconciliationProgression.ClearReconciliationData();
+                    // Only the server knows whether the token is gone.
+                    _services.Account.SyncGameState();
+                }
                 onFinish?.Invoke(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));
             });
         if (!isOnlineOnly) onFinish?.Invoke(new StartBattleSuccessResult(battleData));

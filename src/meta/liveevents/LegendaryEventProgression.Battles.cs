@@ -113,7 +113,12 @@ public sealed partial class LegendaryEventProgression
         _gameEventService.LoadLegendaryEventLocation(battleData.BattleId, liveEvent.liveEventId, lane, tier, battleNr, error =>
         {
             if (!isOnlineOnly) return;
-            if (error != null) _battleReconciliationProgression.ClearReconciliationData();
+            if (error != null)
+            {
+                _battleReconciliationProgression.ClearReconciliationData();
+                // Only the server knows whether the token is gone.
+                _account.SyncGameState();
+            }
             onFinish?.Invoke(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));
         });
         if (!isOnlineOnly) onFinish?.Invoke(new StartBattleSuccessResult(battleData));

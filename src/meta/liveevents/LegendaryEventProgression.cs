@@ -29,6 +29,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     private readonly IOnlineFeatureDecider _onlineFeatureDecider;
     private readonly ITimeScheduler _timeScheduler;
     private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    private readonly IGameServices _account;
     private IUnitProgression _unitProgression = null!;
     private IBattlePassProgression _battlePassProgression = null!;
     private BattleSetsConfigDto? _battleSetsConfig;
@@ -54,7 +55,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         (_liveEventsStaminaProgression, _questEventHandler, _userProgressionSave) = (liveEventsStaminaProgression, services.Quests, services.Save);
         (_gameEventService, _battleSetsConfig, _globalValues, _questEvents) = (services.Server, battleSetsConfig, globalValuesConfig, services.QuestChanges);
         (_trackerProgression, _onlineFeatureDecider, _timeScheduler) = (trackerProgression, onlineFeatureDecider, services.Scheduler);
-        _battleReconciliationProgression = battleReconciliationProgression;
+        (_battleReconciliationProgression, _account) = (battleReconciliationProgression, services.Account);
         productProgression.OnProductPurchased += OnProductPurchased;
         productProgression.AddOfferUnlockedListener(this);
     }

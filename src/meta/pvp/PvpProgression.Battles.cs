@@ -26,7 +26,12 @@ public sealed partial class PvpProgression
             encounterId, battleData.BattleId, GetPlayerPositionForGameEventService(), opponentRating, opponentPosition, waitsForServer, (_, error) =>
             {
                 if (!waitsForServer) return;
-                if (error != null) _battleReconciliationProgression.ClearReconciliationData();
+                if (error != null)
+                {
+                    _battleReconciliationProgression.ClearReconciliationData();
+                    // Only the server knows whether the token is gone.
+                    _services.Account.SyncGameState();
+                }
                 onFinish(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));
             });
         if (!waitsForServer) onFinish(new StartBattleSuccessResult(battleData));

@@ -7,6 +7,7 @@ public class PvpProgressionTests
 {
     private PvpProgressionData _data = new();
     private readonly TestLog _log = new();
+    private readonly Fake<IGameServices> _account = Fake<IGameServices>.New();
     private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
     private readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
@@ -25,7 +26,7 @@ public class PvpProgressionTests
             .On(nameof(IResourceProgression.AddResourceLocally), arguments => _gems += (int)arguments[1]!)
             .On(nameof(IResourceProgression.GetResourceAmount), _ => _gems);
         return new(
-            _data, MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, PlayerServer = _players.Object, Random = new RandomGenerator(), Logger = _log, Time = new TimeSource() },
+            _data, MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, PlayerServer = _players.Object, Random = new RandomGenerator(), Logger = _log, Time = new TimeSource(), Account = _account.Object },
             BattleServices.Quiet with
             {
                 Units = _units.Object, Resources = resources.Object, Reconciliation = _reconciliation.Object, Products = products.Object,
@@ -238,6 +239,8 @@ public class PvpProgressionTests
         answer!(null, isRefused ? new() : null);
         Assert.Equal(isRefused, Assert.Single(results) is StartBattleErrorResult);
         Assert.Equal(isRefused ? 1 : 0, _reconciliation.Calls.Count(call => call.Operation == nameof(IBattleReconciliationProgression.ClearReconciliationData)));
+        // The token may not be gone.
+        Assert.Equal(isRefused ? [nameof(IGameServices.SyncGameState)] : [], _account.Calls.Select(call => call.Operation));
 
         pvp.LoadPvpBattle(new("set", 0), 5, 6, results.Add);
         Assert.IsType<StartBattleErrorResult>(results[1]);
