@@ -48,7 +48,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private UpgradeSources _sources = null!;
     private SceneObject _ways = null!, _guild = null!;
     private UpgradeUsers _users = null!;
-    private Button _back = null!;
+    private Button _back = null!, _cheat = null!;
     private CostButton _button = null!, _buttonOff = null!;
 
     private CraftableUpgradePanelData Shown => _panels.Peek();
@@ -157,6 +157,14 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _button = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesApplyButton, "button.primary", Body, OnApplyTapped);
         _button.Breathe(0.012f);
         _buttonOff = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesCraftButton, "button.off", Body, OnApplyTapped);
+        _cheat = Act("Cheat parts", "button", Body, AddMissingParts);
+    }
+
+    private void AddMissingParts()
+    {
+        foreach (var part in Shown.UpgradeModel.GetCraftableIngredients() ?? [])
+            if (!HasEnough(part)) Player.UpgradeProgression.CheatAddUpgrade(part.Id, part.Amount - Player.UpgradeProgression.GetAmount(part.Id));
+        Fill();
     }
 
     /// <param name="panels">The last one is shown, the others lie before it.</param>
@@ -205,6 +213,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         var button = isUsable ? _button : _buttonOff;
         _button.SceneObject.SetActive(isUsable);
         _buttonOff.SceneObject.SetActive(!isUsable);
+        _cheat.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled() && !ingredients.TrueForAll(HasEnough));
         button.Words.Say(canBeMade ? "UI/CraftableUpgrades_Button_CraftAll" : IsApply ? TermOf(KalnLocalization.Ui.CraftableUpgradesApplyButton) : TermOf(KalnLocalization.Ui.CraftableUpgradesCraftButton));
         button.Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
         // As where it is there already.

@@ -91,6 +91,20 @@ public sealed class CraftingTests : IDisposable
         Assert.Equal(made == 1 ? 0 : 1, menus.Player.UpgradeProgression.GetAmount("upgHpR009"));
     }
 
+    [Fact]
+    public void DevelopersNeedNoPartsOfAnUpgrade()
+    {
+        var menus = new UpgradesPage().Begin(UpgradesPage.Tree);
+        Assert.Empty(Taps.Buttons("Cheat parts"));
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        menus.craftableUpgrades.Get()!.Refresh(goToParentIfParentIsRefreshable: false);
+        _world.Wait();
+        _world.Tap("Cheat parts");
+        Assert.Empty(Taps.Buttons("Cheat parts"));
+        EventRouter.TapAt(SceneObject.FindAll<CostButton>().Single(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+        Assert.Equal(1, menus.Player.UpgradeProgression.GetAmount("upgHpR011C"));
+    }
+
     private (MenuSystems Menus, ResourceAmount Tokens) Begin(string state)
     {
         var menus = new WhereToFindPage().Begin(state);
