@@ -16,7 +16,11 @@ public class UpgradeProgression(
     public ItemStat GetItemStat(string upgradeId) => _upgradesConfig[upgradeId].statType;
     public UpgradeRarity GetRarityOf(string upgradeId) => Enum.Parse<UpgradeRarity>(_upgradesConfig[upgradeId].rarity!);
     public IUpgradeModel GetUpgrade(string upgrade) => new UpgradeModel(upgrade, this);
-    public List<IUpgradeModel> GetUpgrades() => [.. upgradeProgressionData.GetUpgrades().Where(upgrade => upgrade.Value > 0).Select(upgrade => GetUpgrade(upgrade.Key))];
+
+    /// <summary>Without those that newer content has given up: nothing could be told of them.</summary>
+    public List<IUpgradeModel> GetUpgrades() =>
+        [.. upgradeProgressionData.GetUpgrades().Where(upgrade => upgrade.Value > 0 && _upgradesConfig.ContainsKey(upgrade.Key)).Select(upgrade => GetUpgrade(upgrade.Key))];
+
     public int CompareWith(IUpgradeModel baseUpgrade, IUpgradeModel comparedUpgrade) => ((int)comparedUpgrade.GetRarity()).CompareTo((int)baseUpgrade.GetRarity());
 
     public bool IsCraftable(string upgradeId) => _upgradesConfig[upgradeId].crafting != null;

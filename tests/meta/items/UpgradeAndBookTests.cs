@@ -31,6 +31,7 @@ public class UpgradeAndBookTests
         _upgrades.CraftUpgrade("crafted");
         Assert.Equal((3, 1, 0, 1), (_purse["gold"], _upgrades.GetAmount("crafted"), _upgrades.GetAmount("a"), _upgrades.GetAmount("b")));
         Assert.Equal("crafted", Assert.Single(_events.Calls, call => call.Operation == nameof(IGameEventService.CraftUpgrade)).Arguments[0]);
+        _saved.AddUpgrade("given up", 1);
         Assert.Equal(["b", "crafted"], _upgrades.GetUpgrades().Select(upgrade => upgrade.Id).Order());
         Assert.True(_upgrades.CompareWith(_upgrades.GetUpgrade("crafted"), _upgrades.GetUpgrade("a")) < 0);
     }
