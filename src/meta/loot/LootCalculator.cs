@@ -63,8 +63,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     private List<Reward>? Calculate(
         IRandomGenerator random, PlayerStateInfo player, string reference, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId, int depth)
     {
-        // What lies inside a table is rolled for the same player.
-        if (depth == 0) logger.Log(
+        logger.Log(
             LogLevel.Info, LogTopic.Loot, "Calculating loot. Power level: {0}, drop table: '{1}', unlocked Units: {2}, eligible units: {3}, RunningLiveEventTags: {4}", player.PowerLevel.GetValue() - 1, reference,
             new Listed(player.UnlockedUnits), new Listed(player.EligibleUnits), new Listed(player.RunningLiveEventTags));
         breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "Processing table: {0}", reference);
