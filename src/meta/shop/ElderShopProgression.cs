@@ -10,15 +10,15 @@ public sealed class ElderShopProgression(
 
     public void UpdateConfig(ElderShopDto elderShopConfigDto) => _elderShopConfigDto = elderShopConfigDto;
 
-    /// <summary>Opens for a player whose heroes came far enough before there was such a shop.</summary>
+    /// <summary>Opens for a player whose heroes came far enough before there was such a shop. Where it is switched off, it is open as soon as there is one.</summary>
     public void Init()
     {
-        if (featureUnlocker.UseElderShop() && !featureUnlocker.HasUnlockedElderShop() && HasAnyEligibleUnit()) featureUnlocker.UnlockElderShopLocally();
+        if (!featureUnlocker.HasUnlockedElderShop() && HasAnyEligibleUnit()) featureUnlocker.UnlockElderShopLocally();
     }
 
     public void UnlockFeatureIfNecessaryAfterProgressionIndexChange(string unitId)
     {
-        if (!featureUnlocker.UseElderShop() || featureUnlocker.HasUnlockedElderShop() || !IsUnitEligible(unitId)) return;
+        if (featureUnlocker.HasUnlockedElderShop() || !IsUnitEligible(unitId)) return;
         featureUnlocker.UnlockElderShopLocally();
         productProgression.FetchMerchantProductsIfNeeded();
     }

@@ -52,13 +52,11 @@ public class ElderShopTests
         _shop.Init();
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
         Assert.False(_isUnlocked);
+        // Also while it is switched off, so that it is open at once when it comes.
         (_progress, _isUsed) = (5, false);
         _shop.Init();
-        _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
-        Assert.Equal((false, 0), (_isUnlocked, _shop.SellShards("far", 10).Gained.Amount));
+        Assert.Equal((true, 0), (_isUnlocked, _shop.SellShards("far", 10).Gained.Amount));
         _isUsed = true;
-        _shop.Init();
-        Assert.True(_isUnlocked);
         _isUnlocked = false;
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
