@@ -286,6 +286,7 @@ public sealed class LocalPlayer
             _logger.Log(problem, LogLevel.Error);
             _uploads.UploadClientLogs(problem, extraLogFilePaths: _loader is null ? null : [_loader.FullUserProgressionFilePath()]);
             _uploads.UploadUserProgression();
+            _services.SendLogs();
             throw;
         }
         _services.Init(progression);

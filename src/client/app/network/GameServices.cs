@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using KalnCore;
 using KalnMeta;
 
@@ -11,6 +12,7 @@ public sealed class GameServices : IGameServices
 {
     private const int StepsOfStart = 200;
     private const string AppId = "brem", ApiVersion = "0.1";
+    private static readonly TimeSpan _longestFarewell = TimeSpan.FromSeconds(10), _pause = TimeSpan.FromMilliseconds(10);
 
     private readonly GameStateSynchronizer _synchronizer;
     private readonly GameEventSender _sender;
@@ -309,6 +311,17 @@ public sealed class GameServices : IGameServices
         for (var i = 0; i < StepsOfStart && !IsSettled(); i++) Update();
 
         bool IsSettled() => clientApi.IsConnected() && clientApi.GetSyncStatus() != SyncStatus.Synchronizing && !webSender.IsBusy;
+    }
+
+    /// <summary>For a game that does not begin, where nobody updates the services. What does not reach the makers soon waits for a start that succeeds.</summary>
+    internal void SendLogs()
+    {
+        for (var since = Stopwatch.GetTimestamp(); logUploadService is { Count: > 0 } && Stopwatch.GetElapsedTime(since) < _longestFarewell; Thread.Sleep(_pause))
+        {
+            Update();
+            if (GetSyncStatus() == SyncStatus.ErrorReachingServer) break;
+        }
+        HangUp();
     }
 
     public void OnApplicationFocus(bool hasFocus)

@@ -72,6 +72,18 @@ public sealed class AccountTests : IDisposable, ILogAppender
         return _outcomes.SingleOrDefault();
     }
 
+    /// <summary>Nobody could mend it otherwise: such a player never comes to play.</summary>
+    [Fact]
+    public void APlayerForWhomTheGameCannotBeginIsToldToTheMakers()
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        LocalPlayer player = new(content, _folder, new(EnvironmentData.For(AccountServer.Address)));
+        player.Services.webSender.Line = _ => _server;
+        content.Config.units = null!;
+        Assert.ThrowsAny<Exception>(() => player.Progression);
+        Assert.Contains(_server.Logs, it => it.Contains("USER_PROGRESS"));
+    }
+
     [Fact]
     public void ALoginLastsAndNothingOfItCanBeRead()
     {
