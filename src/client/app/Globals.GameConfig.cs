@@ -70,6 +70,7 @@ public sealed partial class Globals : IGameConfigReload
         LoadingTimeLogger.BeginLoad(ReloadMeasurement);
         var before = _player!.Services.GetGameConfigVersion();
         QMLogger.LogDebug($"ReloadGameConfig from: {before} {context}");
+        QMLogger.LogDebug($"LoadGameConfig: {loaded.Picked.GameConfigVersion} {context}");
         // The server sends it anew, made by the same rules.
         if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData))
         {
