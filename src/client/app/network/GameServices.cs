@@ -280,6 +280,7 @@ public sealed class GameServices : IGameServices
         QMLogger.LogDebug("Invoking GameServices::Debug_NewUser");
         clientApi.Debug_RegisterNewUser();
         vellIdService?.ClearUserSessionData();
+        GameCenterService.ClearAchievements();
         SyncGameState();
     }
 

@@ -96,7 +96,6 @@ public static class PlayerTools
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user id");
         player.Forget();
-        GameCenterService.ClearAchievements();
         Preferences.DeleteAll();
         player.Services.ResetUser();
     }
