@@ -42,7 +42,7 @@ public class UnitDto
     public UnitDto() { }
 
     public UnitDto(IUnitModel unit) => (id, rank, progressionIndex, activeAbilityLevel, passiveAbilityLevel, stats) = (
-        unit.Id, unit.GetRank(), unit.GetCurrentProgressionLevel(), unit.GetPrimaryAbility().Level, unit.GetSecondaryAbility().Level, unit.GetStats());
+        unit.Id, unit.GetRank(), unit.GetCurrentProgressionLevel(), unit.GetKeptLevel(unit.GetPrimaryAbility()), unit.GetKeptLevel(unit.GetSecondaryAbility()), unit.GetStats());
 }
 
 public class UnitDetailsDto

@@ -18,7 +18,7 @@ public class UnitProgressionStateDto
     public UnitProgressionStateDto(IUnitModel unit)
     {
         (id, rank, progressionIndex) = (unit.Id, unit.GetRank(), unit.GetCurrentProgressionLevel());
-        (activeAbilityLevel, passiveAbilityLevel) = (unit.GetPrimaryAbility().Level, unit.GetSecondaryAbility().Level);
+        (activeAbilityLevel, passiveAbilityLevel) = (unit.GetKeptLevel(unit.GetPrimaryAbility()), unit.GetKeptLevel(unit.GetSecondaryAbility()));
         (stats, xpLevel) = (new(unit.GetStats()), Level.CreateValidOrLockedLevel(unit.GetLevel()));
     }
 }
@@ -49,4 +49,10 @@ public class DefendingUnitDto
     public int power;
     /// <summary>The computer's.</summary>
     public bool isNpc;
+}
+
+internal static class KeptAbilities
+{
+    /// <summary>What the owner has not unlocked stays locked. Somebody whom nobody has can do all that there is to show.</summary>
+    public static Level GetKeptLevel(this IUnitModel unit, UnitAbility ability) => ability.IsLocked && !unit.IsLocked() ? Level.CreateLocked() : ability.Level;
 }

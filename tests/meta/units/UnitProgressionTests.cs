@@ -499,6 +499,20 @@ public class UnitProgressionTests
         Assert.True(_units.IsBetterThanEquippedItem("hero", trinket));
     }
 
+    /// <summary>Whoever defends a zone or fights in a live match has no ability that his owner has not unlocked.</summary>
+    [Theory, InlineData(0, true), InlineData(1, false)]
+    public void AKeptUnitHasOnlyTheAbilitiesThatItHad(int step, bool isLocked)
+    {
+        Own("hero", step);
+        IUnitModel hero = _units.GetUnit("hero");
+        UnitProgressionStateDto kept = new(hero);
+        UnitDto sent = new(hero);
+        IUnitModel defender = new CalculatedStatsUnitModel(kept, default, _units, isNpc: false);
+        Assert.Equal(
+            (isLocked, isLocked, isLocked, false),
+            (kept.passiveAbilityLevel.IsLocked, sent.passiveAbilityLevel.IsLocked, defender.GetPassiveAbilities()!.Single().IsLocked, kept.activeAbilityLevel.IsLocked));
+    }
+
     [Theory]
     [InlineData(1, true)]
     [InlineData(0, false)]
