@@ -13,6 +13,7 @@ public sealed partial class GuildWarPhaseProgression
     private readonly IBattleReconciliationProgression _battleReconciliationProgression = battleServices.Reconciliation;
     private readonly IQuestEventHandler _questEventHandler = services.Quests;
     private readonly IQuestEvents _questEvents = services.QuestChanges;
+    private readonly IGameServices _account = services.Account;
 
     public int GetGuildWarCurrencyPerUnitDefeat() => GetConfig()?.guildWarCurrencyPerUnitDefeat ?? -1;
 
@@ -59,6 +60,8 @@ public sealed partial class GuildWarPhaseProgression
                     return;
                 }
                 _battleReconciliationProgression.ClearReconciliationData();
+                // Only the server knows whether the token is gone.
+                _account.SyncGameState();
                 onFinish(new StartBattleErrorResult(battleData, error.errorCode ?? ""), answered);
             });
         SaveAndNotify();

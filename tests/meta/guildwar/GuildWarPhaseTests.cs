@@ -15,6 +15,7 @@ internal sealed class GuildWarScene
     public readonly TestLog Log = new();
     public readonly UserProgressionData Data = new();
     public readonly Fake<IGameEventService> Server = Fake<IGameEventService>.New();
+    public readonly Fake<IGameServices> Account = Fake<IGameServices>.New();
     public readonly Fake<IUnitProgression> Units = Fake<IUnitProgression>.New();
     public readonly Fake<ILootProgression> Loot = Fake<ILootProgression>.New();
     public readonly Fake<IGuildProgression> Guild = Fake<IGuildProgression>.New();
@@ -65,7 +66,7 @@ internal sealed class GuildWarScene
         var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => Now).On(nameof(ITimeSource.GetServerTime), _ => Now.ToMillisecondTimestamp<Server>());
         MetaServices services = MetaServices.Quiet with
         {
-            Server = Server.Object, Quests = Quests.Object, Logger = Log, Time = time.Object, State = Data, Scheduler = Scheduler = new(time.Object),
+            Server = Server.Object, Account = Account.Object, Quests = Quests.Object, Logger = Log, Time = time.Object, State = Data, Scheduler = Scheduler = new(time.Object),
             PlayerServer = Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => Me).Object,
         };
         LiveEvents = new(Data.liveEvents, services.Save, time.Object, Server.Object, Log, new());
@@ -448,6 +449,19 @@ public class GuildWarPhaseTests
         Assert.Equal(4, War.GetLastGuildWarChannelSequence());
         Tell(GuildWarsEventType.GuildWarLocationCompleted, GuildWarScene.Enemy, Completed(0, 0));
         Assert.Equal((GuildWarScene.Enemy, 1), (War.GetWarZoneSlot("f01", 0, 0)!.defeatedByUserId, War.GetLatestActivityLogs()![0].teamIndex));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheServerSaysWhetherARefusedAttackCostItsToken(bool isRefused)
+    {
+        IStartBattleResult? result = null;
+        War.LoadBattle("e01", 0, 0, "war", [], (answer, _) => result = answer);
+        Assert.Empty(_scene.Account.Calls);
+        _scene.Question(nameof(IGameEventService.LoadGuildWarsLocation))(isRefused ? new() : null);
+        Assert.Equal(isRefused, result is StartBattleErrorResult);
+        Assert.Equal(isRefused ? [nameof(IGameServices.SyncGameState)] : [], _scene.Account.Calls.Select(call => call.Operation));
     }
 
     [Fact]
