@@ -167,6 +167,14 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == message));
     }
 
+    [Fact]
+    public void ACrashIsToldAlsoWhenThePlayersStateIsBroken()
+    {
+        Waiting waiting = new();
+        new LogAutoUploadManager(waiting, new LogUploadManager(waiting, () => throw new InvalidOperationException("broken")), new(waiting), true).UploadCrash("It fell", "at Cliff.Edge()", "");
+        Assert.Contains(waiting.Uploads, it => it.logCategory == LogMetadata.LogCategory.CrashLog);
+    }
+
     /// <summary>So many logs are enough for a day, and one that has yet to go out tells of all faults until then.</summary>
     [Theory, InlineData(-1, true), InlineData(0, false)]
     public void AFaultThatGoesOnIsToldAFewTimesADay(int dayOfLast, bool isTold)

@@ -234,7 +234,15 @@ public sealed class LogUploadManager(ILogUploadService service, Func<string?> ge
 
     public void UploadUserProgression()
     {
-        if (getProgress() is { } progress) UploadUserProgression(progress);
+        try
+        {
+            if (getProgress() is { } progress) UploadUserProgression(progress);
+        }
+        catch (Exception e)
+        {
+            // What has broken the game may have broken the state. The crash itself is still to be told.
+            QMLogger.LogDebug($"The player's state cannot be sent: {e.Message}");
+        }
     }
 
     public void UploadUserProgression(string userProgressionDataJson) => service.UploadText("userprogress", userProgressionDataJson, "USER_PROGRESS");
