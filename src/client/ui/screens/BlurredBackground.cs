@@ -76,10 +76,19 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     {
         // A window of another shape shows more than the picture has, and some popups go with their scene.
         if (_isWanted && (Display.Size != _size || _screensActive.TrueForAll(IsGone))) Leave();
+        if (_isWanted) StayBelow();
         _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_isWanted ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
         if (_isWanted || _canvasGroup.Alpha > 0) return;
         _rawImage.Texture = null;
         SceneObject.SetActive(false);
+    }
+
+    /// <summary>A popup that lay on others may sink when they close, or when popups are sorted anew.</summary>
+    private void StayBelow()
+    {
+        var canvas = Get<Canvas>()!;
+        foreach (var screen in _screensActive)
+            if (!IsGone(screen) && screen.SortingOrder() <= canvas.SortingOrder) canvas.SortingOrder = screen.SortingOrder() - 1;
     }
 
     private static bool IsGone(IScreenVisibility screen) => screen is EngineObject menu && menu == null;

@@ -39,27 +39,25 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
 
     public override void AnimateShow()
     {
-        Enter();
-        SoundPlayer.Instance?.OnPopupOpen(ShouldPlaySoundOnOpen);
+        Enter(ShouldPlaySoundOnOpen);
         base.AnimateShow();
     }
 
     public override void ImmediatelyShow()
     {
-        Enter();
+        Enter(playSound: false);
         base.ImmediatelyShow();
     }
 
     public override void AnimateHide()
     {
-        Leave();
-        SoundPlayer.Instance?.OnPopupClose(ShouldPlaySoundOnClose);
+        Leave(ShouldPlaySoundOnClose);
         base.AnimateHide();
     }
 
     public override void ImmediatelyHide()
     {
-        Leave();
+        Leave(playSound: false);
         base.ImmediatelyHide();
     }
 
@@ -74,19 +72,21 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
 
     public override string ToString() => $"[KalnBasePopup {LogHint()}]";
 
-    private void Enter()
+    private void Enter(bool playSound)
     {
         _closed = null;
         if (IsHidden()) this.ScrollListsToTop();
         Menus?.Raise(this);
         BackButtonManager?.Register(this);
+        SoundPlayer.Instance?.OnPopupOpen(playSound);
         SoundPlayer.Instance?.OnPopupShow(this);
     }
 
-    private void Leave()
+    private void Leave(bool playSound)
     {
         _closed ??= Clock.Frame;
         BackButtonManager?.Unregister(this);
+        SoundPlayer.Instance?.OnPopupClose(playSound);
         SoundPlayer.Instance?.OnPopupHide(this);
     }
 }

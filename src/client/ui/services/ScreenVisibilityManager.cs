@@ -1,5 +1,6 @@
 using Engine;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -43,7 +44,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     public void ShowAllTemporarilyHidden()
     {
         foreach (var element in _screenVisibilities.ToArray())
-            if (element.ScreenStatus == ScreenStatus.Enabled) element.EnableRendering();
+            if (!MemoryGameConfigToggles.disableGameObjectsNotCanvases || element.ScreenStatus == ScreenStatus.Enabled) element.EnableRendering();
     }
 
     private void HandleStartedShowing(IScreenVisibility screen)
