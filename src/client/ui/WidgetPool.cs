@@ -102,7 +102,13 @@ public sealed partial class WidgetPool : IWidgetPool
                 if (widget != null) EngineObject.Destroy(widget.SceneObject);
             _free.Remove(template);
         }
+    }
+
+    /// <summary>Owners that have gone without giving back, and widgets that have gone before their owner.</summary>
+    private void CleanupTrackedInstances()
+    {
         foreach (var owner in _trackedInstances.Keys.Where(it => it == null).ToArray()) _trackedInstances.Remove(owner);
+        foreach (var widgets in _trackedInstances.Values) widgets.RemoveAll(it => it.Widget == null);
     }
 
     public void InitWidget<T>(T widget) where T : PoolableWidget => _builders.GetValueOrDefault(typeof(T))?.Invoke(widget);
@@ -133,6 +139,7 @@ public sealed partial class WidgetPool : IWidgetPool
     public void CleanupPools(bool all = false)
     {
         DisposeUnloadedPools();
+        CleanupTrackedInstances();
         if (!all) return;
         foreach (var free in _free.Values)
             while (free.TryPop(out var widget)) EngineObject.Destroy(widget?.SceneObject);
