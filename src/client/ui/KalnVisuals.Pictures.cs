@@ -148,7 +148,8 @@ public static partial class KalnVisuals
     public static (Sprite? Sprite, Color Color) RankSprite(int rank)
     {
         if (_configuration?.RankSprites.ElementAtOrDefault(rank) is { } own) return (own, Color.White);
-        var (sign, color) = _ranks[Math.Clamp(rank, 0, _ranks.Length - 1)];
+        if (rank < 0 || rank >= _ranks.Length) return (AssertAndReturn($"no rank sprite for rank: \"{rank}\"", GeneralUnknownSprite()), Color.White);
+        var (sign, color) = _ranks[rank];
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 

@@ -174,6 +174,14 @@ public class WidgetTests
         Assert.Equal(width, bar.Get<ResizeableProgressBarContainerUsingAnchors>()!.Target.Rect.Width, 0.5f);
     }
 
+    /// <summary>Whoever reads a wrong rank in the content must not take it for the lowest or highest.</summary>
+    [Theory, InlineData(-1, true), InlineData(0, false), InlineData(8, false), InlineData(9, true)]
+    public void ARankThatDoesNotExistHasTheSignForWhatIsUnknown(int rank, bool isUnknown)
+    {
+        using var world = new World(new(540, 960));
+        Assert.Equal(isUnknown, KalnVisuals.RankSprite(rank).Sprite == KalnVisuals.GeneralUnknownSprite());
+    }
+
     /// <summary>It would stand in the middle of a bar that does not move.</summary>
     [Fact]
     public void TheLightAtTheTipOfABarGoesWithItsGrowth()
