@@ -62,7 +62,8 @@ public static class GlobalEvents
 
     private static void Remove(Dictionary<UserProgressionSaveType, Action> listeners, UserProgressionSaveType saveType, Action action)
     {
-        lock (listeners) listeners[saveType] = (listeners.GetValueOrDefault(saveType) - action)!;
+        lock (listeners)
+            if (listeners.TryGetValue(saveType, out var known)) listeners[saveType] = (known - action)!;
     }
 
     private static void Run(Func<Listeners, Dictionary<UserProgressionSaveType, Action>> kind, IReadOnlyCollection<UserProgressionSaveType> saveTypes)

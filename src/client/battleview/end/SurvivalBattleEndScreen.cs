@@ -29,7 +29,12 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
         Run(ShowRows([.. achievementWidgets], goToNextState));
         // Without rows there is nothing to count along with.
         if (achievementWidgets.Count == 0) HighscoreText.Text = Numbers.Write(to);
-        else Run(CountUp(from, to, SecondsToWaitBetweenAchievements * achievementWidgets.Count));
+        else
+        {
+            _ = VaskUIUtils.CountUp(
+                this, from, to, SecondsToWaitBetweenAchievements * achievementWidgets.Count, 0, null,
+                value => HighscoreText.Text = KalnLocalization.Resources.FormatAmount((int)MathF.Round(value, MidpointRounding.ToEven)), () => HighscoreText.Text = Numbers.Write(to));
+        }
     }
 
     private IEnumerator ShowRows(SurvivalBattleEndAchievementWidget[] rows, Action goToNextState)
@@ -46,16 +51,6 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
             yield return new WaitSeconds(SecondsToWaitBetweenAchievements);
         }
         goToNextState();
-    }
-
-    private IEnumerator CountUp(int from, int to, float seconds)
-    {
-        for (float time = 0; time < seconds; time += Clock.Delta)
-        {
-            HighscoreText.Text = KalnLocalization.Resources.FormatAmount((int)MathF.Round(from + (to - from) * time / seconds, MidpointRounding.ToEven));
-            yield return null;
-        }
-        HighscoreText.Text = Numbers.Write(to);
     }
 }
 

@@ -34,6 +34,24 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Same(Materials.Grey, image.Material);
     }
 
+    /// <summary>Over a second, after another one.</summary>
+    [Theory]
+    [InlineData(0, 100, 3, "0 … 100 started done")]
+    [InlineData(10, 0, 3, "10 … 0 started done")]
+    [InlineData(7, 7, 3, "7 … 7 started done")]
+    [InlineData(0, 100, 0.5f, "0 … 0")]
+    [InlineData(0, 100, 1.5f, "0 … 50 started")]
+    public void NumbersCountEvenlyUntilTheyAreThereOrCancelled(int from, int to, float cancelledAfter, string expected)
+    {
+        var (told, values) = ("", new List<float>());
+        using var count = VaskUIUtils.CountUp(new SceneObject("Bar").Add<Image>(), from, to, 1, 1, () => told += " started", values.Add, () => told += " done");
+        _world.Wait(cancelledAfter);
+        count.Cancel();
+        _world.Wait(2);
+        Assert.Equal(expected, $"{values[0]} … {(values[^1] == to ? to : MathF.Round(values[^1] / 10) * 10)}{told}");
+        Assert.Equal(from < to ? values.Order() : values.OrderDescending(), values);
+    }
+
     /// <summary>Each effect takes a second.</summary>
     [Theory]
     [InlineData(false, 1.5f, 2)]
