@@ -15,6 +15,9 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     /// <summary>The least that the health would lose if no blow were blocked.</summary>
     public int LeastUnlessBlocked { get; init; }
 
+    /// <summary>The least that the shield would take if no blow were blocked.</summary>
+    public int LeastOfShieldUnlessBlocked { get; init; }
+
     /// <summary>A critical hit would take more than the numbers say.</summary>
     public bool MightBeCritical { get; init; }
 
@@ -32,7 +35,8 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     public bool Corrects(in DamagePredictionResult blow)
     {
         var (least, most) = (blow.HealthDamage.Min + blow.ShieldDamage.Min, blow.HealthDamage.Max + blow.ShieldDamage.Max);
-        return Least > least || Most > most || Most < Math.Min(most, Health + Shield) || LeastUnlessBlocked < Math.Min(Health, blow.HealthDamage.Min) || blow.WillBeKill && !WillDie;
+        return Least > least || Most > most || Most < Math.Min(most, Health + Shield) || LeastUnlessBlocked < Math.Min(Health, blow.HealthDamage.Min)
+            || LeastOfShieldUnlessBlocked < Math.Min(Shield, blow.ShieldDamage.Min) || blow.WillBeKill && !WillDie;
     }
 }
 
@@ -144,7 +148,10 @@ public sealed class BattleForecast(KalnRunner runner)
                 _random.Begin(0, highest: false, onlyCertain: true, mayBlock: true);
                 var state = Play(caster, from, target, ability);
                 foreach (var unit in _outcomes.Values.Where(it => it.IsHurt).ToList())
-                    if (!IsGone(_battle.Get(unit.Unit)!, state)) _outcomes[unit.Unit] = Join(unit, Measure(_battle.Get(unit.Unit)!, state)) with { LeastUnlessBlocked = unit.LeastUnlessBlocked };
+                    if (!IsGone(_battle.Get(unit.Unit)!, state)) _outcomes[unit.Unit] = Join(unit, Measure(_battle.Get(unit.Unit)!, state)) with
+                    {
+                        LeastUnlessBlocked = unit.LeastUnlessBlocked, LeastOfShieldUnlessBlocked = unit.LeastOfShieldUnlessBlocked,
+                    };
             }
             _random.Begin(0, highest: true, whateverCan: true);
             var worst = Play(caster, from, target, ability);
@@ -765,7 +772,7 @@ public sealed class BattleForecast(KalnRunner runner)
         var isOverkill = state.Get(unit.Id)?.HasFlag(UnitFlag.Overkilled) == true;
         return new(unit.Id, health, shield, lost, lost, false)
         {
-            OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield), LeastUnlessBlocked = ofHealth, IsOverkill = isOverkill,
+            OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield), LeastUnlessBlocked = ofHealth, LeastOfShieldUnlessBlocked = ofShield, IsOverkill = isOverkill,
             MayRise = !IsGone(unit, state) && state.Get(unit.Id)!.GetComponent<HealthComponent>().HasDiedOnce,
         };
     }
@@ -777,7 +784,8 @@ public sealed class BattleForecast(KalnRunner runner)
             Least = Math.Min(one.Least, other.Least), Most = Math.Max(one.Most, other.Most), IsChanged = one.IsChanged || other.IsChanged,
             OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
             OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
-            LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill, MayRise = one.MayRise || other.MayRise,
+            LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked),
+            LeastOfShieldUnlessBlocked = Math.Min(one.LeastOfShieldUnlessBlocked, other.LeastOfShieldUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill, MayRise = one.MayRise || other.MayRise,
         };
         // Between a blow that he survives and one after which he stands up lies the one that leaves him next to nothing.
         return one.MayRise == other.MayRise || !joined.IsHurt ? joined

@@ -179,6 +179,27 @@ public class AbilityForecastTests
         Assert.Equal((0, 60), (foretold.Least, foretold.Most));
     }
 
+    /// <summary>Whoever may fall before the blow must not be promised its least, whether health or a shield would take it.</summary>
+    [Theory, InlineData(0, 120, true), InlineData(70, 120, true), InlineData(70, 20, false)]
+    public void ABlowThatMayNeverComeIsNotPromised(int shield, int dealtBefore, bool isCorrected)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.MartialSuperiority, AbilityBench.Numbers($"minDmg 20, maxDmg {dealtBefore}, nrOfHits 1"));
+        var knight = battle.Add(Battle.You, 4, 4, unit => unit.Damage = 50);
+        battle.Add(Battle.You, 8, 0);
+        var enemy = battle.Add(Battle.Foe, 4, 5, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.MartialSuperiority));
+        battle.Start();
+        var cover = enemy.Entity.GetComponent<ShieldComponent>();
+        cover.Initialize(shield);
+        cover.Friendly = true;
+        BattleForecast forecast = new(battle.Runner);
+        forecast.Predict(knight.Entity, null, enemy.Entity, knight.Entity.GetNormalAttackType());
+        // What the blow alone would take.
+        var ofShield = Math.Min(shield, 50);
+        DamagePredictionResult blow = new() { CurrentHealth = 100, CurrentShield = shield, DefaultScenario = new(100, new(new(50 - ofShield, 50 - ofShield), default, new(ofShield, ofShield))), BlockScenarios = [] };
+        Assert.Equal((isCorrected, isCorrected ? 0 : 50, 50), forecast.Find(enemy.Entity) is { } told ? (told.Corrects(blow), told.Least, told.Most) : default);
+    }
+
     /// <summary>The second wave is likely, and a skull that counts on it would lie.</summary>
     [Fact]
     public void TheLeastDoesNotCountOnWhatIsOnlyLikely()

@@ -16,13 +16,18 @@ public sealed record EnvironmentData(string EnvironmentName, string EnvironmentU
 
     public bool IsOnThisMachine => EnvironmentUrlPart == UserProgressionDataLoader.LOCAL_ENVIRONMENT;
 
-    /// <param name="address">A host, with a port and a path if need be, or a whole address. None for this machine.</param>
+    /// <param name="address">A host, with a port and a path if need be, or a whole address. None for this machine. A server that runs on it has no certificate, so it needs no scheme either.</param>
     /// <exception cref="FormatException">There can be no such server.</exception>
     public static EnvironmentData For(string? address)
     {
         if (string.IsNullOrEmpty(address) || address == UserProgressionDataLoader.LOCAL_ENVIRONMENT) return Local;
         if (!Uri.TryCreate(address.Contains("://") ? address : "https://" + address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https") || uri.Host.Length == 0
             || uri.UserInfo.Length > 0) throw new FormatException($"'{address}' is no address of a server; one looks like game.example.org or http://localhost:8080");
+        if (uri.IsLoopback && !address.Contains("://"))
+        {
+            address = "http://" + address;
+            uri = new(address);
+        }
         var name = uri.IsDefaultPort ? uri.Host : $"{uri.Host}_{uri.Port}";
         // An address of numbers can have colons, which not every disk takes.
         return new(string.Concat(name.Select(letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_' ? letter : '_')), address.TrimEnd('/'));
