@@ -155,7 +155,7 @@ public sealed class ObjectTests : IDisposable
         Assert.True(parent == null && child != null);
 
         var heard = Probe.Heard = [];
-        child!.SetActive(false);
+        child.SetActive(false);
         child.SetActive(true);
         _world.Step();
         Assert.Equal(["child disabled", "child enabled", "child started", "child fixed", "child frame", "child late"], heard);
