@@ -3,14 +3,13 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-// The switches belong to the whole process.
 public sealed class MenuUnloadingTests : IDisposable
 {
+    private readonly MemorySwitches _switches = new(unloadsMenus: true);
     private readonly List<string> _gone = [];
     private readonly MenuUnloadingManager _manager = new(new NullLogger());
 
-    public MenuUnloadingTests() => SetUnloading(true);
-    public void Dispose() => SetUnloading(false);
+    public void Dispose() => _switches.Dispose();
 
     [Fact]
     public void WhoeverWasOpenedLongestAgoGoesFirst()
@@ -29,7 +28,7 @@ public sealed class MenuUnloadingTests : IDisposable
         second.Going = null;
         _manager.UnloadLeastAccessed(0, forceUnload: false);
         Assert.Equal(["second", "first", "second"], _gone);
-        SetUnloading(false);
+        _switches.Dispose();
         _manager.UnloadLeastAccessed(0, forceUnload: false);
         _manager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
         Assert.Equal(["second", "first", "second", "kept"], _gone);
@@ -90,18 +89,6 @@ public sealed class MenuUnloadingTests : IDisposable
         _manager.MarkAsRecentlyAccessed(menu);
         return menu;
     }
-
-    private static void SetUnloading(bool isOn) => MemoryGameConfigToggles.LoadValuesFromGameConfig(new()
-    {
-        globalValues = new()
-        {
-            memoryToggles = new()
-            {
-                enableMenuUnloading = isOn, disableGameObjectsNotCanvases2 = true, garbageCollectWhenLoadingScenes = true, preloadAllAbilityIcons = false, disposeWhereToFindResources = false,
-                disposeHeroProgressionInfoResources = false, closeHeroProgressionInfoImmediately = false,
-            },
-        },
-    });
 
     private sealed class Menu(string name, List<string> gone) : IMenu
     {

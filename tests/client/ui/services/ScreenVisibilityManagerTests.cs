@@ -1,5 +1,4 @@
 using Engine;
-using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -40,32 +39,13 @@ public class ScreenVisibilityManagerTests
     [Theory, InlineData(true, 1), InlineData(false, 2)]
     public void AllThatIsHiddenForAWhileComesBackAtOnce(bool switchesObjects, int drawn)
     {
-        SetSwitching(switchesObjects);
-        try
-        {
-            var manager = new ScreenVisibilityManager(null);
-            Element open = new(ScreenStatus.Enabled), closed = new(ScreenStatus.Disabled);
-            manager.Register(open);
-            manager.Register(closed);
-            manager.ShowAllTemporarilyHidden();
-            Assert.Equal((drawn, RenderStatus.Rendering), (new[] { open, closed }.Count(it => it.RenderStatus == RenderStatus.Rendering), open.RenderStatus));
-        }
-        finally
-        {
-            SetSwitching(true);
-        }
-
-        static void SetSwitching(bool objects) => MemoryGameConfigToggles.LoadValuesFromGameConfig(new()
-        {
-            globalValues = new()
-            {
-                memoryToggles = new()
-                {
-                    enableMenuUnloading = true, disableGameObjectsNotCanvases2 = objects, garbageCollectWhenLoadingScenes = true, preloadAllAbilityIcons = false,
-                    disposeWhereToFindResources = false, disposeHeroProgressionInfoResources = false, closeHeroProgressionInfoImmediately = false,
-                },
-            },
-        });
+        using MemorySwitches switches = new(switchesObjects: switchesObjects);
+        var manager = new ScreenVisibilityManager(null);
+        Element open = new(ScreenStatus.Enabled), closed = new(ScreenStatus.Disabled);
+        manager.Register(open);
+        manager.Register(closed);
+        manager.ShowAllTemporarilyHidden();
+        Assert.Equal((drawn, RenderStatus.Rendering), (new[] { open, closed }.Count(it => it.RenderStatus == RenderStatus.Rendering), open.RenderStatus));
     }
 
     private sealed class Element(ScreenStatus status) : ITemporarilyHideable

@@ -243,33 +243,14 @@ public class WidgetTests
     public void WhereOnlyCanvasesAreSwitchedOffAScreenThatIsTakenAwayCanBeShownAgain(bool switchesObjects, int times)
     {
         using var world = new World(new(1080, 1920));
-        SetSwitching(switchesObjects);
-        try
-        {
-            var screen = new SceneObject("Screen", typeof(Canvas)).Add<ScreenVisibility>();
-            var shown = 0;
-            screen.SubscribeToFinishedShowing(_ => shown++);
-            screen.ImmediatelyShow();
-            screen.SceneObject.SetActive(false);
-            screen.ImmediatelyShow();
-            Assert.Equal(times, shown);
-        }
-        finally
-        {
-            SetSwitching(true);
-        }
-
-        static void SetSwitching(bool objects) => MemoryGameConfigToggles.LoadValuesFromGameConfig(new()
-        {
-            globalValues = new()
-            {
-                memoryToggles = new()
-                {
-                    enableMenuUnloading = true, disableGameObjectsNotCanvases2 = objects, garbageCollectWhenLoadingScenes = true, preloadAllAbilityIcons = false,
-                    disposeWhereToFindResources = false, disposeHeroProgressionInfoResources = false, closeHeroProgressionInfoImmediately = false,
-                },
-            },
-        });
+        using MemorySwitches switches = new(switchesObjects: switchesObjects);
+        var screen = new SceneObject("Screen", typeof(Canvas)).Add<ScreenVisibility>();
+        var shown = 0;
+        screen.SubscribeToFinishedShowing(_ => shown++);
+        screen.ImmediatelyShow();
+        screen.SceneObject.SetActive(false);
+        screen.ImmediatelyShow();
+        Assert.Equal(times, shown);
     }
 
     /// <summary>The levels between are not told, so they share what went into them.</summary>
