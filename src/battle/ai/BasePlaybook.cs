@@ -122,7 +122,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected bool EnemyCouldBeDamagedWithNormalAttack(IEntity attacker) => GetAllNormalAttackTargets(attacker).AllTargets.Count > 0;
 
     protected bool WillNormalAttackKill(IEntity caster, IEntity? target, IEntity? casterTile) =>
-        target != null && Query.GetNormalAttackPrediction(caster, target, new UnitPosition(casterTile)).WillBeKill;
+        target != null && Query.GetNormalAttackPrediction(caster, target, casterTile).WillBeKill;
 
     protected bool WillNormalAttackKill(AbilityEntities entities) => WillNormalAttackKill(entities.Caster, entities.Target, entities.CasterTile);
 
