@@ -29,10 +29,11 @@ public static class VaskUIUtils
         if (delay > 0) yield return fastForwardController != null ? new WaitForSecondsSkippable(delay, fastForwardController) : new WaitSeconds(delay);
         if (cancellationToken.IsCancellationRequested) yield break;
         onStart?.Invoke();
-        var velocity = (to - from) / (MathF.Abs(duration) < ShortestCount ? ShortestCount : duration);
-        for (float value = from; to >= from ? (int)value < to : (int)value > to;)
+        // A float would swallow small steps between great amounts, and the count would never end.
+        var velocity = ((double)to - from) / (MathF.Abs(duration) < ShortestCount ? ShortestCount : duration);
+        for (double value = from; to >= from ? (int)value < to : (int)value > to;)
         {
-            onUpdate?.Invoke(value);
+            onUpdate?.Invoke((float)value);
             yield return null;
             if (cancellationToken.IsCancellationRequested) yield break;
             value += velocity * Clock.Delta * (fastForwardController?.ShouldFastForward() == true ? Hurry : 1);

@@ -39,6 +39,7 @@ public sealed class UiEffectsTests : IDisposable
     [InlineData(0, 100, 3, "0 … 100 started done")]
     [InlineData(10, 0, 3, "10 … 0 started done")]
     [InlineData(7, 7, 3, "7 … 7 started done")]
+    [InlineData(50_000_000, 50_000_040, 3, "50000000 … 50000040 started done")]
     [InlineData(0, 100, 0.5f, "0 … 0")]
     [InlineData(0, 100, 1.5f, "0 … 50 started")]
     public void NumbersCountEvenlyUntilTheyAreThereOrCancelled(int from, int to, float cancelledAfter, string expected)
@@ -48,7 +49,7 @@ public sealed class UiEffectsTests : IDisposable
         _world.Wait(cancelledAfter);
         count.Cancel();
         _world.Wait(2);
-        Assert.Equal(expected, $"{values[0]} … {(values[^1] == to ? to : MathF.Round(values[^1] / 10) * 10)}{told}");
+        Assert.Equal(expected, $"{(int)values[0]} … {(int)(values[^1] == to ? to : MathF.Round(values[^1] / 10) * 10)}{told}");
         Assert.Equal(from < to ? values.Order() : values.OrderDescending(), values);
     }
 
