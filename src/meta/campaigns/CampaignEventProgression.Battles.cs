@@ -67,7 +67,7 @@ public sealed partial class CampaignEventProgression
         _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.CampaignEvent, liveEvent.liveEventId);
         _gameEventService.StartCampaignEventLocation(
             location.NodeIndex, battleData.BattleId, StartBattleSource.RetryAfterDefeat, battleData.Units, cameFromWhereToFind: false, campaignId,
-            liveEvent.liveEventId, battleData.LineupIndex, error => callback?.Invoke(error == null));
+            liveEvent.liveEventId, battleData.LineupIndex, error => _services.AnswerStart(error, callback));
 
         void Refuse(string reason)
         {

@@ -8,6 +8,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
 {
     public const string EC_BONUS_REWARD_ID = "campaignEventEcBonus";
 
+    private readonly MetaServices _services;
     private readonly IUnitProgression _unitProgression;
     private readonly IGameEventService _gameEventService;
     private readonly IRandomGenerator _random;
@@ -36,6 +37,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
         IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus, IStaminaProgression staminaProgression)
         : base(tieredProgressRewardsProgression, liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
     {
+        _services = services;
         (_campaignsConfigDto, _globalValuesDto, _gameEventService, _unitProgression, _random) =
             (campaignsConfig, globalValuesDto, services.Server, battleServices.Units, services.Random);
         (_questEvents, _questEventHandler, _trackerProgression, _lootProgression) =

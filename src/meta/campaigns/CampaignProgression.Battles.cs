@@ -40,7 +40,7 @@ public sealed partial class CampaignProgression
         _gameEventService.StartCampaignLocation(
             locationIndex, lineupIndex, battle.BattleId,
             _startBattleSource == StartBattleSource.PreBattle && DidComeFromWhereToFind() ? StartBattleSource.WhereToFind : _startBattleSource, battle.Units,
-            DidComeFromWhereToFind(), CampaignType, CampaignId, error => onStartLocationCompleted?.Invoke(error == null));
+            DidComeFromWhereToFind(), CampaignType, CampaignId, error => _services.AnswerStart(error, onStartLocationCompleted));
         return battle;
     }
 

@@ -142,7 +142,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
             return;
         }
         _battleReconciliationProgression.StartBattle(tempBattleData.BattleId, GameMode.TreasureBeach, null);
-        _gameEventService.StartTreasureBeachLocation(trackIndex, heroes, tempBattleData.BattleId, error => callback?.Invoke(error == null));
+        _gameEventService.StartTreasureBeachLocation(trackIndex, heroes, tempBattleData.BattleId, error => _services.AnswerStart(error, callback));
     }
 
     public TreasureBeachEndResult CompleteLocation(

@@ -25,7 +25,7 @@ public sealed partial class WavesProgression
             (answer, error) =>
             {
                 if (error == null) _data.SetStaminaState(answer?.stamina);
-                callback?.Invoke(error == null);
+                _services.AnswerStart(error, callback);
             });
     }
 

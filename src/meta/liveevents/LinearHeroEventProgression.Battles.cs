@@ -50,12 +50,7 @@ public sealed partial class LinearHeroEventProgression
         StartBattleSource source = _lastStarted == encounterId ? _startBattleSource : StartBattleSource.PreBattle;
         (_lastStarted, _startBattleSource) = (encounterId, StartBattleSource.PreBattle);
         _gameEventService.StartLinearHeroEventLocation(
-            encounterId, battle.Units, lineupIndex, battle.BattleId, source, whereToFind: false, error =>
-            {
-                // Only the server knows whether the token is gone.
-                if (error != null) _services.Account.SyncGameState();
-                onStartLocationCompleted?.Invoke(error == null);
-            });
+            encounterId, battle.Units, lineupIndex, battle.BattleId, source, whereToFind: false, error => _services.AnswerStart(error, onStartLocationCompleted));
         return battle;
     }
 

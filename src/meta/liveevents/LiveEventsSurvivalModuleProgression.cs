@@ -51,11 +51,9 @@ public sealed class LiveEventsSurvivalModuleProgression(
             {
                 services.Logger.Log(
                     "start survival battle: could not start survival battle", LogTopic.Survival, LogLevel.Error, StackDict.New("error", error, "liveEventId", id));
-                // Only the server knows whether the token is gone.
-                services.Account.SyncGameState();
             }
             else if (answer?.stamina is { } state && state.lastUpdatedThreshold.ToTimeOrNull() is { } time) stamina?.SetEnergy(time, state.currentAmount);
-            callback(error == null);
+            services.AnswerStart(error, callback);
         });
     }
 

@@ -21,6 +21,13 @@ public sealed record MetaServices(
         Placeholder.Of<ITimeSource>(), Placeholder.Of<ITimeScheduler>(), Placeholder.Of<IRandomGenerator>(), Placeholder.Of<IQuestEventHandler>(),
         Placeholder.Of<IQuestEvents>(), Placeholder.Of<ITracking>(), Placeholder.Of<IGameConfigUpdatedEvents>(), Placeholder.Of<IUserProgressionData>(),
         Placeholder.Of<IGameServices>());
+
+    /// <summary>Tells whoever has begun a battle whether the server lets it. Only the server knows whether one that it refuses has cost anything.</summary>
+    public void AnswerStart(Error? error, Action<bool>? callback)
+    {
+        if (error != null) Account.SyncGameState();
+        callback?.Invoke(error == null);
+    }
 }
 
 /// <summary>What a mode of battles needs besides: who fights, what a battle costs and where its rewards go.</summary>

@@ -15,6 +15,7 @@ public class CampaignProgressionTests
     private readonly CampaignProgressions _campaigns;
     private readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
     private readonly ICampaignProgression _campaign, _locked;
+    private readonly Fake<IGameServices> _account = Fake<IGameServices>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
     private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true);
@@ -23,6 +24,7 @@ public class CampaignProgressionTests
     private readonly List<string> _rolled = [];
     private readonly List<(bool IsFirstWin, int Location)> _ended = [];
     private int _stamina = 2 * Cost;
+    private Error? _refusal;
 
     public CampaignProgressionTests()
     {
@@ -35,7 +37,7 @@ public class CampaignProgressionTests
             .On(nameof(IStaminaProgression.Spend), arguments => (_stamina -= (int)arguments[0]!) >= 0);
         Fake<IGameEventService> events = Fake<IGameEventService>.New().On(nameof(IGameEventService.StartCampaignLocation), arguments =>
         {
-            (arguments[^1] as EventCallback)?.Invoke(null);
+            (arguments[^1] as EventCallback)?.Invoke(_refusal);
             return Tell($"start {arguments[3]}");
         });
         events.On(nameof(IGameEventService.RaidCampaignLocation), arguments =>
@@ -71,7 +73,7 @@ public class CampaignProgressionTests
                 }).Object,
                 Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object, BattlePass = _pass.Object, Reconciliation = _reconciliation.Object,
             },
-            MetaServices.Quiet with { Logger = _log, Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
+            MetaServices.Quiet with { Logger = _log, Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object, Account = _account.Object }, stamina.Object,
             _features.Object, _newHero.Object, new TutorialStatusTool(_seen.Object),
             shouldCheckForDiscrepancies: true);
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
@@ -235,6 +237,12 @@ public class CampaignProgressionTests
         (_stamina, _purse["raidTicket"]) = (Cost, 0);
         _campaign.RaidLocation(1);
         Assert.Equal(rolled, _rolled.Count);
+
+        // What the server refuses may have cost nothing.
+        Assert.Empty(_account.Calls);
+        _refusal = new();
+        _campaign.StartLocation(1, 0, ["h"], answers.Add);
+        Assert.Equal((false, nameof(IGameServices.SyncGameState)), (answers[^1], _account.Calls.Single().Operation));
     }
 
     [Fact]

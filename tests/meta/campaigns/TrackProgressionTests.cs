@@ -12,6 +12,7 @@ public class TrackProgressionTests
     private readonly GlobalValuesDTO _globalValues = new() { wavesMaxStamina = Tokens, wavesMinUnitAmount = 3 };
     private readonly WavesProgressionData _wavesData = new();
     private readonly TreasureBeachProgressionData _beachData = new();
+    private readonly Fake<IGameServices> _account = Fake<IGameServices>.New();
     private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
     private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
@@ -52,12 +53,12 @@ public class TrackProgressionTests
 
     private WavesProgression NewWaves(WavesConfigDto? config) => new(
         _wavesData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object, BattlePass = _pass.Object },
-        MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = _log },
+        MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = _log, Account = _account.Object },
         Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes), _ => _canHonor).Object, _inbox.Object, config, _globalValues);
 
     private TreasureBeachProgression NewBeach(params int[][] healthByTier) => new(
         _beachData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object, BattlePass = _pass.Object },
-        MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = _log }, new()
+        MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = _log, Account = _account.Object }, new()
         {
             maxStamina = Tokens,
             tracks =
@@ -168,6 +169,8 @@ public class TrackProgressionTests
         });
         for (int i = 0; i <= Tokens; i++) waves.StartLocation(0, 0, 0, ["a"], new(), answers.Add);
         Assert.Equal([true, .. Enumerable.Repeat(false, Tokens)], answers);
+        // Those that the server refuses may have cost nothing.
+        Assert.Equal(Enumerable.Repeat(nameof(IGameServices.SyncGameState), Tokens - 1), _account.Calls.Select(call => call.Operation));
         Assert.Equal((0, Tokens), (waves.GetBattleTokenProgression().GetCurrentAmount(), _events.Calls.Count));
         beach.StartLocation(0, ["a"], new() { LineupIndex = 3 }, null);
         Assert.Equal(Tokens - 1, beach.GetBattleTokenProgression().GetCurrentAmount());
