@@ -100,10 +100,13 @@ public static class ReplayFiles
     {
         var folder = Path.Combine(Determinism, DeterminismResults);
         if (SaveLoad.List(folder).Count >= KeptDeterminismResults) return false;
-        var json = JsonConvert.SerializeObject(result, new MatchStateConverter(), new AsTextConverter<InvalidMessage>());
+        var json = Write(result);
         SaveLoad.SaveString(Path.Combine(folder, $"{Md5.CreateMd5Ascii($"{json}{DateTime.Now.Ticks}")}.txt"), json);
         return true;
     }
+
+    /// <summary>With the whole battle as it stood at its end.</summary>
+    public static string Write(ValidationResult result) => JsonConvert.SerializeObject(result, new MatchStateConverter(), new AsTextConverter<InvalidMessage>());
 
     private static ReplayFile? LoadFile(string path) => Try(() => SaveLoad.Load(path)) is { } content ? new(Path.GetFileName(path), content, SaveLoad.GetFileCreationTime(path)) : null;
 

@@ -80,7 +80,7 @@ public static partial class KalnVisuals
         {
             case GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease: return (ItemStatsSprite(target), true);
             case GuildBossModifierType.unitStatPctDecrease: return (ItemStatsSprite(subTarget), true);
-            case GuildBossModifierType.unitAmountDecrease when subTarget != null: return (UnitRoundPortraitSprite(subTarget), false);
+            case GuildBossModifierType.unitAmountDecrease when subTarget != null: return (UnitRoundPortraitSprite(_unitProgression?.GetVisualUnitId(subTarget) ?? subTarget), false);
             case GuildBossModifierType.unknown or GuildBossModifierType.unitAmountDecrease: break;
             default:
                 if (Enum.TryParse(target, out ActiveAbilityType active) && active.ToString() == target) return (ActiveAbilitySprite(active), false);

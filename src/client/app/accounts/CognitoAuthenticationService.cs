@@ -233,11 +233,7 @@ public sealed class CognitoAuthenticationService
     /// <summary>On the disk as well: nobody can use it again after a restart.</summary>
     private RequestState? TakeRequest(string state)
     {
-        if (_requestStates.GetStateAndRemove(state) is not { } request)
-        {
-            Log("Nobody here has begun this login");
-            return null;
-        }
+        if (_requestStates.GetStateAndRemove(state) is not { } request) return null;
         _requestStatesFile.Save(_requestStates);
         return request;
     }

@@ -86,8 +86,7 @@ public sealed partial class Loader
         yield return new WaitForCondition(() => status != null);
         if (status != AppTrackingTransparencyManager.NotDecided) yield break;
         AddFunnelStep(player, FunnelStepAttShowPrepopup);
-        var popup = _menus.preConsent.Get()!;
-        popup.Show(popup.AnimateHide);
+        _menus.preConsent.Get()!.Show();
         yield return UntilClosed(_menus.preConsent);
         AddFunnelStep(player, FunnelStepAttShowPopup);
         TrackingConsent.TryRequestTrackingConsent(Globals.Get()?.gameServices?.deviceIdentifierTracker);

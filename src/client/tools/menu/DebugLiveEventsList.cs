@@ -30,7 +30,7 @@ public sealed class DebugLiveEventsList : DebugPanel
                 .. Local.Data.liveEvents.liveEvents.Count > 0 ? [new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it)))] : Array.Empty<DebugElement>(),
                 new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}{HeroOf(it.ConfigId)}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
-                .. Next,
+                .. Coming.Select(it => new DebugButton($"{it.Name} in {(it.Start - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => GoTo(it.Start))),
                 note,
             ];
         }
@@ -44,8 +44,8 @@ public sealed class DebugLiveEventsList : DebugPanel
     }
 
     /// <summary>The soonest first.</summary>
-    private IEnumerable<DebugButton> Next => (Local.Services.localBackend?.LiveEvents ?? []).Where(it => it.NextStart != null).OrderBy(it => it.NextStart)
-        .Select(it => new DebugButton($"{it.Name}{HeroOf(it.ConfigId)} in {(it.NextStart!.Value - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1)))));
+    private IEnumerable<(string Name, DateTime Start)> Coming => (Local.Services.localBackend?.LiveEvents ?? []).Where(it => it.NextStart != null).OrderBy(it => it.NextStart)
+        .Select(it => ($"{it.Name.Replace('_', ' ')}{HeroOf(it.ConfigId)}", it.NextStart!.Value));
 
     /// <summary>The same days where there is no room for a button for each.</summary>
     internal IEnumerable<DebugElement> NextToChoose
@@ -53,12 +53,17 @@ public sealed class DebugLiveEventsList : DebugPanel
         get
         {
             if (Local.Services.localBackend == null) return [new DebugText(() => "Failed to list live events!")];
-            var all = Next.ToList();
-            return [new DebugChoice("Live event", [.. all.Select(it => it.Text)], () => _chosen, index => _chosen = index), new DebugButton("Go to its first day", () =>
-            {
-                all[_chosen].OnTap();
-                _chosen = 0;
-            })];
+            var all = Coming.ToList();
+            if (all.Count == 0) return [];
+            return
+            [
+                new DebugChoice("Live event", all.ConvertAll(it => string.Create(CultureInfo.InvariantCulture, $"{it.Start:dd/MM/yyyy} {it.Name}")), () => _chosen, index => _chosen = index),
+                new DebugButton("Go to its first day", () =>
+                {
+                    GoTo(all[_chosen].Start);
+                    _chosen = 0;
+                }),
+            ];
         }
     }
 
@@ -84,6 +89,8 @@ public sealed class DebugLiveEventsList : DebugPanel
         Local.Services.localBackend!.EndLiveEvent(it.liveEventId);
         Menus.Player.LiveEventsProgression.RemoveLiveEvent(it);
     });
+
+    private void GoTo(DateTime start) => Do(() => Local.TravelTo(start.AddMinutes(1)));
 
     private void Do(Action change)
     {

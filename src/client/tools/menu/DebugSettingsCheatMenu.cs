@@ -53,6 +53,12 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     protected override float Width => PageLayout.IsWide ? 1640 : 1020;
     protected override bool ShouldPlaySoundOnClose => false;
 
+    /// <summary>The panel that was open is found open again.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
+    /// <summary>At once: whoever opens something from here wants to see that.</summary>
+    public override void AnimateHide() => ImmediatelyHide();
+
     public void Show()
     {
         _hasChanged = true;

@@ -27,7 +27,7 @@ public sealed class DebugTimePanel : DebugPanel
         Clock.GetFrozenInTimeAt() == null ? new DebugButton("Freeze", () => Do(Clock.FreezeTime)) : new DebugButton("Unfreeze", () => Do(Clock.UnfreezeTime)),
         new DebugButton("Real time", () => Do(Clock.ClearTimeTravel)),
         new DebugInput("A date, such as 2027-03-01 12:00", () => _date, text => _date = text),
-        new DebugText(() => _date == "" ? "Go..." : Typed is { } date ? $"Go to\n{Write(date)}" : "Can't parse date"),
+        new DebugText(() => _date == "" ? "Go..." : Typed is { } date ? string.Create(CultureInfo.InvariantCulture, $"Go to\n{date:ddd MMM dd, yy}\n{date:hh:mm:ss tt}") : "Can't parse date"),
         new DebugButton("Go there", () =>
         {
             if (Typed is { } date) Do(() => Local.TravelTo(date));
@@ -51,7 +51,7 @@ public sealed class DebugTimePanel : DebugPanel
         return (offset < TimeSpan.Zero ? "-" : "") + string.Join(" ", parts.Where(it => it.Item1 != 0).Select(it => it.Item1 + it.Item2));
     }
 
-    private static string Write(DateTime time) => time.ToString("ddd d MMM yyyy HH:mm:ss", CultureInfo.InvariantCulture);
+    private static string Write(DateTime time) => string.Create(CultureInfo.InvariantCulture, $"{time:D} {time:T}");
 
     private void Do(Action change)
     {

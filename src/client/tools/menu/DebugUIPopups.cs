@@ -83,7 +83,7 @@ public sealed class DebugUIPopups : DebugPanel
         }),
         Look("Rate Us", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Cross Promotion", menus => menus.viewCommandExecutor.CheatShowCrossPromotionPopup()),
         Look("Terms of Service", menus => menus.termsOfService.Get()!.Show()),
-        Look("Tracking Consent Popup", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
+        Look("Tracking Consent Popup", menus => menus.preConsent.Get()!.Show()),
         Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
         Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
         Look("Download Screen", menus => DownloadView.Show(menus, new SimulatedDownload(menus), ["ability", "armour", "cover"], () => { })),

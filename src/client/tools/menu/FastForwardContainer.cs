@@ -26,14 +26,14 @@ public sealed class FastForwardContainer : DebugPanel
     {
         get
         {
-            if (_level == 0) _level = Math.Min(Reached(Chosen), Last(Chosen));
+            if (_level == 0) _level = Math.Clamp(Chosen.GetLastLocationIndexReached(), 1, Last(Chosen));
             return
             [
                 new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, Choose),
                 new DebugNumber("Level", 1, Last(Chosen), () => _level, level => _level = level),
                 new DebugText(DescribeWay),
                 .. !Local.Services.IsBelieved ? [new DebugToggle("Claim power levels on the way", () => _claimsPowerLevels, isOn => _claimsPowerLevels = isOn)] : Array.Empty<DebugElement>(),
-                new DebugButton("Fast-forward", () => Forward([(Chosen, _level)])) { Obstacle = () => _level > Reached(Chosen) ? null : $"Level {_level} is reached already. Reset and fast-forward." },
+                new DebugButton("Fast-forward", () => Forward([(Chosen, _level)])) { Obstacle = () => _level >= Reached(Chosen) ? null : $"Level {_level} is over already. Reset and fast-forward." },
                 new DebugButton("Reset and fast-forward", () =>
                 {
                     var to = (Chosen, _level);

@@ -51,7 +51,7 @@ public sealed class ReplayContainer : Behaviour
     public void Init(IReplayProgression replayProgression)
     {
         _replayProgression = replayProgression;
-        ReplayList.Init(SetReplay);
+        ReplayList.Init(SetReplay, Report);
     }
 
     /// <summary>Begins with the battle that was kept last.</summary>
@@ -127,12 +127,18 @@ public sealed class ReplayContainer : Behaviour
     /// <summary>With what is seen here now, such as the result of a check.</summary>
     public void OnReport()
     {
-        if (TryGetReplayFromInput() == null || Globals.Get()?.menuSystems.reportsPopup.Get() is not { } form) return;
+        if (TryGetReplayFromInput() == null) return;
         moreUtilitiesContainer.SetActive(false);
+        Report(_input);
+    }
+
+    private static void Report(string recording)
+    {
+        if (Globals.Get()?.menuSystems.reportsPopup.Get() is not { } form) return;
         new SceneObject("Shutter").Add<InMemoryScreenCapture>().Take(picture =>
         {
             form.Show(picture);
-            form.SetReplay(_input);
+            form.SetReplay(recording);
         });
     }
 

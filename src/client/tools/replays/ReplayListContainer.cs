@@ -9,12 +9,13 @@ public sealed class ReplayListContainer : Behaviour
 {
     internal RectTransform ListContainer = null!;
     private readonly List<ReplayListEntryContainer> _entries = [];
-    private Action<string> _setReplay = null!;
+    private Action<string> _setReplay = null!, _onReport = null!;
     private SceneObject _nothing = null!;
 
     public bool IsShown => SceneObject.ActiveSelf;
 
-    public void Init(Action<string> setReplay) => _setReplay = setReplay;
+    /// <param name="onReport">Writes a report about a recording.</param>
+    public void Init(Action<string> setReplay, Action<string> onReport) => (_setReplay, _onReport) = (setReplay, onReport);
 
     /// <param name="currentReplay">The one that is marked.</param>
     public void Show(string currentReplay)
@@ -25,7 +26,7 @@ public sealed class ReplayListContainer : Behaviour
         while (_entries.Count < files.Count)
         {
             _entries.Add(Shape.New<Button>("Replay", "row", ListContainer).SceneObject.Add<ReplayListEntryContainer>());
-            _entries[^1].Init(_setReplay);
+            _entries[^1].Init(_setReplay, _onReport);
         }
         for (var i = 0; i < _entries.Count; i++)
         {
@@ -56,11 +57,11 @@ public sealed class ReplayListEntryContainer : Behaviour
     private static readonly Color _selectedColor = new(1, 0.92156863f, 0.015686275f);
 
     internal TextLabel Title = null!, Time = null!;
-    private Action<string> _setReplay = null!;
+    private Action<string> _setReplay = null!, _onReport = null!;
 
     public ReplayFile ReplayFile { get; private set; }
 
-    public void Init(Action<string> setReplay) => _setReplay = setReplay;
+    public void Init(Action<string> setReplay, Action<string> onReport) => (_setReplay, _onReport) = (setReplay, onReport);
 
     public void Show(ReplayFile replayFile, bool isSelected)
     {
@@ -71,12 +72,16 @@ public sealed class ReplayListEntryContainer : Behaviour
 
     public void UpdateSelected(bool selected) => Title.Color = selected ? _selectedColor : Color.White;
     public void OnSelect() => _setReplay(ReplayFile.Content);
+    public void OnReport() => _onReport(ReplayFile.Recording);
 
     protected override void OnCreated()
     {
         GetOrAddComponent<LayoutElement>().PreferredHeight = Height;
         Get<Button>()!.Clicked.Add(OnSelect);
-        Title = Text("", "body", this, Align.MiddleLeft, 24, 0, 760, 60);
-        Time = Text("", "caption", this, Align.MiddleRight, -24, 0, 160, 60, Align.MiddleRight);
+        Title = Text("", "body", this, Align.MiddleLeft, 24, 0, 680, 60);
+        Time = Text("", "caption", this, Align.MiddleRight, -124, 0, 160, 60, Align.MiddleRight);
+        var report = At(Shape.New<Button>("Report", "button", this), Align.MiddleRight, -12, 0, 96, 72);
+        Sign("bug", "text", report, Align.MiddleCenter, 0, 2, 44);
+        report.Clicked.Add(OnReport);
     }
 }

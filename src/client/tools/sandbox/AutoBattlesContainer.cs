@@ -172,7 +172,7 @@ public sealed class AutoBattlesContainer : Behaviour
 
     public void HandleOnShareAllAutoBattles()
     {
-        Devices.Clipboard = ReplayFiles.LoadAllAutoBattleReplays();
+        _viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, ReplayFiles.LoadAllAutoBattleReplays());
         ShowHint("All reports are on the clipboard.", "muted");
     }
 

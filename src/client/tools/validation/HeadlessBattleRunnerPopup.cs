@@ -172,17 +172,21 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
 
     private void HandleResult(AutomaticBattleResult result)
     {
-        var fault = result.Exception ?? (result.ValidationResult is { IsValid: false } invalid ? new InvalidOperationException(Describe(invalid)) : null);
-        // A fault that comes again and again is one report. Many say the same and come from elsewhere.
-        var isNew = fault != null && _reported.Add($"{fault.Message.Split('\n')[0]}{fault.StackTrace?.Split('\n')[0]}");
-        var replay = isNew && result.Replay != null ? ReplaySerializer.SerializeReplay(result.Replay, optimize: false) : null;
         if (result.Exception == null) _logger.Log($"Finished running automatic battle in {result.RunTimeInMs}ms.", LogLevel.Info);
-        else _logger.Log($"Failed running automatic battle after {result.RunTimeInMs}ms.\n\nException: {fault}\n\nReplay: {replay}", LogLevel.Error);
-        if (fault == null && !SaveAllToFiles.On) return;
-        var known = $"{fault}{(SaveAllToFiles.On && result.State is { } state ? $"\n\n{MatchStateJson.Write(state)}" : "")}";
-        ReplayFiles.SaveAutoBattleReplay(result.Replay, known);
-        if (fault == null) return;
+        if (SaveAllToFiles.On) ReplayFiles.SaveAutoBattleReplay(result.Replay, $"{result.Exception}\n\n{(result.State is { } state ? MatchStateJson.Write(state) : "")}");
+        if (result.Exception is { } exception) HandleFault(result, exception, $"{exception}");
+        if (result.ValidationResult is { IsValid: false } invalid) HandleFault(result, new InvalidOperationException(Describe(invalid)), ReplayFiles.Write(invalid));
+    }
+
+    /// <param name="extraInfo">Kept with the recording.</param>
+    private void HandleFault(AutomaticBattleResult result, Exception fault, string extraInfo)
+    {
         _battleWithErrorCount++;
+        ReplayFiles.SaveAutoBattleReplay(result.Replay, extraInfo);
+        // A fault that comes again and again is one report. Many say the same and come from elsewhere.
+        var isNew = _reported.Add($"{fault.Message.Split('\n')[0]}{fault.StackTrace?.Split('\n')[0]}");
+        var replay = isNew && result.Replay != null ? ReplaySerializer.SerializeReplay(result.Replay, optimize: false) : null;
+        if (result.Exception != null) _logger.Log($"Failed running automatic battle after {result.RunTimeInMs}ms.\n\nException: {fault}\n\nReplay: {replay}", LogLevel.Error);
         if (isNew) ReportingTool.ReportBattleBugWithReplay(replay, "HeadlessRunner", result.Replay?.MetaData?.Mode ?? GameMode.Sandbox, fault, extraData: $"{fault}");
         if (StopOnException.On) Stop();
     }

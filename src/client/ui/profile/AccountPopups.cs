@@ -169,15 +169,20 @@ public sealed class PreConsentPopup : AStartupPopup
     private TextLabel _title = null!;
     private Action? _onClose;
 
-    public void Show(Action onClose)
+    public void Show(Action? onClose = null)
     {
         _onClose = onClose;
         _title.Say(KalnLocalization.Ui.PreConsentPopup_Headline);
         AnimateShow();
     }
 
-    public override void HandleOnCloseTapped() => _onClose?.Invoke();
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+
+    public override void HandleOnCloseTapped()
+    {
+        _onClose?.Invoke();
+        base.HandleOnCloseTapped();
+    }
 
     protected override void UnloadInternal()
     {

@@ -85,7 +85,7 @@ public sealed class SettingsPage : MenuPage
         }),
         (Rate, menus => menus.rateUs.Get()!.Show(() => EndRating(menus, "RateApp"), () => EndRating(menus, "DismissPopup"))), (Terms, menus => menus.termsOfService.Get()!.Show()),
         ("Report of a battle", menus => menus.reportBattleIssue.Get()!.Show()),
-        (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
+        (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show()),
         (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
         (BeingDeleted, menus =>
         {

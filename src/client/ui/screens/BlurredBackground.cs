@@ -5,8 +5,8 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// A blurred picture of what was there when the first popup opened. It counts as an opaque screen, so that nothing behind it is drawn until the last popup
-/// closes: a hero's stage costs as much as all else together.
+/// A blurred picture of what was there when the first popup opened. It lies just behind the topmost one, so that a question is read for itself and not over the popup
+/// that asks it. It counts as an opaque screen, so that nothing behind it is drawn until the last popup closes: a hero's stage costs as much as all else together.
 /// </summary>
 public sealed class BlurredBackground : Behaviour, IScreenVisibility
 {
@@ -51,12 +51,21 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     /// <summary>Comes and goes with this popup.</summary>
     public void Follow(IScreenVisibility popup)
     {
-        popup.SubscribeToStartedShowing(Show);
+        var wasShown = false;
+        popup.SubscribeToStartedShowing(_ =>
+        {
+            wasShown = true;
+            Show(popup);
+        });
         popup.SubscribeToFinishedShowing(_ =>
         {
             if (_isWanted) _callbacks.RaiseFinishedShowing(this);
         });
-        popup.SubscribeToStartedHiding(Hide);
+        popup.SubscribeToStartedHiding(_ =>
+        {
+            if (!wasShown) Log($"[Blur] Hiding an uninitialised screen {popup}");
+            Hide(popup);
+        });
     }
 
     public void DisableRendering() => Get<Canvas>()!.Enabled = false;
@@ -76,19 +85,21 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     {
         // A window of another shape shows more than the picture has, and some popups go with their scene.
         if (_isWanted && (Display.Size != _size || _screensActive.TrueForAll(IsGone))) Leave();
-        if (_isWanted) StayBelow();
+        if (_isWanted) LieBehindTopmost();
         _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_isWanted ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
         if (_isWanted || _canvasGroup.Alpha > 0) return;
         _rawImage.Texture = null;
         SceneObject.SetActive(false);
     }
 
-    /// <summary>A popup that lay on others may sink when they close, or when popups are sorted anew.</summary>
-    private void StayBelow()
+    /// <summary>Popups open and close, and are sorted anew.</summary>
+    private void LieBehindTopmost()
     {
-        var canvas = Get<Canvas>()!;
-        foreach (var screen in _screensActive)
-            if (!IsGone(screen) && screen.SortingOrder() <= canvas.SortingOrder) canvas.SortingOrder = screen.SortingOrder() - 1;
+        // What covers it also lies behind the popups above.
+        if (RenderStatus != RenderStatus.Rendering || _screensActive.Where(static it => !IsGone(it)).MaxBy(static it => it.SortingOrder()) is not { } topmost) return;
+        Get<Canvas>()!.SortingOrder = topmost.SortingOrder() - 1;
+        // A page that lay over both may have gone while a later popup hid this one.
+        if (topmost is { RenderStatus: RenderStatus.NotRendering, ScreenStatus: ScreenStatus.Enabled }) topmost.EnableRendering();
     }
 
     private static bool IsGone(IScreenVisibility screen) => screen is EngineObject menu && menu == null;
@@ -98,6 +109,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         _screensActive.RemoveAll(it => it == popup || IsGone(it));
         _screensActive.Add(popup);
         Tell("Added", popup);
+        if (_isWanted) LieBehindTopmost();
         // Who fights wants to see the battle. A page that has just opened was not drawn yet.
         if (_isWanted || _screensActive.Count > 1 || !Camera.CanRender || RunningBattle.IsActive || Loader.IsLoading() || _pageSince() >= Clock.Frame - 1) return;
         (_isWanted, _size, _rawImage.Texture) = (true, Display.Size, Display.Capture().Blur(Shrink));
@@ -107,13 +119,15 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         _callbacks.RaiseStartedShowing(this);
     }
 
-    private void Tell(string what, IScreenVisibility popup) =>
-        KalnViewLogger.Log($"[Blur] {what} screen {popup}, currently there are {_screensActive.Count} screens", LogTopic.ScreenVisibility, LogLevel.Debug);
+    private void Tell(string what, IScreenVisibility popup) => Log($"[Blur] {what} screen {popup}, currently there are {_screensActive.Count} screens");
+    private static void Log(string text) => KalnViewLogger.Log(text, LogTopic.ScreenVisibility, LogLevel.Debug);
 
     private void Hide(IScreenVisibility popup)
     {
         Tell(_screensActive.RemoveAll(it => it == popup || IsGone(it)) > 0 ? "Removed" : "Could not remove", popup);
-        if (_isWanted && _screensActive.Count == 0) Leave();
+        if (!_isWanted) return;
+        if (_screensActive.Count == 0) Leave();
+        else LieBehindTopmost();
     }
 
     private void Leave()

@@ -15,7 +15,7 @@ public static class IWavesProgressionExtensions
         this IWavesProgression waves, KalnBattle.WaveState? battleWaveState, int trackIndex, int tierIndex, int battleIndex, int waveIndex, int? currentRound)
     {
         var wave = waves.GetBattle(trackIndex, tierIndex, battleIndex).Waves[waveIndex];
-        return new(waveIndex, wave.Round, currentRound, wave.GetWaveUnitStates(battleWaveState), wave.TryGetFirstOneTimeReward(), wave.TryGetFirstRegularReward());
+        return new(waveIndex, wave.Round, currentRound, wave.GetWaveUnitStates(battleWaveState), wave.TryGetFirstOneTimeReward(), wave.TryGetFirstRegularReward() ?? default(PossibleReward));
     }
 
     /// <param name="waveState">None before the battle.</param>

@@ -93,7 +93,8 @@ public sealed partial class WavesBattleQuery
         .. config.waves.Select((wave, i) => new WaveState(
             i, wave.round, null,
             Group(
-                (wave.army ?? []).Where(id => !string.IsNullOrEmpty(id)).Select(id => (id, unitProgression.GetNpcUnit(id))), battleWaveStates?.ElementAtOrDefault(i)?.UnitsKilled,
+                (wave.army ?? []).Where(id => !string.IsNullOrEmpty(id)).Select(id => (id, unitProgression.GetNpcUnit(id))),
+                battleWaveStates == null ? null : battleWaveStates.ElementAtOrDefault(i)?.UnitsKilled ?? [],
                 pointsPerUnitOverride == null ? null : (id, enemy) => pointsPerUnitOverride(i, wave, id, enemy)),
             RarityUpgradeOnCompletion: wave.rarityUpgradeOnCompletion, ArmyAfterCompletion: wave.armyAfterCompletion)),
     ];
@@ -103,6 +104,6 @@ public sealed partial class WavesBattleQuery
     public static List<WaveUnitState> Group(IEnumerable<(string Id, IUnitModel Model)> enemies, IReadOnlyList<string>? killed, Func<string, IUnitModel, int>? points = null) =>
     [
         .. enemies.GroupBy(enemy => enemy.Id).Select(same => new WaveUnitState(
-            same.First().Model, same.Count(), killed == null ? null : Math.Min(same.Count(), killed.Count(id => id == same.Key)), points?.Invoke(same.Key, same.First().Model) ?? 1)),
+            same.First().Model, same.Count(), killed?.Count(id => id == same.Key), points?.Invoke(same.Key, same.First().Model) ?? 1)),
     ];
 }

@@ -56,11 +56,11 @@ public sealed class DebugElementsTests : IDisposable
         Assert.Same(controls, DebugWidget.Get<DebugTimeTravelControls>(menus));
         controls.Show();
         Press("+1 day");
-        Assert.StartsWith("1d (Fri 25 Dec", State());
+        Assert.StartsWith("1d (Friday, 25 December", State());
         Press("Freeze");
-        Assert.StartsWith("Frozen in time: (Fri 25 Dec", State());
+        Assert.StartsWith("Frozen in time: (Friday, 25 December", State());
         Press("+1 day");
-        Assert.Contains("(Sat 26 Dec", State());
+        Assert.Contains("(Saturday, 26 December", State());
         Press("Freeze");
         Press("Unfreeze");
         Assert.InRange(TimeManager.GetOffset(), TimeSpan.FromHours(47.5), TimeSpan.FromHours(48));
@@ -69,9 +69,9 @@ public sealed class DebugElementsTests : IDisposable
         Assert.Equal("-1m 30s", DebugTimePanel.Describe(TimeSpan.FromSeconds(-90)));
 
         var events = controls.GetInChildren<Dropdown>(inactive: true)[0];
-        events.Index = events.Options.FindIndex(it => it.StartsWith("linearHeroDrostan (vessiDrostan) in ", StringComparison.Ordinal));
+        events.Index = events.Options.FindIndex(it => it.EndsWith(" linearHeroDrostan (vessiDrostan)", StringComparison.Ordinal));
         Press("Go to its first day");
-        Assert.Contains("(Tue 2 Mar 2027", State());
+        Assert.Contains("(Tuesday, 02 March 2027", State());
 
         string State()
         {
