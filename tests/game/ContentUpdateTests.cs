@@ -521,6 +521,7 @@ public sealed class ContentUpdateTests : IDisposable
         {
             var services = Start();
             services.News.Init(Answers.Create<INewsfeedProgression>((_, _) => isTester));
+            services.News.ToggleActiveNewsfeedType();
             return services;
         }
 

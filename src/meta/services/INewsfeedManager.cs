@@ -6,6 +6,9 @@ public interface INewsfeedManager
     /// <summary>Tells states of the news apart.</summary>
     string? NewsfeedManifestHash { get; }
 
+    /// <summary>Which of the news are read. At first what everybody reads.</summary>
+    NewsfeedType ActiveNewsfeedType { get; }
+
     event Action? OnNewsfeedUpdated;
 
     /// <param name="newsfeedProgression">Knows whether the player may read what is not out yet.</param>
@@ -16,7 +19,7 @@ public interface INewsfeedManager
     /// <summary>Until then nothing is brought.</summary>
     void Enable();
 
-    /// <summary>Between what everybody reads and what is not out yet.</summary>
+    /// <summary>Between what everybody reads and what is not out yet, for those who may read that.</summary>
     void ToggleActiveNewsfeedType();
 
     IReadOnlyList<BlogPost> GetBlogPosts();

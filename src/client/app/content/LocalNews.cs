@@ -10,6 +10,7 @@ public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time
     private INewsfeedProgression? _newsfeedProgression;
 
     public string? NewsfeedManifestHash => null;
+    public NewsfeedType ActiveNewsfeedType { get; private set; }
 
     public event Action? OnNewsfeedUpdated;
 
@@ -17,8 +18,11 @@ public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time
     public bool IsEnabled() => true;
     public void Enable() { }
 
-    // The option itself tells which ones are seen.
-    public void ToggleActiveNewsfeedType() => OnNewsfeedUpdated?.Invoke();
+    public void ToggleActiveNewsfeedType()
+    {
+        ActiveNewsfeedType = NewsfeedManager.GetNextType(ActiveNewsfeedType, _newsfeedProgression);
+        OnNewsfeedUpdated?.Invoke();
+    }
 
     public void Take(IReadOnlyList<NewsPostDto> posts)
     {
@@ -29,7 +33,7 @@ public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time
     public IReadOnlyList<BlogPost> GetBlogPosts()
     {
         var now = time.GetServerTimeUtcAsDateTime();
-        return [.. _posts.Where(post => post.PublishDateParsed <= now || _newsfeedProgression?.IsPreviewAllowed() == true)];
+        return [.. _posts.Where(post => post.PublishDateParsed <= now || ActiveNewsfeedType == NewsfeedType.Preview)];
     }
 
     public BlogPost? GetBlogPost(string entryId) => GetBlogPosts().FirstOrDefault(post => post.entryId == entryId);

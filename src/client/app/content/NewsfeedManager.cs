@@ -94,13 +94,12 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
     private INewsfeedProgression? _newsfeedProgression;
     private bool _isEnabled;
 
-    /// <summary>Whoever may see what is not out yet does, also after a restart. There need not be any such news.</summary>
-    public NewsfeedType ActiveNewsfeedType =>
-        _newsfeedProgression?.IsPreviewAllowed() == true && (_hashes.ContainsKey(NewsfeedType.Preview) || GetFeed(NewsfeedType.Preview) is not null) ? NewsfeedType.Preview : NewsfeedType.Production;
+    public NewsfeedType ActiveNewsfeedType { get; private set; }
     public string? NewsfeedManifestHash => Feed?.manifestHash;
 
     public event Action? OnNewsfeedUpdated;
 
+    /// <summary>There need not be any news that are not out yet.</summary>
     private Newsfeed? Feed => GetFeed(ActiveNewsfeedType) ?? GetFeed(NewsfeedType.Production);
 
     private Newsfeed? GetFeed(NewsfeedType type)
@@ -157,9 +156,13 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
 
     public void ToggleActiveNewsfeedType()
     {
+        ActiveNewsfeedType = GetNextType(ActiveNewsfeedType, _newsfeedProgression);
         DownloadIfNew();
         OnNewsfeedUpdated?.Invoke();
     }
+
+    internal static NewsfeedType GetNextType(NewsfeedType type, INewsfeedProgression? player) =>
+        type == NewsfeedType.Production && player?.IsPreviewAllowed() == true ? NewsfeedType.Preview : NewsfeedType.Production;
 
     public void ForceDownload(Action? onNewsfeedReady)
     {

@@ -135,7 +135,7 @@ public sealed class InstallIdManager
     private static InstallIdManager? _instance;
     private string? _installId;
 
-    /// <summary>Otherwise a new id may be the device's own.</summary>
+    /// <summary>Otherwise a new id is never the device's own. Desktop machines have none to give, so theirs are always made up.</summary>
     public static bool IsSecure { get; set; } = true;
 
     public static InstallIdManager Instance() => _instance ??= new();

@@ -18,7 +18,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
     private INewsfeedManager _newsfeedManager = null!;
     private INewsfeedProgression _newsfeedProgression = null!;
     private NewsCover _cover = null!;
-    private Button _read = null!;
+    private Button _read = null!, _type = null!;
     private SceneObject _list = null!, _nothing = null!, _gone = null!;
     private WidgetList<DoduvAdoPostWidget> _posts = null!;
     private WebViewContainer _post = null!;
@@ -70,6 +70,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         var others = Row(Body);
         if (urls.GetUrl(UrlTarget.Discord) != null) Act("UI/WelcomeBack_Community", "button", others, ViewCommandExecutor.OpenDiscord, "chat").Grow();
         if (urls.GetUrl(UrlTarget.Facebook) != null) Act("UI/News_Page", "button", others, ViewCommandExecutor.OpenFacebook, "people").Grow();
+        _type = Act("UI/News_Active", "button", Body, _newsfeedManager.ToggleActiveNewsfeedType);
         others.SceneObject.SetActive(others.Transform.ChildCount > 0);
     }
 
@@ -82,6 +83,8 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         _read.SceneObject.SetActive(isList);
         _list.SetActive(isList && posts.Count > 1);
         _nothing.SetActive(isList && posts.Count == 0);
+        _type.SceneObject.SetActive(isList && _newsfeedProgression.IsPreviewAllowed());
+        _type.GetInChildren<TextLabel>(inactive: true)[0].Say("UI/News_Active", ("TYPE", _newsfeedManager.ActiveNewsfeedType));
         var folder = _newsfeedManager.GetBaseResourcesPath();
         if (shown != null) _cover.Show(shown, folder, isList && _new.Contains(shown.entryId));
         var hasPost = !isList && shown != null;

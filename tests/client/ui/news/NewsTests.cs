@@ -35,6 +35,23 @@ public sealed class NewsTests : IDisposable
     }
 
     [Fact]
+    public void WhoMayReadWhatIsNotOutYetChoosesIt()
+    {
+        NewsPages pages = new();
+        var menus = pages.Begin(NewsPages.Empty);
+        _world.Wait();
+        Assert.Empty(Taps.Buttons("UI/News_Active"));
+        pages.Player.Settings.SetFeatureToggle(FeatureToggle.AllowPreviewNewsfeed, true);
+        ((LocalNews)menus.Player.NewsfeedManager).Take([new() { id = "later", date = "2100-01-01" }]);
+        _world.Wait();
+        Assert.Empty(menus.Player.NewsfeedManager.GetBlogPosts());
+        _world.Tap("UI/News_Active");
+        Assert.Single(menus.Player.NewsfeedManager.GetBlogPosts());
+        _world.Tap("UI/News_Active");
+        Assert.Empty(menus.Player.NewsfeedManager.GetBlogPosts());
+    }
+
+    [Fact]
     public void AHeadlineLeadsToItsPostOrItsOwnWords()
     {
         List<string> opened = [];
