@@ -76,7 +76,7 @@ internal sealed class ShopProductWidgetsScene : BaseTest
         ];
     }
 
-    private static void OnTap(ShopProductWidget widget) => SetStock(widget, (widget.CurrentProduct as MerchantShopProduct)?.purchasesLeft - 1);
+    private static void OnTap(ShopProductWidget widget) => SetStock(widget, (widget.CurrentProduct as MerchantShopProduct)?.purchasesLeft is > 0 and var left ? left - 1 : Stock);
 
     private static void SetStock(ShopProductWidget widget, int? left)
     {

@@ -23,7 +23,9 @@ public sealed class DebugConnectionPanel : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugText(() => $"Env: {Services.Environment.EnvironmentName}\nConnected: {Services.IsConnected()}\nMessages in queue: {Services.GetGameEventQueueSize()}\n"
-            + $"Messages in tracking queue: {Services.trackingService.GetNumEvents()}\nLast game event error: {Client.WasLastGameEventError()}\nNum sync errors: {Services.SyncErrors}\n{Describe(Services)}"),
+            + $"Messages in tracking queue: {Services.trackingService.GetNumEvents()}\nLast game event error: {Client.WasLastGameEventError()}\n"
+            + $"{(Services.SyncErrors > 0 ? $"<color=red>Num sync errors: {Services.SyncErrors}</color>" : "Num sync errors: 0")}\n{Describe(Services)}"),
+        new DebugText(DescribePlayer),
         new DebugToggle("Show it on all pages", () => SceneObject.FindAll<ConnectionStatusWidget>().Length > 0, isOn => DebugWidget.Get<ConnectionStatusWidget>(Menus).Show(isOn)),
         new DebugToggle("Tell what goes wrong", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner: errors of the log, and what the server refuses" },
         new DebugToggle("Process Game Events", Services.gameEventService.IsProcessGameEvents, _ => Services.gameEventService.ToggleProcessGameEvents()) { Note = "Otherwise they wait, as without a connection" },
@@ -148,6 +150,15 @@ public sealed class DebugConnectionPanel : DebugPanel
 
     internal static string Describe(GameServices services) =>
         $"{services.GetSyncStatus()}, {services.GetGameEventQueueSize()} events wait{(services.localBackend != null ? ", all on this machine" : services.IsConnected() ? $", connected with {services.Environment.Host}" : ", not connected")}";
+
+    /// <summary>What a server most often has otherwise.</summary>
+    private string DescribePlayer()
+    {
+        var player = Menus.Player;
+        return $"Player name: {player.playerProgression.GetName()}\nPower level: {(int)player.playerProgression.GetPowerLevel()}\nEnergy: {player.staminaProgression.GetCurrentAmount()}\n"
+            + $"Black Stones: {player.resourceProgression.GetResourceAmount(ResourceType.gems)}\nGold: {player.resourceProgression.GetResourceAmount(ResourceType.gold)}\n"
+            + $"Collection: {player.UnitProgression.GetUnlockedUnitIds().Count}\nIn guild: {player.guildProgression.IsInGuild()}\nGuild state: {player.guildProgression.HasGuildState()}";
+    }
 
     private void Tell(Error? error, string done) => Menus.messagePopup.Get()!.Show(error == null ? done : $"It did not work: {error.errorCode}");
 

@@ -42,13 +42,13 @@ public sealed class LiveLogsMenu : DebugPanel
             var left = logs.Count;
             _status = error != null ? "Failed to list live logs!" : left == 0 ? "No replay found" : _status;
             foreach (var log in logs)
-                PlayerTemplateService.DownloadClientLog(log.id!, (text, _) =>
+                PlayerTemplateService.DownloadClientLog(log.id!, (text, problem) =>
                 {
                     if (question != _question) return;
                     if (GetReplayText(text) is { } replay) _replays.Add(new(ReplaySerializer.DeserializeReplay(replay), log.GetLogDate()));
-                    else QMLogger.LogDebug("Replay text not found");
+                    else if (problem == null) QMLogger.LogDebug("Replay text not found");
                     if (--left > 0) return;
-                    _status = _replays.Count == 0 ? "No replay found" : "";
+                    _status = "";
                     ShowAnew();
                 });
         });

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Endless battles of the computer: a developer chooses among all who can fight, and they meet on the boards of arena and campaigns.</summary>
+/// <summary>Endless battles of the computer: a developer chooses among all who can fight, and they meet on the boards of the campaigns.</summary>
 public sealed class SandboxAutomatedScreen : Behaviour
 {
     private SandboxScreen _sandbox = null!;
@@ -13,9 +13,8 @@ public sealed class SandboxAutomatedScreen : Behaviour
     public AutoBattlesContainer AutoBattlesContainer { get; private set; } = null!;
     public List<IUnitModel> WhitelistedUnits => _sandbox.WhitelistedUnits;
 
-    /// <summary>A board counts once, wherever its units start.</summary>
-    public List<SandboxBattleOption> AvailableBattles =>
-        [.. _sandbox.AvailableBoards[GameMode.PvP].Concat(_sandbox.AvailableBoards[GameMode.Campaign]).DistinctBy(option => option.Board.BoardId)];
+    /// <summary>A board counts once for each set of places where units start on it.</summary>
+    public List<SandboxBattleOption> AvailableBattles => _sandbox.AvailableBoards[GameMode.Campaign];
 
     public void Init(UserProgression userProgression, MenuSystems menus, Action<IEndlessBattleConfig> startBattles)
     {
