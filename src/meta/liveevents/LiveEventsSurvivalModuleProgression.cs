@@ -62,25 +62,25 @@ public sealed class LiveEventsSurvivalModuleProgression(
         List<int> completedWaves, WavesBattleState? wavesBattleState, List<SurvivalWaveTrackingData>? waveActions, List<SurvivalHeroTrackingData>? heroActions,
         SurvivalScoreBreakdownDto? scoreBreakdown)
     {
-        if (hasSurrenderedBeforeDeployment)
-        {
-            // Nothing has happened, and what quests wait to send goes with the next battle.
-            battleReconciliationProgression.AbortCurrentBattle();
-            return LootResult.Empty();
-        }
         if (!end.Battle.End()) return LootResult.Empty();
         services.Quests.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
-        completedWaves.Sort();
-        int seed = services.Random.Renew();
-        LootResult result = lootProgression.ProcessBattleRewardsLocally(
-            GameMode.Survival, services.Random, GetMilestoneLoot(GetSurvivalConfig(liveEventId), battleSetConfigDto, completedWaves), hasLightningVictory: false,
-            end.LootMultiplier, LootSource.Chest, null);
-        services.Server.EndLiveEventSurvivalLocation(
-            end.TakeReport(services.QuestChanges, trackerProgression, seed, result), liveEventId, completedWaves,
-            waveActions?.ConvertAll(wave => new SurvivalWaveActionDto { action = (int)wave.ActionType, waveIndex = wave.WaveIndex, turnCount = wave.TurnIndex }) ?? [],
-            heroActions?.ConvertAll(hero => new SurvivalHeroActionDto { action = (int)hero.ActionType, heroId = hero.HeroId, turnCount = hero.TurnIndex }) ?? [],
-            scoreBreakdown);
-        battleReconciliationProgression.ClearReconciliationData();
+        LootResult result = LootResult.Empty();
+        // Of such a battle there is no report, and what quests wait to send goes with the next one.
+        if (hasSurrenderedBeforeDeployment) battleReconciliationProgression.AbortCurrentBattle();
+        else
+        {
+            completedWaves.Sort();
+            int seed = services.Random.Renew();
+            result = lootProgression.ProcessBattleRewardsLocally(
+                GameMode.Survival, services.Random, GetMilestoneLoot(GetSurvivalConfig(liveEventId), battleSetConfigDto, completedWaves), hasLightningVictory: false,
+                end.LootMultiplier, LootSource.Chest, null);
+            services.Server.EndLiveEventSurvivalLocation(
+                end.TakeReport(services.QuestChanges, trackerProgression, seed, result), liveEventId, completedWaves,
+                waveActions?.ConvertAll(wave => new SurvivalWaveActionDto { action = (int)wave.ActionType, waveIndex = wave.WaveIndex, turnCount = wave.TurnIndex }) ?? [],
+                heroActions?.ConvertAll(hero => new SurvivalHeroActionDto { action = (int)hero.ActionType, heroId = hero.HeroId, turnCount = hero.TurnIndex }) ?? [],
+                scoreBreakdown);
+            battleReconciliationProgression.ClearReconciliationData();
+        }
 
         foreach (var (unitId, xp) in end.Xp)
         {

@@ -85,10 +85,11 @@ public class SurvivalTests
         _units.On(nameof(IUnitProgression.GetAbilityConfig), _ => new StatefulAbilityConfiguration(default, shield));
         Assert.Equal((2, 100), _survival.GetReinforcementShieldInfo(_id));
 
-        EndBattle(90, [0, 1], beforeDeployment: true);
-        Assert.Equal([70, 30], scores);
-        Assert.Equal((2, 2, 0, 2), (_quests.Calls.Count, _server.Calls.Count, _loot.Count, _pass.Calls.Count));
-        Assert.Equal(["own", "own"], _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => call.Arguments[0]));
+        // Whoever gives up before anybody was deployed has paid, too.
+        EndBattle(0, [0, 1], beforeDeployment: true);
+        Assert.Equal([70, 30, 0], scores);
+        Assert.Equal((3, 2, 0, 3), (_quests.Calls.Count, _server.Calls.Count, _loot.Count, _pass.Calls.Count));
+        Assert.Equal(["own", "own", "own"], _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => call.Arguments[0]));
         Assert.Equal(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _reconciliation.Calls[^1].Operation);
     }
 

@@ -144,7 +144,7 @@ public sealed class CalculatedGridLayout : CalculatedLayout
             };
         }
         var rows = (count + columns - 1) / columns;
-        SetContainerSize(Axis.Vertical, Padding.Vertical + (rows == 0 ? 0 : rows * step.Y - Spacing.Y));
+        SetContainerSize(Axis.Vertical, Math.Max(0, Padding.Vertical + rows * step.Y - Spacing.Y));
     }
 }
 
@@ -168,7 +168,7 @@ public abstract class CalculatedLineLayout(Axis axis) : CalculatedLayout
             place.anchoredPosition = isDown ? new(Padding.Left + size.X / 2, -(at + size.Y / 2)) : new(at + size.X / 2, -(Padding.Top + size.Y / 2));
             at += (isDown ? size.Y : size.X) + spacing;
         }
-        SetContainerSize(axis, at - (Count > 0 ? spacing : 0) + (isDown ? Padding.Bottom : Padding.Right));
+        SetContainerSize(axis, Math.Max(0, at - spacing + (isDown ? Padding.Bottom : Padding.Right)));
     }
 }
 

@@ -168,6 +168,19 @@ public sealed class LongListTests : IDisposable
         Assert.Equal(300, children[3].SizeDelta.X);
     }
 
+    [Theory]
+    [InlineData(20, 30), InlineData(0, 0)]
+    public void AnEmptyListTakesNoMoreRoomThanItsPadding(float padding, float height)
+    {
+        foreach (var type in new[] { typeof(CalculatedGridLayout), typeof(CalculatedVerticalLayout) })
+        {
+            var list = (CalculatedLayout)Shape.New<RectTransform>("List", "", new SceneObject("Canvas", typeof(Canvas))).SceneObject.Add(type);
+            (list.Spacing, list.Padding, list.RectTransform.SizeDelta) = (new(10), new(padding), new(200, 99));
+            list.CalculateVirtualLayout();
+            Assert.Equal(height, list.RectTransform.SizeDelta.Y);
+        }
+    }
+
     /// <summary>Its columns find their places later than its list is filled.</summary>
     [Fact]
     public void AWidePageShowsItsListFromTheBeginning()
