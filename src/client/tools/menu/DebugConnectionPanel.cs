@@ -45,7 +45,7 @@ public sealed class DebugConnectionPanel : DebugPanel
                 "The server refuses it, and the game has to find back." },
         new DebugButton("Send All Tracking Events", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking, new(Services.commonTrackingEventsService))) { Note = "Events about how the game is used, with made-up values." },
         new DebugButton("Force Refresh Newsfeed", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.messagePopup.Get()!.Show("Newsfeed Ready"))),
-        new DebugButton("Log GuildWar Dates", () => QMLogger.LogDebug(DescribeWars())),
+        new DebugButton("Log GuildWar Dates", () => QMLogger.LogError(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],
         .. Lists,
     ];

@@ -100,7 +100,8 @@ public sealed class DebugUI : DebugPanel
         QMLogger.LogDebug("Debug_LogFileStructure");
         try
         {
-            QMLogger.LogDebug(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0));
+            // Also where only errors are written.
+            QMLogger.LogError(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
