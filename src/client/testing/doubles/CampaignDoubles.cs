@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-[Refuses("GetRewardsForLocation GetAllBossLocationIndices GetNumberOfLocations")]
+[Refuses("GetRewardsForLocation GetAllBossLocationIndices GetNumberOfLocations"), AnswersNone("GetBattleRestrictions GetDeployableUnits GetBattleInfo")]
 public class TestCampaignProgression : TestDouble<ICampaignProgression>
 {
     public Func<int, int, bool, Dictionary<string, int>, LootResult>? _CompleteLocation;
@@ -34,6 +34,9 @@ public class TestCampaignProgression : TestDouble<ICampaignProgression>
     public int AMOUNT_OF_TUTORIAL_LEVELS { get; set; }
     public int LevelsPerPart { get; set; }
     public int Parts { get; set; }
+
+    /// <summary>Only its chests are asked for.</summary>
+    public void UpdateConfig(CampaignBattlesConfig config) => _campaignStarChestPartConfig = config.starChests;
 
     public LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory) =>
         _CompleteLocation?.Invoke(locationIndex, stars, hasLightningVictory, end.Xp) ?? LootResult.Empty();

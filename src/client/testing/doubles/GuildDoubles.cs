@@ -75,7 +75,7 @@ public class TestGuildProgression : TestDouble<IGuildProgression>
 }
 
 [AnswersNone("BombTokens BattleTokens GetAllGuildBossNpcsAtMaxLevel")]
-[Refuses("LoadBattle StartBattle GetBossFactionId GetContributionThreshold GetGuildBossUnitsConfig")]
+[Refuses("LoadBattle StartBattle GetBossFactionId GetContributionThreshold GetGuildBossUnitsConfig IsParagoth")]
 public class TestGuildBossProgression : TestDouble<IGuildBossProgression>
 {
     public readonly HashSet<IGuildBossStateChangedListener> StateChangedListeners = [];

@@ -4,6 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
+[AnswersNone("GetPlayerProfilesAsync FailPvpBattle GetBattleTokenProgression")]
 public class TestPvpProgression : TestDouble<IPvpProgression>
 {
     private const int Tiers = 4, RatingOfTier = 2, LocalPlayers = 9;

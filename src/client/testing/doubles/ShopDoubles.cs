@@ -4,6 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
+[AnswersNone("GetVisibleDynamicProducts GetPurchasableProducts GetVisibleProductsInDisplayLocation GetHeroReleaseEventChestPurchaseMetaData GetLegendaryEventChestPurchaseMetaData GetSeasonalEventChestPurchaseMetaData")]
 [Refuses("GetRegularShopProduct GetChestOnlineFeatureType GetChestConfigRewards ShouldShowGreenDotWhenNew GetSummonTokenType GetRewardInLastSeasonalEventChestProduct ClaimDraftRewards")]
 public class TestProductProgression : TestDouble<IProductProgression>
 {
