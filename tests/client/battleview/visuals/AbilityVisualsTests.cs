@@ -87,6 +87,16 @@ public sealed class AbilityVisualsTests : IDisposable
         Assert.True(group.WasExecuted);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhatMustHitSomebodyIsSeenOnlyIfItDoes(bool hits)
+    {
+        var (group, wasSeen) = (hits ? Attack() : Stage.Group(GroupType.Ability_Power, "ParthianArrowAttack", Stage.Step(StepType.Info)), false);
+        Show(group, () => { }, _ => { wasSeen = true; return Enumerable.Empty<object>().GetEnumerator(); }, AbilityVisualsOption.NeedsAtLeastOneHitTarget);
+        _stage.Run(1);
+        Assert.Equal(hits, wasSeen);
+        Assert.True(group.WasExecuted);
+    }
+
     [Fact]
     public void AShotThatHurtsNobodyStillKnowsWhomItMisses()
     {

@@ -430,6 +430,7 @@ public sealed class NormalHealVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.ParthianArrowAttack)]
 public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 {
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.NeedsAtLeastOneHitTarget);
     protected override void ShowBlow(IBoardElementView? struck) { }
 }
 
