@@ -256,8 +256,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             if (Devices.KeyPressed(Key.X))
                 Insert("");
         }
+        // Word processors break lines within a paragraph by a vertical tab.
         if (Devices.KeyTyped(Key.V))
-            Insert(Devices.Clipboard.ReplaceLineEndings("\n"));
+            Insert(Devices.Clipboard.ReplaceLineEndings("\n").Replace('\v', '\n'));
     }
 
     /// <summary>Takes the place of what is selected.</summary>

@@ -339,14 +339,14 @@ public sealed class ControlTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, "a b")]
-    [InlineData(true, "a\nb")]
+    [InlineData(false, "a b c")]
+    [InlineData(true, "a\nb\nc")]
     public void ATextFromElsewhereKeepsToTheLinesOfItsField(bool isMultiLine, string expected)
     {
         var field = Field([]);
         field.MultiLine = isMultiLine;
         field.Activate();
-        Devices.Clipboard = "a\r\nb";
+        Devices.Clipboard = "a\r\nb\vc";
         Strike("LeftControl+V");
         Assert.Equal(expected, field.Text);
     }
