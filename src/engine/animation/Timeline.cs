@@ -93,7 +93,7 @@ public sealed class ControlTrack : Track
         }
         if (!driven || particles.Playing == now is not null) return;
         if (now == null) { particles.Stop(); return; }
-        if (now.Seed != 0) particles.Seed = now.Seed;
+        if (now.Seed != 0) (particles.AutoSeed, particles.Seed) = (false, now.Seed);
         particles.Play();
     }
 }

@@ -38,6 +38,24 @@ public class ParticleTests
     }
 
     [Fact]
+    public void ATimelineCanSayWhichParticlesCome()
+    {
+        using var world = new World(new(540, 960));
+        var system = Make(s => (s.PlayOnEnable, s.AutoSeed) = (false, true));
+        var player = system.SceneObject.Add<TimelinePlayer>();
+        ControlTrack track = new() { Clips = { new() { Start = 0.2, End = 0.5, DrivesParticles = true, Seed = 7 } } };
+        player.Timeline = new() { Duration = 1, Tracks = { track } };
+        player.SetBinding(track, system);
+        foreach (var (time, isOn) in ((double, bool)[])[(0.1, false), (0.3, true), (0.6, false)])
+        {
+            player.Time = time;
+            player.Evaluate();
+            Assert.Equal(isOn, system.Playing);
+        }
+        Assert.Equal(7u, system.Seed);
+    }
+
+    [Fact]
     public void WhatLivesFinishesAndThenNothingIsAlive()
     {
         using var world = new World(new(540, 960));
