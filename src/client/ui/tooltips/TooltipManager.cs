@@ -118,7 +118,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     {
         if (ClosesTooltipOf(source, tellListeners: true)) return;
         ShowDynamicTooltip(source, arrowPosition, AddStars(
-            new DynamicTooltipDefinition().AddTitle("UI/BattlePreviewPopup_Info_Title").AddSeparator().Add(new DynamicTooltipDescription("UI/BattlePreviewPopup_Info_Description")),
+            new DynamicTooltipDefinition().AddInfo("UI/BattlePreviewPopup_Info_Title").AddSeparator().Add(new DynamicTooltipDescription("UI/BattlePreviewPopup_Info_Description")),
             (text, stars) => text.Show("UI/BattlePreviewPopup_Info_" + stars)), true);
     }
 
@@ -128,7 +128,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         if (ClosesTooltipOf(source, tellListeners: true)) return;
         const string Ce = "CampaignEvents/Ce_BPP_Tooltip_Info_";
         var isChallenge = battleType == CampaignBattleType.challenge;
-        var rows = new DynamicTooltipDefinition().AddTitle(Ce + (isChallenge ? "ChallengeBattle_Header" : "NormalBattle_Header")).AddSeparator()
+        var rows = new DynamicTooltipDefinition().AddInfo(Ce + (isChallenge ? "ChallengeBattle_Header" : "NormalBattle_Header")).AddSeparator()
             .AddDescription(text => text.Show(Ce + (isChallenge ? "Challenge_Description" : "NormalBattle_Description"), ("AMOUNT", pointsConfig.@base)));
         ShowDynamicTooltip(source, arrowPosition, AddStars(rows, (text, stars) =>
             text.Show(Ce + stars, ("AMOUNT", stars switch { "1Star" => pointsConfig.star1, "2Stars" => pointsConfig.star2, _ => pointsConfig.star3 }))), true);
