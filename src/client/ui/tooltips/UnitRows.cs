@@ -23,6 +23,8 @@ internal static class UnitRows
     private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
     {
         var properties = unit.GetProperties();
+        // Others strike it harder for that.
+        if (properties.Affinity != UnitAffinity.None && StaticBattleRules.Class.StrongAgainst(properties.Class) != null) rows.AddInfo(KalnLocalization.Units.AffinityNameTerm(properties.Affinity));
         foreach (var bonus in (Words?[])[KalnLocalization.Units.ClassBonus(properties.Class), KalnLocalization.Units.AffinityBonus(properties.Class, properties.Affinity)])
             if (bonus is { } words) rows.AddDescription(words.On);
         return rows;

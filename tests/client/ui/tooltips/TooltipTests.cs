@@ -159,7 +159,7 @@ public sealed class TooltipTests : IDisposable
         {
             menus.TooltipManager.HideCurrentTooltips(false);
             menus.TooltipManager.ShowBattlePreviewPopup_EnemyInfo(source, units.GetNpcUnit(warrior, (UnitLevel)1, affinity), null);
-            Assert.Equal(affinity != null, ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.Contains("more damage to rogues.\n30% if they are of Tide or Soot.", StringComparison.Ordinal));
+            Assert.Equal(affinity != null, ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.Contains("Moss\nAs a warrior: 20% more damage to rogues.\n30% if they are of Tide or Soot.", StringComparison.Ordinal));
         }
     }
 
