@@ -95,10 +95,10 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
 
     protected override void OnCreated() => _layoutElement = GetOrAddComponent<LayoutElement>();
 
-    /// <summary>Nobody has told it of another room meanwhile.</summary>
+    /// <summary>Nobody has told it meanwhile of another room, or of children that came or went.</summary>
     protected override void OnEnabled()
     {
-        if (_size != default) OnRectChanged();
+        if (_size != default) CalculateLayout();
     }
 
     protected override void OnRectChanged()
