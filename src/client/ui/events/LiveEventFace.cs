@@ -131,6 +131,9 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     /// <summary>Before it begins.</summary>
     protected virtual string Announcement => LiveEventFace.NameOf(Unit);
 
+    /// <summary>By name, as two such events may be announced at once.</summary>
+    protected string HeroOnTheWay => HudTexts.Get(label => KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonName(label.SetParameter("G_HRE_HERO_NAME", LiveEventFace.NameOf(Unit))));
+
     /// <summary>For whoever taps it then.</summary>
     protected virtual Action<Localize> NotYet => KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonFlyout;
 
@@ -206,7 +209,7 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
 {
     /// <summary>Whose arrival it is means something only to those who can be there.</summary>
     protected override string Title => GameModeIsUnlocked() ? base.Title : TermOf(KalnLocalization.HeroReleaseScreenLoca.LockedGameModeButtonName);
-    protected override string Announcement => HudTexts.Get("UI/HeroReleaseEvent_Teaser_Hero", ("HERO", LiveEventFace.NameOf(Unit)));
+    protected override string Announcement => HeroOnTheWay;
     protected override ChestId? Prize => FindPrize(Player.HeroReleaseEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetHeroReleaseEventChestProduct());
 
     protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
@@ -240,7 +243,7 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)
 {
     protected override GameMode? Mode => GameMode.LegendaryEvent;
-    protected override string Announcement => HudTexts.Get("UI/HeroReleaseEvent_Teaser_Hero", ("HERO", LiveEventFace.NameOf(Unit)));
+    protected override string Announcement => HeroOnTheWay;
     protected override ChestId? Prize => FindAffordable(Player.productsProgression.GetLegendaryEventChestProduct());
     protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
     protected override bool HasReward => base.HasReward || Player.LegendaryEventProgression.CanClaimScorePointReward() || HasFinished(Player.LegendaryEventProgression.GetQuests());
