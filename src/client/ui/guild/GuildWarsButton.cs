@@ -41,7 +41,7 @@ public sealed class GuildWarsButton : Behaviour
         Text("UI/GameMode_Screen_GuildWars_Title", "heading", card, Align.LowerLeft, GuildWay.Edge, 66, 460, 52).Rim();
         it._status = Text("", "body", card, Align.LowerLeft, GuildWay.Edge, 24, 460, 40).Rim().In("rare+45");
         (it._status.MinSize, it._status.MaxSize) = (24, it._status.FontSize);
-        var time = At(Row(card, 8, "pill"), Align.UpperLeft, 12, -12, 214, 48);
+        var time = At(Row(card, 8, "pill"), Align.UpperLeft, 12, -12, 270, 48);
         (time.Padding, it._timePlace) = (new(14, 14, 0, 0), time.SceneObject);
         Sign("clock", "gold", time, 32);
         it._time = Countdown.On(Text("", "body", time));
@@ -62,7 +62,11 @@ public sealed class GuildWarsButton : Behaviour
         _timePlace.SetActive(war != null);
         _time.Show(
             war == null ? null : _menus.Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), _menus.Player.TimeSource,
-            (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), _menus.Refresh);
+            (label, first, second) =>
+            {
+                if (war is IGuildWarPhaseProgression) KalnLocalization.GuildWars.GameModeButton_WarEnd(label, TimeStringUtil.OneLineFormat(first, second));
+                else label.SetRawText(TimeStringUtil.OneLineFormat(first, second));
+            }, _menus.Refresh);
         for (var i = 0; i < 2; i++)
         {
             var guild = war?.GetTeamData(i == 0 ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy)?.guildWarGuildData;

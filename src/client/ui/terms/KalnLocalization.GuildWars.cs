@@ -112,9 +112,10 @@ public static partial class KalnLocalization
             label.Show("UI/GuildWars_Buff_Tooltip_Info_AbilityName", ("ABILITY", Abilities.GetNameTerm($"{abilityType}")), ("BUFF_AMOUNT", amount));
         public static string Buff_Tooltip_Info_Sources_Separator() => HudTexts.Get("UI/GuildWars_Buff_Tooltip_Info_Sources_Separator_incl_whitespace");
 
-        public static void Buff_Tooltip_Description_Scope(Localize label, WarZoneBuffScope scope) =>
-            label.Show(scope switch { WarZoneBuffScope.Local => "UI/GuildWars_Buff_Tooltip_Description_Local", WarZoneBuffScope.Regional => "UI/GuildWars_Buff_Tooltip_Description_Regional",
-                WarZoneBuffScope.Global => "UI/GuildWars_Buff_Tooltip_Description_Global", _ => "" });
+        public static void Buff_Tooltip_Description_Scope(Localize label, WarZoneBuffScope scope)
+        {
+            if (scope != WarZoneBuffScope.None) label.Show($"UI/GuildWars_Buff_Tooltip_Description_{scope}");
+        }
 
         public static void WelcomePopup_NotEligible_PowerLevel(Localize label, int minPowerLevel) =>
             label.Show("UI/GuildWars_WelcomePopup_NotEligable_Condition1", ("LEVEL", minPowerLevel));

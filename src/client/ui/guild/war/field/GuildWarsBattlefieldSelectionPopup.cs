@@ -276,8 +276,7 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier_Title(title);
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier(text, level.scoreFactorPercent);
         });
-        if (guilds is { } amount) _guilds.Say(false, Numbers.Write(amount));
-        else _guilds.Say(false, text => KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_Guilds(text, null));
+        _guilds.Say(false, text => KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_Guilds(text, guilds));
         _guilds.Explain((title, text) =>
         {
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds_Title(title);
@@ -285,7 +284,7 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
             else KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_Guilds(text, null);
         });
         _reward.SceneObject.SetActive(level.warWinGuildWarCurrency > 0);
-        _reward.Say(false, Numbers.Write(level.warWinGuildWarCurrency));
+        _reward.Say(false, text => KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_Reward(text, level.warWinGuildWarCurrency));
     }
 
     protected override void Build()
