@@ -16,13 +16,12 @@ public sealed class GuildQuestHeader : PoolableWidget
     private SceneObject _guildXpRewardCollected = null!, _playerParticipationLocked = null!, _playerReward = null!;
     private TextLabel _playerParticipationPosition = null!;
     private Countdown _questTimedComponent = null!;
-    private IGuildQuestModel? _quest;
     private Action? _onTimerFinished;
 
     /// <param name="onTimerFinished">The quest's time is up.</param>
     public void Show(IGuildQuestModel quest, Action? onTimerFinished)
     {
-        (_quest, _onTimerFinished) = (quest, onTimerFinished);
+        _onTimerFinished = onTimerFinished;
         KalnLocalization.Ui.QuestScreen_QuestLocalization(_title, quest);
         UpdateContent(quest);
     }
@@ -37,6 +36,8 @@ public sealed class GuildQuestHeader : PoolableWidget
         if (position is { } place) _playerParticipationPosition.Say("UI/Home_Place", ("PLACE", place + 1));
         _playerParticipationLocked.SetActive(isLocked);
         _playerReward.GetOrAddComponent<CanvasGroup>().Alpha = isLocked ? 0.45f : 1;
+        if (isLocked) _playerReward.Transform.Explain(KalnLocalization.Guilds.GuildQuests_Widget_Tooltip_Personal_Reward_Locked);
+        else _playerReward.Transform.Explain(HandleOnPersonalRewardTapped);
     }
 
     public void HandleOnGuildRewardTapped(DynamicTooltipDefinition rows)
@@ -47,13 +48,6 @@ public sealed class GuildQuestHeader : PoolableWidget
 
     public void HandleOnPersonalRewardTapped(DynamicTooltipDefinition rows)
     {
-        if (_quest == null) return;
-        if (_quest.IsParticipationLocked())
-        {
-            rows.AddTitle(label => label.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked")).AddSeparator()
-                .AddDescription(label => label.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked_Description"));
-            return;
-        }
         rows.AddInfo("UI/GuildMissions_Widget_Tooltip_Personal_Reward").AddSeparator();
         Describe(rows, ResourceType.guildCredits);
         rows.AddSeparator().AddInfo("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Based_On_Contribution");
@@ -72,7 +66,6 @@ public sealed class GuildQuestHeader : PoolableWidget
         guild.Explain(HandleOnGuildRewardTapped);
         var own = Amount(rewards, ResourceType.guildCredits, out _playerRewardText);
         _playerParticipationLocked = Sign("lock", "muted+20", own, 30).SceneObject;
-        own.Explain(HandleOnPersonalRewardTapped);
         _playerReward = own.SceneObject;
         _playerParticipationPosition = Text("", "body", rewards).In("gold");
 
