@@ -113,11 +113,8 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private void ShowUnits()
     {
         var units = _player.ElderShopProgression.GetEligibleUnitsAndExcessShards();
-        // Whose shards are sold makes room, unless that would leave nobody.
-        var spare = units.FindAll(it => it.ExcessShards.Amount > 0);
-        if (spare.Count > 0) units = spare;
         _note.Say(
-            units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : spare.Count == 0 ? "UI/ElderShopScreen_NothingToSell"
+            units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : !units.Exists(it => it.ExcessShards.Amount > 0) ? "UI/ElderShopScreen_NothingToSell"
             : units.Count < ShowFewUnitsAvailabeContainerIfLessUnitsThen ? "UI/ElderShopScreen_FewHeroes" : "UI/ElderShopScreen_Sell");
         _heroes.Show(units.OrderByDescending(it => it.ExcessShards.Amount).Select(it => new HeroWidgetData
         {
