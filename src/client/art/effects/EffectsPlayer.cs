@@ -165,7 +165,11 @@ public sealed class EffectsPlayer
             made.Transform.Rotation = anchor.Rotation;
             made.Transform.LocalRotation *= turn;
         }
-        if (parameters.worldPos is { } at) made.Transform.Position = parameters.locatorOverridesY && part.locatorId.Length > 0 ? at with { Y = anchor.Position.Y } : at;
+        if (parameters.worldPos is { } at)
+        {
+            if (parameters.locatorOverridesY && part.locatorId.Length > 0) parameters.worldPos = at = at with { Y = anchor.Position.Y };
+            made.Transform.Position = at;
+        }
         if (parameters.rotation is { } angles) made.Transform.Angles = angles;
         if (parameters.lookAt is { } goal) made.Transform.LookAt(goal);
         made.Transform.LocalScale *= parameters.scale;

@@ -70,6 +70,8 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
 /// <summary>Plays a prepared timeline for each. The next one ends the one that runs, whose end is told all the same.</summary>
 public sealed class FadeObject : AFadeObject
 {
+    private const float ShortestDelay = 0.0001f;
+
     [FromView(Optional = true)] public TimelinePlayer? FadeInTimeline, FadeOutTimeline;
 
     /// <summary>Seconds.</summary>
@@ -82,7 +84,7 @@ public sealed class FadeObject : AFadeObject
     {
         if (FadeInTimeline == null) return;
         Stop(_fade);
-        _fade = Run(FadeOverTime.After(SafetyDelayBeforeFadeIn, () => PlayTimeline(FadeInTimeline, null)));
+        _fade = Run(PlayTimeline(FadeInTimeline, null, SafetyDelayBeforeFadeIn));
     }
 
     public override void FadeOut(Action onFinishedFadeOut)
@@ -90,7 +92,7 @@ public sealed class FadeObject : AFadeObject
         Stop(_fade);
         // Whoever wants to destroy the object waits for this.
         if (FadeOutTimeline == null) onFinishedFadeOut?.Invoke();
-        else PlayTimeline(FadeOutTimeline, onFinishedFadeOut);
+        else _fade = Run(PlayTimeline(FadeOutTimeline, onFinishedFadeOut));
     }
 
     public override void Reset()
@@ -98,12 +100,14 @@ public sealed class FadeObject : AFadeObject
         if (_currentTimeline != null) _currentTimeline.Stop();
     }
 
-    private void PlayTimeline(TimelinePlayer timeline, Action? onFinished)
+    private IEnumerator PlayTimeline(TimelinePlayer timeline, Action? onFinished, float delay = 0)
     {
+        if (delay > ShortestDelay) yield return new WaitSeconds(delay);
         if (_currentTimeline != null)
         {
             KalnViewLogger.Log("Tried to start timeline while the other is still playing! GameObjecT: " + SceneObject.Name, LogLevel.Warning);
             Reset();
+            yield return null;
         }
         (_currentTimeline, _onFinished) = (timeline, onFinished!);
         timeline.Time = 0;

@@ -70,7 +70,7 @@ public sealed class NamedEffects : Behaviour
         public Vector3? rotation;
         public Vector3 offset, scale = Vector3.One;
 
-        /// <summary>With a place in the world, a part that has a locator keeps the locator's height.</summary>
+        /// <summary>With a place in the world, a part that has a locator keeps the locator's height, and so do those after it.</summary>
         public bool locatorOverridesY = true;
         public SceneObject? parent;
         public bool forceUnpooled;
@@ -103,6 +103,7 @@ public sealed class NamedEffects : Behaviour
     }
 
     /// <summary>All effects of that name play: the object's own, then those of its packages from the last one on, until one overrides the others.</summary>
+    /// <returns>The last one of those asked last.</returns>
     public EffectsPlayer.ActiveEffect? PlayEffectWithParameters(string name, PlayEffectParameters parameters)
     {
         EffectTriggeredData asked = new(name, SceneObject.Name, 0, 0);
@@ -110,7 +111,7 @@ public sealed class NamedEffects : Behaviour
         for (var i = effectPackages.Count - 1; i >= 0 && !overrides; i--)
         {
             if (effectPackages[i].package is { } package && package != null)
-                result = _player.Play(package.effects, name, parameters, effectPackages[i].overrideColor, SceneObject, _locators, ref asked, out overrides) ?? result;
+                result = _player.Play(package.effects, name, parameters, effectPackages[i].overrideColor, SceneObject, _locators, ref asked, out overrides);
         }
         EffectPool.Remember(asked);
         if (_autoStopEffects) StopEffect(name);

@@ -123,7 +123,7 @@ public sealed class ParallaxingTransform : Behaviour, IParallaxing
     public void UpdateParallaxing(Vector2 normalizedOffset) => RectTransform.AnchoredPosition = normalizedOffset * ParallaxScroll.MaxPosition * Depth;
 }
 
-/// <summary>Something that is swiped through. What has depth in it registers here, also when it comes later.</summary>
+/// <summary>Something that is swiped through, or has a list in it that scrolls. What has depth in it registers here, also when it comes later.</summary>
 public sealed class ParallaxScroll : Behaviour
 {
     /// <summary>The furthest that it is moved.</summary>
@@ -131,6 +131,7 @@ public sealed class ParallaxScroll : Behaviour
 
     private ParallaxingTransform[] _parallaxElements = [];
     private Vector2 _offset;
+    private ScrollRect? _scrollRect;
 
     public void AddToList(ParallaxingTransform newTransform)
     {
@@ -140,9 +141,11 @@ public sealed class ParallaxScroll : Behaviour
 
     public void RemoveFromList(ParallaxingTransform oldTransform) => _parallaxElements = [.. _parallaxElements.Where(it => it != oldTransform)];
 
+    protected override void OnStarted() => _scrollRect = GetInChildren<ScrollRect>().FirstOrDefault();
+
     protected override void OnLateFrame()
     {
-        Vector2 scrolled = new((RectTransform.AnchoredPosition.X + ((RectTransform)Transform.Parent!).AnchoredPosition.X) / MaxPosition, 0);
+        var scrolled = new Vector2(RectTransform.AnchoredPosition.X + ((RectTransform)Transform.Parent!).AnchoredPosition.X, _scrollRect == null ? 0 : _scrollRect.Content.AnchoredPosition.Y) / MaxPosition;
         if (scrolled == _offset) return;
         _offset = scrolled;
         foreach (var element in _parallaxElements) element.UpdateParallaxing(scrolled);

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -79,6 +80,7 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Disable Post Effects", () => !Settings.EnablePostEffects, isOn => Settings.EnablePostEffects = !isOn), new DebugToggle("Disable Anti-Alias", () => !Settings.UseAntiAlias, isOn => Settings.UseAntiAlias = !isOn),
         new DebugToggle("Lower Render Scale by 20%", () => Settings.RenderScale != 1, isOn => Settings.RenderScale = isOn ? 0.8f : 1),
         new DebugInput("Size of the window", () => _window ?? $"{Display.Size.X}x{Display.Size.Y}", text => _window = text), new DebugButton("Resize the window", ResizeWindow),
+        new DebugText(() => $"{typeof(GameServices).Assembly.GetName().Name} keeps its files in {PathHelper.GetPersistentDataPath()}"),
         new DebugHeading("On all pages"),
         new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
         {

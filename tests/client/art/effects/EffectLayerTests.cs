@@ -212,6 +212,29 @@ public sealed class EffectLayerTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AFadeThatEndsAnotherBeginsAFrameLater()
+    {
+        var fade = new SceneObject("it").Add<FadeObject>();
+        (fade.FadeInTimeline, fade.FadeOutTimeline) = (Lasting(1), Lasting(0.3f));
+        var isGone = false;
+        fade.FadeIn();
+        Step(0.1f);
+        fade.FadeOut(() => isGone = true);
+        Assert.Equal((false, false), (fade.FadeInTimeline.Playing, fade.FadeOutTimeline.Playing));
+        Step(0.1f);
+        Assert.True(fade.FadeOutTimeline.Playing && !isGone);
+        Step(0.5f);
+        Assert.True(isGone);
+
+        static TimelinePlayer Lasting(float seconds)
+        {
+            var player = new SceneObject("Timeline").Add<TimelinePlayer>();
+            player.Timeline = new() { Duration = seconds };
+            return player;
+        }
+    }
+
     private void Step(float seconds)
     {
         for (var time = 0f; time < seconds; time += 0.05f) _world.Step(0.05f);

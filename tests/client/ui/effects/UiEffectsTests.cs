@@ -263,6 +263,20 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Equal((-70, 0), (((RectTransform)poster.First(it => it.SceneObject.Name == "Early")).AnchoredPosition.X, late.RectTransform.AnchoredPosition.X));
     }
 
+    [Fact]
+    public void WhatHasDepthMovesWithTheListOfItsPage()
+    {
+        var page = Shape.New<RectTransform>("Page", "", Shape.New<RectTransform>("Pages", "", new SceneObject("Canvas", typeof(Canvas))));
+        var list = Shape.New<ScrollRect>("List", "", page);
+        list.Content = Shape.New<RectTransform>("Content", "", list);
+        page.SceneObject.Add<ParallaxScroll>();
+        var hill = Shape.New<ParallaxingTransform>("Hill", "", page);
+        Step(0.1f);
+        (list.Enabled, list.Content.AnchoredPosition) = (false, new(0, 4000));
+        Step(0.1f);
+        Assert.Equal(-1400, hill.RectTransform.AnchoredPosition.Y);
+    }
+
     /// <summary>Each moves something by its own way, and offsets count from where it was.</summary>
     [Fact]
     public void ShortTweensEndWhereTheyShould()

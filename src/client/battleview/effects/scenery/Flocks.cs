@@ -113,7 +113,8 @@ public sealed class BoidBehaviour : Behaviour
             cohesion += other.Transform.Position;
             count++;
         }
-        var together = count > 1 ? Ahead(cohesion / (count - 1) - at) : default;
+        // The bird itself counts as one in the world's middle, which keeps flocks above the board.
+        var together = Ahead(cohesion / count - at);
         var target = controller.CurrentTarget is { } wanted && wanted != null ? Ahead(wanted.Position - at) : default;
         var direction = Ahead(alignment / count + separation * controller.SeparationWeight + together * controller.CohesionWeight + target * controller.TargetWeight);
         if (direction != default)
@@ -193,7 +194,7 @@ public sealed class Orbit : Behaviour
     /// <summary>None circles around where it was at first.</summary>
     [FromView(Optional = true)] public Transform? Origin;
 
-    /// <summary>Speed is in radians a second; magnitude tells how far it bobs, frequency how often in each round.</summary>
+    /// <summary>Speed is in radians a second, below 0 for those who look ahead; magnitude tells how far it bobs, frequency how often in each round.</summary>
     [FromView] public float Radius = 2, Speed = 1, NoiseScale, NoiseFrequency = 1, Frequency = 1, Magnitude = 1, BankingScale = 1;
 
     /// <summary>Stays where its origin was at first.</summary>
@@ -204,8 +205,9 @@ public sealed class Orbit : Behaviour
     protected override void OnStarted()
     {
         _originPosition = Origin == null ? Transform.Position : Origin.Position;
-        // What is drawn in one place begins alike each time, without a say in what others draw.
-        _posAround = new Random((int)Transform.Position.X).NextSingle() * TwoPi;
+        // What circles in one place begins alike each time.
+        Rng.Seed((int)Transform.Position.X);
+        _posAround = Rng.Range(0, TwoPi);
     }
 
     protected override void OnFixedStep()
@@ -216,7 +218,7 @@ public sealed class Orbit : Behaviour
         if (!UseFixedOriginPosition && Origin != null) _originPosition = Origin.Position;
         var (away, bob) = (new Vector3(sin, 0, cos), Magnitude * MathF.Sin(_posAround * Frequency));
         Transform.Position = _originPosition + away * (Radius + (1 - 2 * Maths.Perlin(sin * NoiseFrequency, cos * NoiseFrequency)) * NoiseScale) + new Vector3(0, bob, 0);
-        Transform.Forward = Vector3.Cross(away, Vector3.UnitY) * (Speed > 0 ? -1 : 1) + new Vector3(0, bob * BankingScale, 0);
+        Transform.Forward = Vector3.Cross(away, Vector3.UnitY) + new Vector3(0, bob * BankingScale, 0);
     }
 }
 

@@ -19,7 +19,7 @@ public sealed class HawkEyeVisuals : WearingEffectVisuals
         (falcon.Name, falcon.Transform.LocalScale) = (YzmethVisualElementName, new(Size));
         falcon.SetActive(true);
         var flight = falcon.Add<Orbit>();
-        (flight.Origin, flight.Radius, flight.Speed, flight.Magnitude) = (unit.GetPivotPoint(UnitViewPivotPoint.Head), Around, RadiansInSecond, Bobs);
+        (flight.Origin, flight.Radius, flight.Speed, flight.Magnitude) = (unit.GetPivotPoint(UnitViewPivotPoint.Head), Around, -RadiansInSecond, Bobs);
         unit.AddVisualElement(YzmethVisualElementName, falcon);
         return falcon;
     }
