@@ -15,7 +15,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     /// <summary>Height of the letters that answer a tap on the board.</summary>
     private const float OfRefusal = 44;
-    private const int Order = 900;
+    private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
     private static readonly int[] _maxFlyouts = [3, 100, 3];
@@ -241,6 +241,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         {
             (flyout.Label.Color, flyout.Label.FontSize) = (Engine.Views.Theme.Color(color), camera == null ? 66 : OfRefusal);
             initialise(flyout);
+            // It has one line, and a narrow window cuts off whatever is longer.
+            var (width, room) = (flyout.Label.PreferredSize.X, ((RectTransform)Transform).Rect.Width - 2 * Edge);
+            if (width > room) flyout.Label.FontSize *= room / width;
         });
 
     private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise) where T : PoolableFlyout

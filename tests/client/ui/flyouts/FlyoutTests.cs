@@ -32,6 +32,13 @@ public sealed class FlyoutTests : IDisposable
     }
 
     [Fact]
+    public void LongWordsStayInTheWindow()
+    {
+        _flyouts.ShowGenericMessage(text => text.SetRawText("This machine was so slow that all graphics are much plainer now"), default(Vector3));
+        Assert.InRange(SceneObject.FindAll<PoolableFlyout>().Single().OnScreen.Width, 500, 540);
+    }
+
+    [Fact]
     public void WhoeverTriesTheSameAgainIsToldOnce()
     {
         _flyouts.SetupBattle(new SceneObject("Camera").Add<Camera>());
