@@ -35,11 +35,10 @@ public sealed class GuildQuestWidget : PoolableWidget
         _premium.SetActive(quest.IsLocked() && quest.GetQuestType() == QuestType.Premium);
         _header = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildQuestHeader>(), _headerPlace);
         _header.Show(quest, onTimerFinished);
-        var canGo = Player.FeatureUnlocker.HasUnlockedQuestQuickLinks();
         foreach (var task in quest.Tasks())
         {
             var widget = _tasks.Add();
-            widget.Show(task, canGo ? () => ViewCommandExecutor.ShowQuestQuickLinkPopup(quest, task) : null);
+            widget.Show(task, () => ViewCommandExecutor.ShowQuestQuickLinkPopup(quest, task));
             _taskWidgets.Add(widget);
         }
         UpdateClaimButton(quest);
