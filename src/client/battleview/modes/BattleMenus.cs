@@ -127,8 +127,10 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
         if (!ReplayScene.CanBegin(replay) || AReplayGameModeStrategy.For(replay, menus) is not { } strategy) return false;
         var globals = Globals.Get();
         // Members show each other their battles in the chat of the guild.
-        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Guilds, null, preceedMetaPopups: false);
-        StartMatch(new UserReplayGameModeSource(replay, strategy, Player.UnitProgression, globals.logger, menus, menus.Settings, globals.gameViewsRoutineStarter), checkIfAlreadyRunning: true);
+        if (TryStartMatch(new()
+            {
+                StartingGameMode = new UserReplayGameModeSource(replay, strategy, Player.UnitProgression, globals.logger, menus, menus.Settings, globals.gameViewsRoutineStarter),
+            })) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Guilds, null, preceedMetaPopups: false);
         return true;
     }
 
