@@ -44,6 +44,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     private bool _hasLightningVictory, _loadNewMapForFriendlyRetry, _loadingFriendlyRematch, _online = true;
     private int? _turnsNeededForLightningVictory;
     private Action? _populateRewardsAction;
+    private List<LootReward> _rewards = [];
     private Action? _onScreenClosed, _onRetry;
     private IStartTutorialManager? _startTutorialManager;
     private ICampaignProgressions? _campaignProgressions;
@@ -182,7 +183,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnRetryTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, [], _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
+            Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _rewards, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
         else if (_battleType == BattleType.Friendly && _loadNewMapForFriendlyRetry) RetryFriendlyBattleWithNewMap();
         else _onRetry?.Invoke();
     }
@@ -190,7 +191,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnBackToMapTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, [], _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
+            Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _rewards, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
         else _onScreenClosed?.Invoke();
     }
 
@@ -233,6 +234,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     private void SetResult(int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, LootResult? rewards)
     {
         (_starsEarned, _hasLightningVictory, _turnsNeededForLightningVictory) = (starsEarned, hasLightningVictory, turnsNeededForLightningVictory);
+        _rewards = rewards?.Rewards ?? [];
         _populateRewardsAction = rewards == null ? null : () => PopulateRewards(rewards.Rewards);
     }
 

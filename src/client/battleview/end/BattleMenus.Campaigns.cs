@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed partial class BattleMenus
 {
     public void ShowBattleEndOrTutorialAfterVictory(
-        IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult rewards, int stars,
+        IStartTutorialManager? startTutorialManager, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult rewards, int stars,
         bool hasLightningVictory, int? turnsNeededForLightningVictory, bool isInTutorialBattle, string campaignId, int currentMatchIndex, Action onClose, Action onRetry,
         CampaignType campaignType, List<AModifier> modifiers)
     {
@@ -44,7 +44,9 @@ public sealed partial class BattleMenus
         void Repeat()
         {
             screen.Hide();
-            onRetry();
+            // Whoever has just been told of another campaign, and wants to go there, does not fight here again.
+            if (menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: true) == InitialScreenAfterLoading.DeepLinks) onClose();
+            else onRetry();
         }
     }
 

@@ -90,6 +90,21 @@ public sealed class BattleStartTests : IDisposable
         }
     }
 
+    /// <summary>Whoever has won a hero here may be told of another campaign before the battle begins anew.</summary>
+    [Theory, InlineData(false, "again"), InlineData(true, "left")]
+    public void WhoWantsToGoElsewhereDoesNotFightAgain(bool isElsewhereChosen, string expected)
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        var (campaign, told) = (menus.Player.campaignProgressions.GetFunnelCampaign(), "");
+        menus.battlePreviewPopup.Get()!.AnimateHide();
+        menus.BattleMenus.ShowBattleEndOrTutorialAfterVictory(
+            null, ([], null), LootResult.Empty(), 3, false, null, false, campaign.CampaignId, 0, () => told += "left", () => told += "again", campaign.CampaignType, []);
+        if (isElsewhereChosen) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.DeepLinks, "campaign", preceedMetaPopups: false);
+        _world.Wait(3);
+        _world.Tap("UI/BattleEndScreen_PlayAgain");
+        Assert.Equal(expected, told);
+    }
+
     /// <summary>What can be done comes before what came nearer, and that before all else.</summary>
     [Fact]
     public void HeroesWhoCanBecomeBetterStandFirst()
