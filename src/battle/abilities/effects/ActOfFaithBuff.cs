@@ -9,7 +9,7 @@ public sealed class ActOfFaithBuffEffect() : BaseEffect(TriggeredAbilityType.Act
     {
         Change(target, effect, StatType.CriticalChance, Config.GetNumberConstant(Const.extraCritChance));
         var share = Fix64.RoundToHundredths((Fix64)Config.GetNumberConstant(Const.extraCritDmgPct) / 100);
-        Change(target, effect, StatType.CriticalDamage, (int)Fix64.Ceiling(target.GetStat(StatType.CriticalDamage, StatPart.Initial) * share));
+        Change(target, effect, StatType.CriticalDamage, (int)Fix64.Ceiling(Fix64.RoundToHundredths(target.GetStat(StatType.CriticalDamage, StatPart.Initial) * share)));
     }
 
     protected override void UpdateInternal(IEntity owner, IEntity target, IEntity effect) => ApplyInternal(owner, target, effect);

@@ -169,7 +169,8 @@ public sealed partial class ViewCommandExecutor
                 if (showMessageFirst) Self.ShowSimpleMessagePopup("UI/DraftRewardDelayed_Arrived_Description", () => Choose(draft));
                 else Choose(draft);
             }
-            else if (claimed.Count > 0) ShowRewardSequence(claimed, null, null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
+            // What is counted has flown to its counter already, and would come there twice.
+            else if (claimed.Exists(it => !it.IsResourceBarReward())) ShowRewardSequence(claimed, null, null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
             else postAction?.Invoke();
         }
 

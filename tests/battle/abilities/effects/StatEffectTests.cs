@@ -64,15 +64,16 @@ public class StatEffectTests : AbilityBench
         (int, int) State() => (node.Stat(StatType.FixedArmor), node.Stat(StatType.BlockChance));
     }
 
-    [Fact]
-    public void BetterCriticalHitsAreRoundedUp()
+    /// <summary>What is whole stays as it is.</summary>
+    [Theory, InlineData(15, 17), InlineData(20, 22)]
+    public void BetterCriticalHitsAreRoundedUp(int damage, int better)
     {
         Configure(TriggeredAbilityType.ActOfFaithAbility, "extraCritChance 20, extraCritDmgPct 10");
-        var unit = Battle.Add(Battle.You, 4, 4, configuration => configuration.CritDamage = 15);
+        var unit = Battle.Add(Battle.You, 4, 4, configuration => configuration.CritDamage = damage);
         AddEffect(EffectType.ActOfFaith_Effect, unit, unit, turns: 1);
-        Assert.Equal((20, 17), (unit.Stat(StatType.CriticalChance), unit.Stat(StatType.CriticalDamage)));
+        Assert.Equal((20, better), (unit.Stat(StatType.CriticalChance), unit.Stat(StatType.CriticalDamage)));
         Battle.EndRound();
-        Assert.Equal((0, 15), (unit.Stat(StatType.CriticalChance), unit.Stat(StatType.CriticalDamage)));
+        Assert.Equal((0, damage), (unit.Stat(StatType.CriticalChance), unit.Stat(StatType.CriticalDamage)));
     }
 
     [Fact]
