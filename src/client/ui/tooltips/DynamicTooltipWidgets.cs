@@ -431,22 +431,23 @@ public sealed class DynamicTooltipLegendaryEventObjectiveWidget : DynamicTooltip
 /// <summary>Who may take part, or who may not.</summary>
 public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
 {
-    private const float Size = 84;
+    private const float Size = 84, Gap = 14;
+    private const int Columns = 7, MoreColumns = 11;
 
     private Localize _heading = null!;
     private WidgetList<FactionWidget> _factions = null!;
-    private SceneObject _grid = null!;
+    private GridLayout _grid = null!;
 
     public void Show(DynamicTooltipFactions row)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var isAllowed = row is DynamicTooltipAllowedFactions;
-        // Nobody looks for one among twenty crests who is not there.
         var areAll = isAllowed && row.Factions.Count >= (Player?.UnitProgression.GetIdsOfUnlockableFactions().Count ?? int.MaxValue);
         _heading.Show("UI/CharacterRestrictions_Tooltip_" + (areAll ? "AllFactions" : isAllowed ? "AllowedFactions" : "DisallowedFactions"));
         _heading.Label.Color = Theme.Color(isAllowed ? "green+20" : "enemy+30");
-        _grid.SetActive(!areAll);
-        if (areAll) return;
+        // What stands below them has to be seen, too.
+        _grid.Columns = row.Factions.Count > Columns * 2 ? MoreColumns : Columns;
+        _grid.CellSize = new((Columns * (Size + Gap)) / _grid.Columns - Gap);
         foreach (var faction in row.Factions) _factions.Add().Show(faction);
     }
 
@@ -454,9 +455,9 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
     {
         var all = this.AsStack(8);
         _heading = Words("body", all);
-        var grid = Shape.New<GridLayout>("Factions", "", all);
-        (grid.CellSize, grid.Spacing, grid.Columns) = (new(Size), new(14), 7);
-        (_grid, _factions) = (grid.SceneObject, new(this, grid, Size, Size));
+        _grid = Shape.New<GridLayout>("Factions", "", all);
+        _grid.Spacing = new(Gap);
+        _factions = new(this, _grid, Size, Size);
     }
 }
 
