@@ -46,9 +46,9 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
     public TimeSpan GetTimePassed(ITimeSource timeSource) => Between(activeTimeSlot.start, timeSource.GetServerTimeUtcAsDateTime());
     public TimeSpan GetTotalTime(ITimeSource timeSource) => HasEndTime() ? Between(activeTimeSlot.start, activeTimeSlot.end) : GetTimePassed(timeSource);
 
-    /// <summary>Which week or day it is, and how many there are. The last one has its quests even if it is shorter.</summary>
+    /// <summary>Which week or day it is, and how many whole ones there are. In a shorter last one the first number is higher, and pages show neither.</summary>
     public (int Current, int Total) GetPeriod(ITimeSource timeSource, int days) =>
-        ((int)(GetTimePassed(timeSource).TotalDays / days) + 1, (int)Math.Ceiling(GetTotalTime(timeSource).TotalDays / days));
+        ((int)(GetTimePassed(timeSource).TotalDays / days) + 1, (int)(GetTotalTime(timeSource).TotalDays / days));
 
     public int GetTotalDays() => Between(activeTimeSlot.start, activeTimeSlot.end).Days;
     public bool HasEndTime() => activeTimeSlot.end != null;

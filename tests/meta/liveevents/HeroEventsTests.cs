@@ -134,8 +134,8 @@ public class HeroEventsTests
     [Theory]
     [InlineData(28, 0, QuestTimeUnit.weekly, 1, 4)]
     [InlineData(28, 13.9, QuestTimeUnit.weekly, 2, 4)]
-    [InlineData(24, 22, QuestTimeUnit.weekly, 4, 4)]
-    [InlineData(3.5, 0.5, QuestTimeUnit.daily, 1, 4)]
+    [InlineData(24, 22, QuestTimeUnit.weekly, 4, 3)]
+    [InlineData(3.5, 0.5, QuestTimeUnit.daily, 1, 3)]
     [InlineData(28, 13.9, QuestTimeUnit.seasonal, 1, 1)]
     public void ASeasonHasDaysAndWeeks(double days, double passed, QuestTimeUnit unit, int current, int total)
     {

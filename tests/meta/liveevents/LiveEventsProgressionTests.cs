@@ -237,7 +237,7 @@ public class LiveEventsProgressionTests
         Assert.False(passes.HasUnlockedPremium(new("pass")));
         Assert.True(passes.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? pass));
         Assert.Equal((2, 1, 2), ((int)pass.GetLastCompletedTierLevel(), (int)pass.GetFirstUnclaimedTierLevel(), pass.GetAmountOfClaimableRewards()));
-        Assert.Equal(((2, 4), (8, 27)), (pass.GetTimeUnitAmount(QuestTimeUnit.weekly), pass.GetTimeUnitAmount(QuestTimeUnit.daily)));
+        Assert.Equal(((2, 3), (8, 27)), (pass.GetTimeUnitAmount(QuestTimeUnit.weekly), pass.GetTimeUnitAmount(QuestTimeUnit.daily)));
 
         // What was not paid for cannot be taken, and the pass goes on until the rest is.
         tracks.Claim(_premium, 1, result => Assert.IsType<ErrorTieredProgressRewardResult>(result));
