@@ -1,3 +1,4 @@
+using System.Collections;
 using Art;
 using Engine;
 using KalnCore;
@@ -38,6 +39,13 @@ public sealed partial class Globals : IGameConfigReload
     private void OnDiskWriteError()
     {
         if (_player?.IsDiskFull == true) Loader.LoadDiskFull();
+    }
+
+    /// <summary>The first page already shows what the server wants to count.</summary>
+    internal IEnumerator WaitForAppStart()
+    {
+        while (!serverNotice.IsStartOver) yield return null;
+        LoadGameConfigIfUpdated("AppStart");
     }
 
     public void LoadGameConfigIfUpdated(string context)

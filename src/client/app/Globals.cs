@@ -32,6 +32,8 @@ public sealed partial class Globals : Behaviour
     /// <summary>The way to the server, or to whoever answers in its place.</summary>
     public GameServices gameServices = null!;
 
+    internal ServerNotice serverNotice = null!;
+
     /// <summary>What a touch of the board can hit, one bit a layer.</summary>
     public int raycastableLayers = -1;
 

@@ -339,8 +339,11 @@ public sealed class ContentServices
     /// <summary>For developers: the next start finds a newer global configuration that says nothing.</summary>
     public void Debug_SetBrokenGlobalGameConfig() => _globalConfigs.SaveDownloadedConfig("broken_config_hash", "{}");
 
+    /// <summary>Newer content is there, and will be ready in a moment.</summary>
+    public bool IsReading => _reading is { IsCompleted: false };
+
     /// <summary>Something is on its way.</summary>
-    public bool IsBusy => _requester.IsBusy || _downloader.IsBusy || _reading is { IsCompleted: false };
+    public bool IsBusy => _requester.IsBusy || _downloader.IsBusy || IsReading;
 
     /// <summary>Once a frame.</summary>
     public void Update() => _downloader.Update();

@@ -19,7 +19,7 @@ public static class AppStartResponseDtoExtensions
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>Nobody waits for the server here; <see cref="ServerNotice"/> tells what it says when it is known.</summary>
+    /// <summary><see cref="ServerNotice"/> tells what the server says as soon as nothing else is read.</summary>
     public bool ShowIfNeededAppStartStatusPopup(Action? onFinished)
     {
         onFinished?.Invoke();
@@ -28,7 +28,7 @@ public sealed partial class ViewCommandExecutor
 }
 
 /// <summary>
-/// Does once what the server has said at the start, or tells the player that it says nothing. The game goes on meanwhile, and no battle is disturbed.
+/// Does once what the server has said at the start, or tells the player that it says nothing. The first page waits for the answer, and no battle is disturbed.
 /// </summary>
 internal sealed class ServerNotice
 {
@@ -38,7 +38,12 @@ internal sealed class ServerNotice
     private readonly string _server;
     private readonly GameServices _services;
     private AppStartResponse? _toTell;
-    private bool _isDownloading;
+    private bool _isDownloading, _isManifestReady, _isConfigReady;
+
+    /// <summary>The game can begin: what the server has named is there, or it gives no answer. Whoever may not play is led away first.</summary>
+    public bool IsStartOver => _isManifestReady && _isConfigReady && _services.Content?.IsReading != true && !(_toTell is { } response && IsClosing(response.Status))
+        // Nobody knows yet who plays, so the server is not asked.
+        || _services.clientSaveData.IsHeld;
 
     public ServerNotice(MenuSystems menus, GameServices services)
     {
@@ -49,12 +54,17 @@ internal sealed class ServerNotice
             LoadingTimeLogger.EndLoadAndSendToTracking(AnswerMeasurement, LocalPlayer.Tracking);
             LoadingTimeLogger.BeginLoad(ConfigMeasurement);
             _toTell = answer.GetUpdateClientStatus(error);
-            services.Content?.Packages.Apply(answer?.assetManifestUpgrade, isStart: true, null);
+            if (services.Content is { } packed) packed.Packages.Apply(answer?.assetManifestUpgrade, isStart: true, () => _isManifestReady = true);
+            else _isManifestReady = true;
             if (answer?.latestGlobalGameConfigVersion is { Length: > 0 } version && services.Content is { } content) content.Updates.SetLatestGlobalGameConfig(version, EndConfig);
             else EndConfig();
         };
 
-        static void EndConfig() => LoadingTimeLogger.EndLoadAndSendToTracking(ConfigMeasurement, LocalPlayer.Tracking);
+        void EndConfig()
+        {
+            _isConfigReady = true;
+            LoadingTimeLogger.EndLoadAndSendToTracking(ConfigMeasurement, LocalPlayer.Tracking);
+        }
     }
 
     public void Update()

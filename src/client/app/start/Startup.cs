@@ -80,7 +80,6 @@ public sealed class Startup : Behaviour
         if (Delay > 0) QMLogger.LogWarning($"SplashBackground: Waiting for {Delay} seconds before starting initial loading");
         for (var since = Clock.RealNow; Clock.RealNow < since + Delay;) yield return null;
         if (_reading == null) Read();
-        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "yield for Globals.WaitForAppStart()");
         yield return UntilRead();
         // Newer content that does not work is given up by the next attempt, and nobody has to hear of it.
         if (_reading!.Exception?.InnerException is { } first and not FolderInUseException && _trials is { IsRunning: true })
@@ -111,6 +110,8 @@ public sealed class Startup : Behaviour
         QMLogger.LogDebug("Startup.StartSequence: BundlesInBuildLoaded");
         loader.ShowHero();
         yield return null;
+        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "yield for Globals.WaitForAppStart()");
+        yield return Globals.Get().WaitForAppStart();
         if (player.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceUpdateOnce))
         {
             player.Settings.RemoveFeatureToggle(FeatureToggle.ForceUpdateOnce);
