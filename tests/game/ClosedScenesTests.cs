@@ -18,7 +18,7 @@ public class ClosedScenesTests
         MadeUpPlayer.WinBattles(player, 2);
         KalnApplication.Open(content, player);
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
-        foreach (var close in (Action[])[Loader.LoadMaintenance, FillDisk])
+        foreach (var close in (Action[])[Loader.LoadMaintenance, FillDisk, BringWhatHasNoRoom])
         {
             close();
             NewPlayerTests.Tap(world, "UI/GameIsOpen_TryAgain");
@@ -44,6 +44,25 @@ public class ClosedScenesTests
             File.CreateSymbolicLink(file, "/dev/full");
             player.Keep();
             File.Delete(file);
+        }
+
+        void BringWhatHasNoRoom()
+        {
+            var built = ContentBuild.Prepare(Folders.Content);
+            var manifest = ContentManifest.Read(built);
+            manifest.packages[ContentBuild.Tiles] = new("newer", 1);
+            var version = GameConfigFileValidator.GetVersion($"{manifest}");
+            var host = Directory.CreateDirectory(Path.Combine(folder, "host", "bundles")).FullName;
+            File.WriteAllText(Path.Combine(host, $"manifest_{version}.json"), $"{manifest}");
+            File.WriteAllText(Path.Combine(host, "newer.json"), " ");
+            MockFileWebRequester requester = new(Path.GetDirectoryName(host)!, diskFullChance: 1);
+            QueuedFileDownloader downloader = new(requester);
+            ContentPackages packages = new(built, folder, requester, downloader);
+            packages.BackgroundDownloadsAllowed = false;
+            packages.Apply(new() { toManifestVersion = version }, isStart: false, null);
+            packages.DownloadAllPendingAssetBundlesInForeground((_, _) => { }, _ => { });
+            downloader.Update();
+            Assert.False(packages.TakeFailure());
         }
     }
 }

@@ -3,8 +3,8 @@ namespace KalnCore;
 /// <summary>Replaces files whole: whoever reads one finds the old or the new content, whenever the writing was cut off.</summary>
 public static class AtomicFile
 {
-    /// <summary>Ends the name of a file that is being written. One that stays behind is of no use and is overwritten by the next write.</summary>
-    public const string TemporaryEnding = ".writing~";
+    /// <summary>Ends the name of a file that is being written. One that stays behind is overwritten by the next write.</summary>
+    public const string TemporaryEnding = ".TEMP";
 
     /// <param name="isPrivate">Nobody else on this machine may read it.</param>
     /// <param name="isDurable">It is on the disk when this returns, even if the power fails then. That takes a while.</param>

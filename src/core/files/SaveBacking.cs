@@ -70,6 +70,12 @@ public sealed class FileBacking : ISaveBacking
 
 public static class QMFileUtil
 {
+    /// <summary>As the systems say it.</summary>
+    private static readonly int[] _diskIsFull = [28, unchecked((int)0x80070070), unchecked((int)0x80070027)];
+
+    /// <summary>Whether nothing else has kept a file from being written.</summary>
+    public static bool IsDiskFull(Exception fault) => _diskIsFull.Contains(fault.HResult);
+
     public static void CreateDirectoryIfNotExists(string? directory)
     {
         if (!string.IsNullOrEmpty(directory)) Directory.CreateDirectory(directory);

@@ -38,9 +38,6 @@ public sealed class UserProgressionDataLoader(
     /// <summary>Virus scanners and backup programs let go of a file after a moment.</summary>
     private static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
-    /// <summary>As the systems say it.</summary>
-    private static readonly int[] _diskIsFull = [28, unchecked((int)0x80070070), unchecked((int)0x80070027)];
-
     private readonly string _suffix = environmentName == LOCAL_ENVIRONMENT ? $"_{LOCAL_ENVIRONMENT}" : "";
     private bool _mustNotWrite;
 
@@ -65,7 +62,9 @@ public sealed class UserProgressionDataLoader(
         Reading main = Read(FileName), used = main;
         if (main.State == null)
         {
-            used = Read(FileName + COPY_ENDING);
+            // It was written whole, and the game ended before it got its name.
+            if (main.Fault == SavedStateFault.Missing) used = Read(FileName + AtomicFile.TemporaryEnding);
+            if (used.State == null) used = Read(FileName + COPY_ENDING);
             // Somebody holds the file, and what it says is newer: to write now would end it.
             if (main.Fault == SavedStateFault.Unreadable && !(used.State != null && used.SavedAt >= main.SavedAt)) _mustNotWrite = true;
             if (used.State == null) used = Read(FileName + BACKUP_ENDING);
@@ -93,7 +92,8 @@ public sealed class UserProgressionDataLoader(
     {
         if (isNew) UserProgression.SetInitialValues(data, gameConfig);
         data.debug.OnLoad();
-        foreach (IMigratable part in data.Parts<IMigratable>())
+        IMigratable[] first = [data.pvp, data.campaigns, data.items, data.player];
+        foreach (IMigratable part in first.Union(data.Parts<IMigratable>()))
         {
             try
             {
@@ -130,7 +130,7 @@ public sealed class UserProgressionDataLoader(
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            IsDiskFull = _diskIsFull.Contains(exception.HResult);
+            IsDiskFull = QMFileUtil.IsDiskFull(exception);
             Fail(exception.Message);
         }
     }

@@ -166,6 +166,16 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
     }
 
     [Fact]
+    public void AWriteThatOnlyLacksItsNameCounts()
+    {
+        Play();
+        System.IO.File.Delete(File + UserProgressionDataLoader.COPY_ENDING);
+        System.IO.File.Move(File, File + AtomicFile.TemporaryEnding);
+        (UserProgressionData data, bool isNew) = Loader().LoadOrCreate();
+        Assert.Equal((false, 8), (isNew, data.resources.GetResourceAmount(ResourceType.gems)));
+    }
+
+    [Fact]
     public void AFailedWriteIsReported()
     {
         UserProgressionData data = Loader().LoadOrCreate().State;

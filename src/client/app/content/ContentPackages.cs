@@ -311,7 +311,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         if (_pending is not { } manifest || !manifest.Has(package.hash)) return;
         if (error is not null)
         {
-            Refuse(manifest.version, $"a package could not be brought: {error.errorCode}", isDiskFull: error.errorCode == ContentFileNames.DiskFull);
+            Refuse(manifest.version, $"a package could not be brought: {error.errorCode}", error.errorCode);
             return;
         }
         if (isDamaged)
@@ -348,7 +348,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Refuse(manifest.version, e.Message, isDiskFull: true);
+            Refuse(manifest.version, e.Message, ContentFileNames.CodeOf(e));
         }
 
         static void Copy(string source, string target)
@@ -373,10 +373,11 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     }
 
     /// <summary>What is used stays. The server names them again with the next start.</summary>
-    private void Refuse(string version, string reason, bool isDiskFull = false)
+    private void Refuse(string version, string reason, string? errorCode = null)
     {
-        // Of what came beside the game nobody knew, but for a full disk only the player can do something.
-        _hasFailed |= isDiskFull || IsForced || _onDone is not null;
+        // Who waits for it has to make room first. Of what came beside the game nobody knew, but here too only the player can do something.
+        if (errorCode == ContentFileNames.DiskFull && _onDone is not null) Loader.LoadDiskFull();
+        else _hasFailed |= ContentFileNames.IsOfDisk(errorCode) || IsForced || _onDone is not null;
         _refused.Add(version);
         QMLogger.LogWarning($"Newer content cannot be taken: {reason}");
         LocalPlayer.Tracking.TrackError(ErrorType.DOWNLOAD_FAILED, reason, version, "", "");

@@ -16,7 +16,7 @@ public interface IFileRequester
 
 public static class ContentFileNames
 {
-    public const string DiskFull = "disk_full", Refused = "refused_name", Cancelled = "cancelled";
+    public const string DiskFull = "disk_full", NotWritten = "not_written", Refused = "refused_name", Cancelled = "cancelled";
 
     /// <summary>A name that others have sent must not lead out of the folder that it is meant for.</summary>
     public static bool IsSafe(string? name) =>
@@ -34,9 +34,14 @@ public static class ContentFileNames
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            return TransportErrors.New(DiskFull, e.Message);
+            return TransportErrors.New(CodeOf(e), e.Message);
         }
     }
+
+    public static string CodeOf(Exception writing) => QMFileUtil.IsDiskFull(writing) ? DiskFull : NotWritten;
+
+    /// <summary>It has come, but this device cannot keep it.</summary>
+    public static bool IsOfDisk(string? errorCode) => errorCode is DiskFull or NotWritten;
 }
 
 /// <summary>Asks one host after the other until one has the file. The next file is asked for where the last one was found.</summary>
@@ -66,7 +71,7 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
         void Ask(int host, int others) => RequestFrom(hosts[host], path, targetFile, timeoutMs, (bytes, error) =>
         {
             // Another host makes no room here.
-            if (error is null || error.errorCode == ContentFileNames.DiskFull)
+            if (error is null || ContentFileNames.IsOfDisk(error.errorCode))
             {
                 done(bytes, error);
                 return;
@@ -194,7 +199,7 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         download.IsRunning = false;
         if (!_downloads.Contains(download)) return;
         // Nobody is there who could answer another time.
-        var isFinal = error is null || error.errorCode is ContentFileNames.DiskFull or ContentFileNames.Refused || download.IsForeground && download.Failures + 1 >= MostTriesInForeground;
+        var isFinal = error is null || ContentFileNames.IsOfDisk(error.errorCode) || error.errorCode == ContentFileNames.Refused || download.IsForeground && download.Failures + 1 >= MostTriesInForeground;
         if (!isFinal)
         {
             download.Next = _now() + _pauses.GetCapped(download.Failures++);
