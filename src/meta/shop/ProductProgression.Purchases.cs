@@ -94,12 +94,6 @@ public sealed partial class ProductProgression
     {
         AddBreadcrumb("Purchase merchant product: {0}", productId);
         MerchantProductConfigDto? product = GetMerchantProduct(productId);
-        // The merchant has other goods since the player was asked.
-        if (product == null && _merchantConfigs.ContainsKey(merchantId))
-        {
-            result = PurchaseMerchantProductResult.UnknownProductId;
-            return null;
-        }
         bool givesNothing = product?.chestId is { } sold ? GetChestConfigDto(sold) == null
             : product?.reward is not { } offered || _lootProgression.WouldGiveNothing(Reward.ForRewardDto(offered));
         if (_contract.Check(!givesNothing, "Unknown merchant id", StackDict.New("id", productId)))

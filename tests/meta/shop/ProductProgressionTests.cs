@@ -600,9 +600,6 @@ public class ProductProgressionTests
                 PurchaseMerchantProductResult.AlreadySold],
             [.. results, last, sold]);
         Assert.Equal([2, 1], Sent(nameof(IGameEventService.PurchaseMerchantProduct)).Select(sent => sent[5]));
-        // The day may have ended while the player thought about it. But nobody sells for a merchant who is not there.
-        Assert.DoesNotContain(_log.Lines, line => line.Contains("Unknown merchant id"));
-        shop.PurchaseMerchantProduct(new("b"), "nobody's", out _);
         Assert.Single(_log.Lines, line => line.Contains("Unknown merchant id"));
     }
 

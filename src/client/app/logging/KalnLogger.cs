@@ -170,7 +170,7 @@ public sealed class KalnLogger : IKalnLogger
     private void Write(LogTopic? topic, string message, LogLevel level, string? payload, string? stackTraceTitleAddition)
     {
         if (!IsHeard(level)) return;
-        var text = string.IsNullOrEmpty(payload) ? message : $"{message} {payload}";
+        var text = $"{message} {payload}";
         if (_isEnabled) Print(topic, text, level);
         // Whoever looks into a crash needs them, also where nobody wants the lines.
         else if (level is LogLevel.Warning or LogLevel.Error) QMLogger.LogDebug($"[{level}] {text}", CommonLogCategory.Breadcrumbs, topic ?? LogTopic.General);
@@ -202,7 +202,7 @@ public sealed class KalnLogger : IKalnLogger
         if (level == LogLevel.Highlight) text = $"<color={HighlightColor}>{text}</color>";
         else if (!Enum.IsDefined(level)) text = $"{level}: {text}";
         if (QMLogger.GetLogger() is not null) QMLogger.Log(text, type, null, (topic ?? LogTopic.General).ToString());
-        else Engine.Log.Write((LogKind)type, topic == null ? text : $"[{topic}] {text}");
+        else Engine.Log.Write((LogKind)type, topic == null ? text.TrimEnd() : $"[{topic}] {text.TrimEnd()}");
     }
 
     /// <summary>Anew only when the battle has gone on since: a harmless fault may come long before a crash.</summary>
