@@ -22,6 +22,9 @@ internal sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, 
     /// <summary>How long a device may lag behind.</summary>
     private const float MostBehind = 1;
 
+    /// <summary>It began while all others stood still.</summary>
+    public bool BeganUnheard { get; init; }
+
     public bool Ended { get; private set; }
 
     /// <summary>Seconds since its beginning, which may still lie ahead.</summary>
@@ -72,7 +75,7 @@ internal sealed class Mixer : IPhased
 
     public Voice Play(AudioClip clip, float gain, float pitch, bool loop, float delay)
     {
-        var voice = new Voice(clip, gain, pitch, loop, delay);
+        var voice = new Voice(clip, gain, pitch, loop, delay) { BeganUnheard = Paused };
         _voices.Add(voice);
         _changed = true;
         return voice;
@@ -80,9 +83,11 @@ internal sealed class Mixer : IPhased
 
     public void Step()
     {
-        if (!Paused)
-            foreach (var voice in _voices)
-                voice.Move(Clock.RealDelta, _listened);
+        bool paused = Paused;
+        // The game may go on meanwhile, and all that it plays would come at once afterwards.
+        foreach (var voice in _voices)
+            if (!paused || voice.BeganUnheard)
+                voice.Move(Clock.RealDelta, _listened && !paused);
         _changed |= _voices.RemoveAll(static v => v.Ended) > 0;
         if (_changed)
             _heard = [.. _voices];

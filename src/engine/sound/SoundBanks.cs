@@ -24,7 +24,7 @@ public static class SoundBanks
     /// <summary>Gives back one loading; with the last one its events are gone. What plays goes on.</summary>
     public static void Unload(string bank) => Now.Unload(bank);
 
-    /// <summary>Sounds stand still and go on later.</summary>
+    /// <summary>Sounds stand still and go on later. What begins meanwhile takes its time unheard.</summary>
     public static bool OutputPaused
     {
         get => World.Current.Part<Mixer>().Paused;

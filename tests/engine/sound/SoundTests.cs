@@ -78,6 +78,12 @@ public sealed class SoundTests : IDisposable
         SoundBanks.OutputPaused = true;
         world.Step();
         Assert.Empty(log);
+        // All that the game plays meanwhile would come at once otherwise.
+        SoundBanks.Post("short", other, () => log.Add("unheard"));
+        world.Step();
+        world.Step();
+        Assert.Equal(["unheard"], log);
+        log.Clear();
         SoundBanks.OutputPaused = false;
         world.Step();
         Assert.Equal(["short"], log);

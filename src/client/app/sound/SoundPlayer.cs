@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed partial class SoundPlayer : Behaviour
 {
     public const string HOME_SCREEN_AMBIENCE_ID = "home_screen_01";
-    private const float MaxSoundPossible = 0, MinSoundPossible = -80, Silence = -200;
+    private const float MaxSoundPossible = 0, MinSoundPossible = -80;
     private const int FadeMs = 100;
     private const float DebugStep = 0.1f;
 
@@ -25,7 +25,7 @@ public sealed partial class SoundPlayer : Behaviour
     internal SoundSetup soundSetup { get; private set; } = null!;
     private Boards.Theme _currentTheme;
     private string? _currentCampainId;
-    private bool _headless, _runDebugSequence, _muted;
+    private bool _headless, _runDebugSequence;
     private float _debugSequenceTime;
     private int _debugSequenceIndex;
 
@@ -107,15 +107,12 @@ public sealed partial class SoundPlayer : Behaviour
         ChangeMusicVolume(value);
     }
 
-    public void ChangeSoundVolume(float value) => _wwiseSoundManager.SetSoundVolume(_muted ? Silence : LinearToDecibel(value));
-    public void ChangeMusicVolume(float value) => _wwiseSoundManager.SetMusicVolume(_muted ? Silence : LinearToDecibel(value));
+    public void ChangeSoundVolume(float value) => _wwiseSoundManager.SetSoundVolume(LinearToDecibel(value));
+    public void ChangeMusicVolume(float value) => _wwiseSoundManager.SetMusicVolume(LinearToDecibel(value));
 
-    /// <summary>Nobody wants to hear the game while another window is in use. It goes on, so its sounds do too: all that began meanwhile would come at once otherwise.</summary>
-    protected override void OnFocused(bool focused)
-    {
-        _muted = !focused;
-        if (_settings != null) ApplyVolumes();
-    }
+    /// <summary>Nobody wants to hear the game while another window is in use.</summary>
+    protected override void OnFocused(bool focused) => SoundBanks.OutputPaused = !focused;
+    protected override void OnPaused(bool paused) => SoundBanks.OutputPaused = paused;
 
     private void ApplyVolumes()
     {
@@ -131,7 +128,7 @@ public sealed partial class SoundPlayer : Behaviour
     }
 
     /// <summary>From 0 to 1, for sounds that come from no bank.</summary>
-    internal float EffectLoudness => _muted || _headless || _settings == null || IsSoundOff() ? 0 : MathF.Pow(10, LinearToDecibel(GetSoundVolume()) / 20);
+    internal float EffectLoudness => _headless || _settings == null || IsSoundOff() ? 0 : MathF.Pow(10, LinearToDecibel(GetSoundVolume()) / 20);
 
     // Where the player is
 

@@ -121,22 +121,17 @@ public sealed class ParticleSystemTriggeredPlaySoundEffect : Behaviour
     }
 }
 
-/// <summary>Belongs below a figure that a finger can turn, and is heard when that happens fast.</summary>
+/// <summary>Belongs below a figure that a finger can turn, and is heard when that happens fast, or when the figure comes.</summary>
 public sealed class HDSRotationSoundEvent : Behaviour
 {
     public SoundEvent? SoundEvent;
     public float PlaybackTreshold, CooldownTime;
     private Transform? _moveTransform;
-    private float _currentRotation, _playbackTimer;
+    private float _currentRotation = 1, _playbackTimer;
 
     public void PlaySoundOnRotation() => SoundPlayer.Instance?.PlaySfx(SoundEvent);
 
-    /// <summary>However the figure stands when it comes, nobody has turned it yet.</summary>
-    protected override void OnStarted()
-    {
-        _moveTransform = Transform.Parent;
-        _currentRotation = _moveTransform?.Rotation.Y ?? 0;
-    }
+    protected override void OnStarted() => _moveTransform = Transform.Parent;
 
     protected override void OnFrame()
     {
@@ -221,19 +216,21 @@ public sealed class ShopSoundHandler : Behaviour
                 source.Volume = 0;
                 continue;
             }
-            var level = GetLevel(GetHeight(source)) * loudness;
-            source.Volume = level * volume;
-            if (level <= 0) source.Stop();
+            var height = GetHeight(source);
+            source.Volume = GetLevel(height) * loudness * volume;
+            if (!IsInSight(height)) source.Stop();
             else if (!source.Playing) source.Play();
         }
     }
+
+    private bool IsInSight(float height) => height >= min && height <= max;
 
     /// <summary>An offer that has gone back to the pool is on no canvas.</summary>
     private static float GetHeight(AudioSource source) => source.Transform is RectTransform place && place.SceneObject.GetInParents<Canvas>(true) != null ? 1 - place.OnScreen().Center.Y / Display.Size.Y : 0;
 
     internal float GetLevel(float height)
     {
-        if (height < min || height > max) return 0;
+        if (!IsInSight(height)) return 0;
         if (height < min + falloffRange) return (height - min) / falloffRange;
         return height > max - falloffRange ? 1 - (height - (max - falloffRange)) / falloffRange : 1;
     }

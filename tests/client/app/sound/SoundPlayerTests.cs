@@ -189,7 +189,7 @@ public sealed class SoundPlayerTests : IDisposable
         Assert.Equal([true, false, true], ((bool[])[true, false, true]).Select(isLookedAt =>
         {
             tell.Invoke(_player, [isLookedAt]);
-            return _player.EffectLoudness > 0;
+            return !SoundBanks.OutputPaused;
         }));
     }
 
