@@ -95,9 +95,7 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
         var flags = killed.GetComponent<UnitFlagsComponent>();
         unit.KilledByMelee = isMelee;
         unit.KilledThisTurn = true;
-        // Whoever breaks a rock has defeated nobody.
-        if (killer.IsActor() && !killed.HasTrait(UnitTrait.Steppable) && !killed.HasTrait(UnitTrait.Object))
-            killer.GetBaseUnitComponent()!.RegisterDefeatedUnit(isMelee);
+        if (killer.IsActor() && !killed.HasTrait(UnitTrait.Steppable)) killer.GetBaseUnitComponent()!.RegisterDefeatedUnit(isMelee);
         flags.Remove(UnitFlag.Downed);
         flags.Add(UnitFlag.Dead);
         var entities = new AbilityEntities(caster: killed, actor: killer, target: killed, triggerAbilityOrEffect: options.Ability);

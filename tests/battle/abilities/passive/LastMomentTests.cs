@@ -196,9 +196,9 @@ public class LastMomentTests : AbilityBench
     {
         Configure(TriggeredAbilityType.TrophyTaker, "extraCritChance 10 15, extraCritDmg 1 1");
         var unit = AddFriend(4, 4, With(TriggeredAbilityType.TrophyTaker, level: 2));
-        Piece[] victims = [AddEnemy(4, 5), AddEnemy(5, 4, With(UnitTrait.Object)), AddEnemy(4, 3)];
+        Piece[] victims = [AddEnemy(4, 5), AddEnemy(4, 3), AddEnemy(5, 4, With(UnitTrait.Object))];
         AddEnemy(8, 8);
-        foreach (var (victim, chance) in victims.Zip([15, 15, 30]))
+        foreach (var (victim, chance) in victims.Zip([15, 30, 30]))
         {
             Battle.Strike(unit, victim, 100);
             Assert.Equal(chance, unit.Stat(StatType.CriticalChance));
