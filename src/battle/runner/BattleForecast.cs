@@ -104,7 +104,7 @@ public sealed class BattleForecast(KalnRunner runner)
         IsVictory = IsDefeat = false;
         try
         {
-            var (isVictory, isDefeat, isTrusting, mayBlock, mayBeCritical, hangsOnSeed, draws, mayLoseLess) = (true, true, false, false, false, false, 0, false);
+            var (isVictory, isDefeat, isTrusting, isChosen, mayBlock, mayBeCritical, hangsOnSeed, draws, liesBetween) = (true, true, false, false, false, false, false, 0, false);
             List<(IEntity Unit, int Lost)> hurt = [];
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
@@ -121,6 +121,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 isVictory = isVictory && IsWonBy(caster, state);
                 isDefeat = isDefeat && state.IsMatchFinished() && !IsWonBy(caster, state);
                 isTrusting |= _random.HasTrusted;
+                isChosen |= _random.HasChosen;
                 mayBlock |= _random.MightBlock;
                 mayBeCritical |= _random.MightBeCritical;
                 hangsOnSeed |= _random.HangsOnSeed;
@@ -130,7 +131,8 @@ public sealed class BattleForecast(KalnRunner runner)
                     foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
                         if (Measure(unit, state).Most is > 0 and var lost) hurt.Add((unit, lost));
                 }
-                else if (i == 1) mayLoseLess = hurt.Exists(it => Measure(it.Unit, state).Most < it.Lost);
+                // Whoever dies of hard blows alone may still act after weaker ones, or fall just so that something answers.
+                else if (i == 1) liesBetween = hurt.Exists(it => Measure(it.Unit, state).Most < it.Lost || IsGone(it.Unit, state) && it.Lost < GetLeft(it.Unit, _battle));
             }
             IsDefeat = isDefeat;
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
@@ -155,6 +157,8 @@ public sealed class BattleForecast(KalnRunner runner)
             }
             _random.Begin(0, highest: true, whateverCan: true);
             var worst = Play(caster, from, target, ability);
+            // A hard blow may leave nobody to choose from, and a weak one several.
+            isChosen |= _random.HasChosen;
             FindDangers(worst, caster);
             FindGround(worst, isOnlyFire: true);
             if (isVictory)
@@ -163,8 +167,8 @@ public sealed class BattleForecast(KalnRunner runner)
                 _random.Begin(0, highest: false, whateverCan: true);
                 IsVictory = IsWonBy(caster, Play(caster, from, target, ability));
             }
-            var isChosen = _random.HasChosen && !isRough;
-            if (!isRough) TryLuck(caster, from, target, ability, mayLoseLess ? draws : 0);
+            isChosen &= !isRough;
+            if (!isRough) TryLuck(caster, from, target, ability, liesBetween ? draws : 0);
             if (isChosen) TryChoices(caster, from, target, ability);
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
             // What he might block would hide what luck does to him, too.
@@ -189,10 +193,13 @@ public sealed class BattleForecast(KalnRunner runner)
     public UnitForecast? Find(IEntity unit) => _outcomes.TryGetValue(unit.Id, out var outcome) ? outcome : null;
 
     /// <summary>Whatever may happen does, but for the luck of single blows.</summary>
-    /// <param name="draws">So many amounts are drawn where somebody loses less by hard blows than by weak ones; 0 where nobody does.</param>
+    /// <param name="draws">So many amounts are drawn where blows between the weakest and the hardest may bring something else; 0 where they do not.</param>
     private void TryLuck(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, int draws)
     {
         _random.Begin(0, highest: true, whateverCan: true, isBlowPlain: true);
+        Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
+        // Whom weak blows leave alive, one more of them strikes, and what answers each blow answers that one too.
+        _random.Begin(0, highest: false, whateverCan: true, isBlowPlain: true);
         Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
         // Whoever survives a weak blow strikes back, and that one may be hard.
         for (var weak = 1; weak < Math.Min(draws, MostWeakBlows); weak++)
@@ -887,7 +894,7 @@ public sealed class BattleForecast(KalnRunner runner)
         private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices, _isBlowPlain, _mayBlock, _isCritical;
         private int _weakBlows;
 
-        /// <summary>What has been chosen since the last beginning.</summary>
+        /// <summary>What has been chosen since the last beginning. It tells apart what luck allows, or half of the choices would never be tried with it.</summary>
         private long _way;
 
         public int Seed { get; private set; }
@@ -926,7 +933,7 @@ public sealed class BattleForecast(KalnRunner runner)
             int weakBlows = 0, bool isCritical = false)
         {
             (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, null, highest, whateverCan, picksAny, onlyCertain);
-            (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _isCritical, _way, Draws) = (triesChoices, isBlowPlain, mayBlock, weakBlows, isCritical, 0, 0);
+            (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _isCritical, _way, Draws) = (triesChoices, isBlowPlain, mayBlock, weakBlows, isCritical, whateverCan ? 1 : 0, 0);
             (HasChosen, HasTrusted, MightBlock, MightBeCritical, HangsOnSeed, MightGoOtherwise) = (false, false, false, false, false, false);
         }
 

@@ -200,6 +200,34 @@ public class AbilityForecastTests
         Assert.Equal((isCorrected, isCorrected ? 0 : 50, 50), forecast.Find(enemy.Entity) is { } told ? (told.Corrects(blow), told.Least, told.Most) : default);
     }
 
+    /// <summary>The weakest blows leave the enemy alive, the hardest tear him to pieces, and only those between let him strike once more.</summary>
+    [Fact]
+    public void WhatOnlyBlowsOfMediumStrengthBringIsForetold()
+    {
+        var battle = new Battle();
+        battle.Configuration.Damage.DamageSpreadPercentage = 40;
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.FinalJustice, new());
+        var knight = battle.Add(Battle.You, 4, 4, unit => (unit.Damage, unit.Weapons) = (100, [new() { DamageProfileType = DamageProfileType.Physical, Hits = 3 }]));
+        var enemy = battle.Add(Battle.Foe, 4, 5, unit => (unit.Health, unit.Damage, unit.PassiveAbilities) = (210, 50, [TriggeredAbilityType.FinalJustice]));
+        battle.Add(Battle.Foe, 8, 0);
+        battle.Start();
+        var foretold = new BattleForecast(battle.Runner).Predict(knight.Entity, null, enemy.Entity, knight.Entity.GetNormalAttackType()).Find(unit => unit.Unit == knight.Id);
+        Assert.Equal((0, 70), (foretold.Least, foretold.Most));
+    }
+
+    /// <summary>The second blow is unlikely, and falls on the target or on somebody beside it.</summary>
+    [Fact]
+    public void AnUnlikelyBlowIsForetoldForEachWhomItMayStrike()
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.DeathToTheFalseSovereign, AbilityBench.Numbers("chance 30"));
+        var knight = battle.Add(Battle.You, 4, 4, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.DeathToTheFalseSovereign));
+        Piece[] enemies = [battle.Add(Battle.Foe, 4, 5), battle.Add(Battle.Foe, 3, 5), battle.Add(Battle.Foe, 5, 5), battle.Add(Battle.Foe, 3, 4), battle.Add(Battle.Foe, 5, 4)];
+        battle.Start();
+        var foretold = new BattleForecast(battle.Runner).Predict(knight.Entity, null, enemies[0].Entity, knight.Entity.GetNormalAttackType());
+        Assert.Equal([(10, 20), (0, 10), (0, 10)], foretold.Where(unit => unit.Unit != knight.Id).Select(unit => (unit.Least, unit.Most)));
+    }
+
     /// <summary>The second wave is likely, and a skull that counts on it would lie.</summary>
     [Fact]
     public void TheLeastDoesNotCountOnWhatIsOnlyLikely()
