@@ -50,11 +50,12 @@ public class ClosedScenesTests
         {
             var built = ContentBuild.Prepare(Folders.Content);
             var manifest = ContentManifest.Read(built);
-            manifest.packages[ContentBuild.Tiles] = new("newer", 1);
+            var hash = GameConfigFileValidator.GetVersion(" ");
+            manifest.packages[ContentBuild.Tiles] = new(hash, 1);
             var version = GameConfigFileValidator.GetVersion($"{manifest}");
             var host = Directory.CreateDirectory(Path.Combine(folder, "host", "bundles")).FullName;
             File.WriteAllText(Path.Combine(host, $"manifest_{version}.json"), $"{manifest}");
-            File.WriteAllText(Path.Combine(host, "newer.json"), " ");
+            File.WriteAllText(Path.Combine(host, $"{hash}.json"), " ");
             MockFileWebRequester requester = new(Path.GetDirectoryName(host)!, diskFullChance: 1);
             QueuedFileDownloader downloader = new(requester);
             ContentPackages packages = new(built, folder, requester, downloader);

@@ -194,7 +194,7 @@ internal sealed class Banks
     private Voice? Beginning(SoundEvent e)
     {
         foreach (var p in _playing)
-            if (p.Event == e && p.Voice is { Ended: false, Age: < Together } voice)
+            if (p.Event == e && p.Voice is { Ended: false, Age: < Together } voice && (!_mixer.Paused || voice.BeganUnheard))
                 return voice;
         return null;
     }

@@ -121,13 +121,15 @@ public sealed class ParticleSystemTriggeredPlaySoundEffect : Behaviour
     }
 }
 
-/// <summary>Belongs below a figure that a finger can turn, and is heard when that happens fast, or when the figure comes.</summary>
+/// <summary>Belongs below the back of a figure that a finger can turn, and is heard when that happens fast.</summary>
 public sealed class HDSRotationSoundEvent : Behaviour
 {
     public SoundEvent? SoundEvent;
     public float PlaybackTreshold, CooldownTime;
     private Transform? _moveTransform;
-    private float _currentRotation = 1, _playbackTimer;
+    /// <summary>At first that of half a turn.</summary>
+    private float _currentRotation = 1;
+    private float _playbackTimer;
 
     public void PlaySoundOnRotation() => SoundPlayer.Instance?.PlaySfx(SoundEvent);
 

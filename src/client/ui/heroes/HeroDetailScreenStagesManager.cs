@@ -171,8 +171,12 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         model.Transform.LocalAngles = new Vector3(0, Angle, 0) + (view.UnitRotation ?? default);
         model.Transform.LocalScale = new(view.StageScale(isEvent: false) ?? 1);
         model.Add<ParallaxingRotation>();
+        // It faces the other way, where a sound of turning takes a figure for one that stands still.
+        SceneObject back = new("Back");
+        back.Transform.SetParent(place.Transform, false);
+        back.Transform.LocalAngles = new(0, 180, 0);
         var turning = new SceneObject("Turning").Add<HDSRotationSoundEvent>();
-        turning.Transform.SetParent(place.Transform, false);
+        turning.Transform.SetParent(back.Transform, false);
         (turning.SoundEvent, turning.PlaybackTreshold, turning.CooldownTime) = (new() { Name = "heroTurn", wwiseEvent = "popupSlide" }, 5, 0.9f);
     }
 

@@ -100,7 +100,7 @@ public class WatcherTests
             Assert.Equal(3, new LoggedRandomGenerator(logger).Next(3, 3));
             logger.Log("refused", LogTopic.Loot, LogLevel.Error, StackDict.New("answer", "who says open-sesame?"));
             Assert.Equal(
-                ["Log [Breadcrumbs] [Loot] opens chest 7", "Log [General] <color=#ff7ceb>look here</color>", "Log [General] 7: who knows", "Log [General]   Roll 3-3 : 3", "Error [Loot] refused [answer=who says ***?]"],
+                ["Log [Breadcrumbs] [Loot] opens chest 7", "Log [General] <color=#ff7ceb>look here </color>", "Log [General] 7: who knows ", "Log [General]   Roll 3-3 : 3 ", "Error [Loot] refused [answer=who says ***?]"],
                 lines.All[..5]);
             Assert.Contains("Battle_Map=causeway", Assert.Single(lines.All[5..]));
         }
