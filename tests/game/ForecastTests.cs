@@ -1,6 +1,7 @@
 using KalnBattle;
 using KalnBattle.AI;
 using KalnClient;
+using KalnMeta;
 
 namespace Kaln.Tests;
 
@@ -30,6 +31,29 @@ public class ForecastTests
             (right, wrong) = (right + oracle.Right, wrong + oracle.Wrong);
         }
         Assert.True(right > 50 && wrong * 8 < right, $"{right} right, {wrong} wrong");
+    }
+
+    /// <summary>They decide by themselves, and luck chooses their places.</summary>
+    [Theory, InlineData("Shamblors: u 3/4, A 4/4 | u =>", "4/4"), InlineData("RoyalFanfare: u 3/4, f 3/5 Summon Attack=100, A 5/5 | u =>", "5/5")]
+    public void SummonsThatStrikeAtOnceDoWhatWasForetold(string line, string at)
+    {
+        TestBattleContent battles = new(GameContent.Load(Folders.Content));
+        AbilityRow row = new(line, battles.FindOwner);
+        UnitForecast? told = null;
+        List<int> lost = [];
+        for (var seed = 1; seed <= 40; seed++)
+        {
+            KalnRunner runner = new(row.CreateBattle(battles), recordBattleQuerySimulationRequests: false);
+            runner.Initialize(runner.Configuration!, seed, null, new() { AddInputInterceptor = false, RecordReplay = false });
+            TestBattle battle = new(runner);
+            var (caster, unit) = (battle.GetUnitAt(new() { Col = 3, Row = 4 })!, battle.GetUnitAt(new() { Col = at[0] - '0', Row = at[2] - '0' })!);
+            runner.StartMatch();
+            told ??= new BattleForecast(runner).Predict(caster, null, caster, Enum.Parse<ActiveAbilityType>(line[..line.IndexOf(':')])).Find(it => it.Unit == unit.Id);
+            var before = unit.GetStat(StatType.Health, StatPart.Current);
+            foreach (var step in row.Test.Actions) battle.Run(step);
+            lost.Add(before - unit.GetStat(StatType.Health, StatPart.Current));
+        }
+        Assert.Equal((lost.Min(), lost.Max()), (told!.Value.Least, told.Value.Most));
     }
 
     private sealed class Oracle(KalnRunner runner) : IAiInputMessageListener

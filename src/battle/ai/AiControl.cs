@@ -89,6 +89,7 @@ public sealed class AiControl : IAiControl
         while (Run(_defaultPlayerAiStrategy.CalculateNextActionForUnitGroup(units)) is { Count: > 0 } messages) ApplyAiMessages(messages);
     }
 
+    public void Forget() => _defaultPlayerAiStrategy.BeginTurn();
     public void RegisterLogger(IAILogger logger) => _defaultPlayerAiStrategy.RegisterLogger(logger);
     public void UnregisterLogger(IAILogger aiLogger) => _defaultPlayerAiStrategy.UnregisterLogger(aiLogger);
     public void RegisterAiInputMessageListener(IAiInputMessageListener listener) => _inputMessageListeners.Add(listener);

@@ -20,6 +20,9 @@ public interface IAiControl
     void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
     void ExecuteFor(IEntity unit);
     void ExecuteFor(List<IEntity> units);
+
+    /// <summary>For trials, which do not follow on each other.</summary>
+    void Forget();
     void RegisterLogger(IAILogger logger);
     void UnregisterLogger(IAILogger aiLogger);
     void RegisterAiInputMessageListener(IAiInputMessageListener listener);

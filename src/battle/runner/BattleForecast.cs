@@ -59,6 +59,7 @@ public sealed class BattleForecast(KalnRunner runner)
 
     /// <summary>Of those from which an enemy could strike. On large boards there may be many, and they differ little.</summary>
     private const int PlacesCompared = 24;
+    private const int TrialsOfDecisions = 24;
 
     /// <summary>More health than any blow takes.</summary>
     private const int Plenty = 1_000_000;
@@ -67,6 +68,7 @@ public sealed class BattleForecast(KalnRunner runner)
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
     private readonly HashSet<EntityId> _ground = [];
     private readonly IMatchState _battle = runner.Match.GetState();
+    private readonly Decisions _decisions = new();
     private TrialBattle? _trial;
 
     /// <summary>Mines, crates and the like that are gone before he uses the ability: he has stepped on them.</summary>
@@ -104,6 +106,7 @@ public sealed class BattleForecast(KalnRunner runner)
         IsVictory = IsDefeat = false;
         try
         {
+            _decisions.Count = 0;
             var (isVictory, isDefeat, isTrusting, isChosen, mayBlock, mayBeCritical, hangsOnSeed, draws, liesBetween) = (true, true, false, false, false, false, false, 0, false);
             List<(IEntity Unit, int Lost)> hurt = [];
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
@@ -169,7 +172,11 @@ public sealed class BattleForecast(KalnRunner runner)
             }
             isChosen &= !isRough;
             if (!isRough) TryLuck(caster, from, target, ability, liesBetween ? draws : 0);
-            if (isChosen) TryChoices(caster, from, target, ability);
+            if (isChosen)
+            {
+                TryChoices(caster, from, target, ability);
+                TryPlaces(caster, from, target, ability);
+            }
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
             // What he might block would hide what luck does to him, too.
             if (isChosen || !isRough && _outcomes.Values.Any(unit => unit.IsHurt && unit.Unit != caster.Id && !_battle.Get(unit.Unit)!.IsEnemy(caster, _battle)))
@@ -178,6 +185,7 @@ public sealed class BattleForecast(KalnRunner runner)
                     _random.Begin(Trials / 2 + i, highest: i % 2 == 0, picksAny: true);
                     FindHarmOfFriends(Play(caster, from, target, ability), caster);
                 }
+            if (_decisions.Count > 0 && !isRough) TryDecisions(caster, from, target, ability);
             if (mayBeCritical && !isRough) FindCriticals(caster, from, target, ability);
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
@@ -229,6 +237,31 @@ public sealed class BattleForecast(KalnRunner runner)
             _random.Begin(i, highest: i % KnownChoices != 0, whateverCan: i % 2 == 1, triesChoices: true, isBlowPlain: true);
             Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
             known = _random.IsNewChoice() ? 0 : known + 1;
+        }
+    }
+
+    /// <summary>All that luck chooses may lie far from somebody, or as near as it can.</summary>
+    private void TryPlaces(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        foreach (var hurt in _outcomes.Values.Where(unit => unit.IsHurt).ToList())
+        {
+            var unit = _battle.Get(hurt.Unit);
+            _random.Begin(0, highest: false, onlyCertain: true, isBlowPlain: true, prefers: GetDistance);
+            Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
+            _random.Begin(0, highest: true, whateverCan: true, isBlowPlain: true, prefers: it => -GetDistance(it));
+            Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
+
+            int GetDistance(IEntity it) => runner.InternalBattleQuery.GetDistance(_battle.Get(it.Id), unit);
+        }
+    }
+
+    /// <summary>Whoever acts by himself decides after each blow anew, and blows of all strengths lead to other decisions.</summary>
+    private void TryDecisions(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        for (var i = 0; i < TrialsOfDecisions; i++)
+        {
+            _random.Begin(i, highest: false, isBlowPlain: true, drawsAll: true);
+            Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
         }
     }
 
@@ -566,7 +599,7 @@ public sealed class BattleForecast(KalnRunner runner)
     private (KalnRunner Trial, IMatchState State, IEntity Unit, IEntity Tile)? StandOn(IEntity unit, IEntity tile, bool highest)
     {
         _random.Begin(0, highest);
-        var trial = (_trial ??= new(runner, _random)).Stand();
+        var trial = (_trial ??= new(runner, _random, _decisions)).Stand();
         var state = trial.Match.GetState();
         var (standing, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
         return Put(trial, standing, place) ? (trial, state, standing, place) : null;
@@ -860,7 +893,7 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <summary>The battle as it would be if the unit had gone there.</summary>
     private KalnRunner StandAt(IEntity unit, IEntity? tile)
     {
-        var trial = (_trial ??= new(runner, _random)).Stand();
+        var trial = (_trial ??= new(runner, _random, _decisions)).Stand();
         // From here on it tells who has fallen, and risen, in this trial.
         foreach (var other in trial.Match.GetState().GetPool(EntityPool.AliveUnits)) other.GetComponent<HealthComponent>().HasDiedOnce = false;
         if (tile == null || tile.Id == unit.GetMainTile(_battle)?.Id) return trial;
@@ -887,15 +920,27 @@ public sealed class BattleForecast(KalnRunner runner)
         return (own, hostile);
     }
 
+    /// <summary>Counts what units do by themselves within an ability.</summary>
+    private sealed class Decisions : IAiInputMessageListener
+    {
+        public int Count;
+
+        public void Listen(IInputMessage message) => Count++;
+    }
+
     internal sealed class ExpectedOutcome : IPseudoRNG
     {
         private MersenneTwister? _picks;
         private readonly Dictionary<long, int> _choices = [];
         private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices, _isBlowPlain, _mayBlock, _isCritical;
         private int _weakBlows;
+        private Func<IEntity, int>? _prefers;
+        private bool _drawsAll;
 
         /// <summary>What has been chosen since the last beginning. It tells apart what luck allows, or half of the choices would never be tried with it.</summary>
         private long _way;
+
+        private const int Parts = 100;
 
         public int Seed { get; private set; }
 
@@ -928,10 +973,13 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <param name="mayBlock">What can be blocked is, and nothing is critical that need not be.</param>
         /// <param name="weakBlows">So many of the first amounts are the smallest all the same.</param>
         /// <param name="isCritical">Each blow is critical that can be.</param>
+        /// <param name="drawsAll">As in a battle.</param>
+        /// <param name="prefers">Of several, the one for which this is highest.</param>
         public void Begin(
             int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false, bool isBlowPlain = false, bool mayBlock = false,
-            int weakBlows = 0, bool isCritical = false)
+            int weakBlows = 0, bool isCritical = false, Func<IEntity, int>? prefers = null, bool drawsAll = false)
         {
+            (_prefers, _drawsAll) = (prefers, drawsAll);
             (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, null, highest, whateverCan, picksAny, onlyCertain);
             (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _isCritical, _way, Draws) = (triesChoices, isBlowPlain, mayBlock, weakBlows, isCritical, whateverCan ? 1 : 0, 0);
             (HasChosen, HasTrusted, MightBlock, MightBeCritical, HangsOnSeed, MightGoOtherwise) = (false, false, false, false, false, false);
@@ -959,15 +1007,25 @@ public sealed class BattleForecast(KalnRunner runner)
             return _triesChoices ? Choose(n) : Pick(n - 1);
         }
 
+        public int NextIndex(List<IEntity> pool)
+        {
+            if (_prefers == null) return Next(0, pool.Count);
+            var (best, index) = (int.MinValue, 0);
+            for (var i = 0; i < pool.Count; i++)
+                if (_prefers(pool[i]) is var value && value > best) (best, index) = (value, i);
+            return index;
+        }
+
         public int Next(int min, int max)
         {
+            if (_drawsAll) return min + Pick(Math.Max(0, max - 1 - min));
             var isPick = min == 0 && max > 1;
             HasChosen |= isPick;
             if (isPick && _triesChoices) return Choose(max);
             return isPick && _picksAny ? Pick(max - 1) : IsHighest() ? Math.Max(min, max - 1) : min;
         }
 
-        public Fix64 Next(Fix64 min, Fix64 max) => IsHighest() ? Fix64.Max(min, max) : Fix64.Min(min, max);
+        public Fix64 Next(Fix64 min, Fix64 max) => _drawsAll ? min + (max - min) * Pick(Parts) / Parts : IsHighest() ? Fix64.Max(min, max) : Fix64.Min(min, max);
         public bool NextCritical(int probability)
         {
             MightBeCritical |= probability is > 0 and < 99;
@@ -987,8 +1045,8 @@ public sealed class BattleForecast(KalnRunner runner)
         }
 
         private bool IsHighest() => ++Draws > _weakBlows && _highest;
-        public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && Doubt(isLikely: probability * 2 > 1);
-        public bool NextBool(int probability) => probability >= 99 || probability > 0 && Doubt(isLikely: probability > 50);
+        public bool NextBool(Fix64 probability) => _drawsAll ? probability * Parts > Pick(Parts - 1) : probability >= 1 || probability > 0 && Doubt(isLikely: probability * 2 > 1);
+        public bool NextBool(int probability) => _drawsAll ? probability > Pick(98) : probability >= 99 || probability > 0 && Doubt(isLikely: probability > 50);
 
         private bool Doubt(bool isLikely)
         {

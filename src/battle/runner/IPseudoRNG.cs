@@ -23,6 +23,9 @@ public interface IPseudoRNG
     /// <param name="probability">In chances out of 99: always true from 99 up, never from 0 down.</param>
     bool NextBool(int probability);
 
+    /// <summary>Which of several is picked: a draw like any other, which forecasts tell apart.</summary>
+    int NextIndex(List<IEntity> pool) => Next(0, pool.Count);
+
     /// <summary>Whether a blow is critical: a draw like any other, which forecasts tell apart.</summary>
     bool NextCritical(int probability) => NextBool(probability);
 

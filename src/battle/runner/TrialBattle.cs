@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>A second battle, to try things out in. It is set up when it is first needed, and then takes over how the first one stands.</summary>
-public sealed class TrialBattle(KalnRunner runner, IPseudoRNG random)
+/// <param name="decisions">Hears what units do by themselves.</param>
+public sealed class TrialBattle(KalnRunner runner, IPseudoRNG random, AI.IAiInputMessageListener? decisions = null)
 {
     private KalnRunner? _trial;
 
@@ -16,10 +17,13 @@ public sealed class TrialBattle(KalnRunner runner, IPseudoRNG random)
             _trial = new(configuration, recordBattleQuerySimulationRequests: false) { IsTrial = true, LeadsPeopleWithCare = false };
             _trial.Initialize(configuration, random, null, new() { RecordReplay = false, AddInputInterceptor = false });
             _trial.StartMatch();
+            if (decisions != null) _trial.AiControl.RegisterAiInputMessageListener(decisions);
         }
         ((MatchState)_trial.Match.GetState()).TakeOver((MatchState)runner.Match.GetState());
         ((AbilityAndEffectCache)_trial.Services.AbilityAndEffectCache).TakeOver((AbilityAndEffectCache)runner.Services.AbilityAndEffectCache, _trial.Match.GetState());
         _trial.InvalidateCaches();
+        // Or whoever acts by himself would think that he had just tried the same in vain.
+        _trial.AiControl.Forget();
         return _trial;
     }
 

@@ -76,7 +76,7 @@ public sealed class PickRandomAmountSelector(
 
         while (picked.Count < requested && pool.Count > 0)
         {
-            int index = random.Next(0, pool.Count);
+            int index = random.NextIndex(pool);
             var entity = pool[index];
             picked.Add(entity);
             if (!allowDuplicates || maxDuplicatesAllowed != int.MaxValue && Occurrences(picked, entity) == maxDuplicatesAllowed) pool.RemoveAt(index);
