@@ -28,7 +28,10 @@ public sealed class ServerNoticeTests : IDisposable
         ServerNotice notice = new(menus, services);
         menus.viewCommandExecutor.ShowSettings();
         _world.Wait();
+        // The first page waits as long as there may be an answer.
+        Assert.False(notice.IsStartOver);
         for (var i = 0; i < 5; i++) services.Update();
+        Assert.True(notice.IsStartOver);
         notice.Update();
         Assert.True(menus.messagePopup.Get()!.IsHidden());
         menus.PopupOnTop!.ImmediatelyHide();
@@ -77,6 +80,7 @@ public sealed class ServerNoticeTests : IDisposable
         var services = Connect(new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(new { status, customMessage = "2.4" }))));
         ServerNotice notice = new(menus, services);
         for (var i = 0; i < 5; i++) services.Update();
+        Assert.False(notice.IsStartOver);
         RunningBattle.IsBattleActive = true;
         notice.Update();
         KalnMainView.SetBattleNotRunning();
