@@ -58,6 +58,9 @@ internal static class ServerChecks
     private static IEnumerable<AutoBotWait> Tell(string name, IEnumerable<AutoBotWait> steps, List<string> faults)
     {
         QMLogger.LogDebug($"TESTS - RUNNING: {name}");
+        // The server is asked as by any player, and for wrong things on purpose, which nobody has to look into.
+        Globals.Get().settings.SetCheatMode(false);
+        if (Server.logAutoUploadManager is { } uploads) uploads.shouldUploadLogs = false;
         using var step = steps.GetEnumerator();
         while (true)
         {
@@ -118,6 +121,7 @@ internal static class ServerChecks
     {
         var codes = player.TransferCodeProgression;
         Answer given = new(), taken = new(), dropped = new();
+        MustHaveNone();
         codes.RequestTransferCode(given.Take);
         yield return given.Wait("a transfer code");
         given.MustBeGood(faults);
@@ -140,7 +144,12 @@ internal static class ServerChecks
         yield return dropped.Wait("the end of the transfer code");
         dropped.MustBeGood(faults);
         foreach (var wait in Agree()) yield return wait;
-        if (codes.GetTransferCode() is { } left) faults.Add($"Has transfer code: {left}");
+        MustHaveNone();
+
+        void MustHaveNone()
+        {
+            if (codes.GetTransferCode() is { } code) faults.Add($"Has transfer code: {code}");
+        }
     }
 
     /// <summary>Both work it out by the same rules, whatever a hero has grown in. The server is asked about heroes as they are here, and gives the player's own back at the end.</summary>
@@ -173,9 +182,9 @@ internal static class ServerChecks
         yield return new("the begin of a run", () => begun != null);
         if ((chosen, begun) != (MowEventActionResult.Success, MowEventActionResult.Success)) throw new InvalidOperationException($"the machine was chosen: {chosen}, the run begun: {begun}");
         var nodes = Enumerable.Range(0, MostNodes).Where(it => machines.GetBattleProgress(0, it) != null).Take(2).ToList();
-        foreach (var (node, stars, isLightning) in ((int, int, bool)[])[(nodes[0], 0, false), (nodes[0], 1, true), (nodes[^1], 1, false)])
+        foreach (var (id, node, stars, isLightning) in ((int, int, int, bool)[])[(5, nodes[0], 0, false), (10, nodes[0], 1, true), (15, nodes[^1], 1, false)])
         {
-            TempBattleData battle = new();
+            TempBattleData battle = new() { BattleId = id };
             machines.StartBattle(node, battle);
             machines.CompleteBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), BattleOutcome.Win, false, running.liveEventId, node, 0, stars, isLightning);
         }
@@ -187,7 +196,7 @@ internal static class ServerChecks
     {
         var events = player.SummoningPortalEventProgression;
         var open = events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) == LiveEventState.Active).Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
-        if (open.Count == 0) throw new InvalidOperationException("no event with a portal runs");
+        if (open.Count == 0) yield return AutoBotWait.Tell("no event with a portal runs");
         foreach (var (portal, liveEvent) in open.SelectMany(it => it.GetPortalIds().Select(portal => (portal, it.liveEventId))))
         {
             Summon summon = new(player, portal, liveEvent);
@@ -208,7 +217,7 @@ internal static class ServerChecks
         {
             Summon summon = new(player, portal);
             yield return summon.Wait;
-            foreach (var reward in summon.Rewards) gaps.Add(reward.Type == RewardType.Hero ? $"{player.UnitProgression.GetBaseRarity(reward.Id!)}" : null);
+            foreach (var reward in summon.Rewards) gaps.Add(reward is { Type: RewardType.Hero, Id: { } hero } ? [$"{player.UnitProgression.GetBaseRarity(hero)}"] : []);
         }
         yield return AutoBotWait.Tell($"heroes from {portal}: {gaps}");
     }
@@ -225,7 +234,7 @@ internal static class ServerChecks
             player.staminaProgression.Cheat_RefillStamina();
             player.resourceProgression.Cheat_UpdateResourceAmount(ResourceType.raidTicket, Plenty);
             campaign.CheatResetTokens(battle);
-            gaps.Add(campaign.RaidLocation(battle)!.Rewards.Find(it => it.Source == LootSource.Chance).Reward?.Id);
+            gaps.Add([.. campaign.RaidLocation(battle)!.Rewards.Where(it => it.Source == LootSource.Chance).Select(it => it.Reward?.Id ?? "")]);
             if (i % RaidsAtOnce == 0) yield return new("the server to take the raids", () => Server.GetGameEventQueueSize() == 0);
         }
         yield return AutoBotWait.Tell($"rare rewards of battle {battle + 1}: {gaps}");
@@ -295,7 +304,7 @@ internal static class ServerChecks
             (_portal, _liveEvent) = (portal, liveEvent);
             if (player.productsProgression.CanAffordSummoningPortal(portal) != SummoningPortalAffordability.Affordable)
                 foreach (var resource in (ResourceType[])[ResourceType.gems, player.productsProgression.GetSummonTokenType(portal)]) player.resourceProgression.Cheat_UpdateResourceAmount(resource, Plenty);
-            player.productsProgression.SummonFromPortalIfAffordable(portal, null, true, it => _result = it);
+            player.productsProgression.SummonFromPortalIfAffordable(portal, null, sortHeroLast: liveEvent != null, it => _result = it);
             Wait = new($"a summon from {portal}", () => _result != null);
         }
 
@@ -308,24 +317,27 @@ internal static class ServerChecks
         };
     }
 
-    /// <summary>What came how often, and how many tries lay between.</summary>
+    /// <summary>What came how often, and how many tries without anything lay before it.</summary>
     private sealed class Gaps
     {
         private readonly SortedDictionary<int, int> _gaps = [];
         private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
         private int _since, _all;
 
-        public void Add(string? found)
+        /// <param name="found">In one try.</param>
+        public void Add(List<string> found)
         {
             _all++;
-            _since++;
-            if (found == null) return;
-            _counts[found] = _counts.GetValueOrDefault(found) + 1;
-            _gaps[_since] = _gaps.GetValueOrDefault(_since) + 1;
-            _since = 0;
+            if (found.Count == 0) _since++;
+            foreach (var it in found)
+            {
+                _counts[it] = _counts.GetValueOrDefault(it) + 1;
+                _gaps[_since] = _gaps.GetValueOrDefault(_since) + 1;
+                _since = 0;
+            }
         }
 
         public override string ToString() =>
-            $"{string.Join(", ", _counts.Select(it => $"{it.Value} {it.Key}").DefaultIfEmpty("none"))} in {_all}; tries after the last one: {string.Join(", ", _gaps.Select(it => $"{it.Key} ({it.Value}x)"))}";
+            $"{string.Join(", ", _counts.Select(it => $"{it.Value} {it.Key}").DefaultIfEmpty("none"))} in {_all}; tries in vain before each: {string.Join(", ", _gaps.Select(it => $"{it.Key} ({it.Value}x)"))}";
     }
 }

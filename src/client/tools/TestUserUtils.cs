@@ -80,7 +80,7 @@ public sealed class TestUserUtils(LocalPlayer player)
         All.LiveEventsProgression.FetchAllLiveEvents();
         foreach (var type in (CampaignType[])[CampaignType.Standard, CampaignType.Mirror])
             foreach (var campaign in All.campaignProgressions.GetCampaigns(type)?.Values ?? [])
-                foreach (var _ in player.FastForward(type, campaign.CampaignId, campaign.GetNumberOfLocations())) yield return null;
+                foreach (var _ in player.FastForward(type, campaign.CampaignId, Math.Min(campaign.FIRST_LOCKED_LEVEL_FOR_PLAYERS, campaign.GetNumberOfLocations()))) yield return null;
         player.ClaimSummons();
         yield return DoFullSync();
         yield return UnlockAllOffers();

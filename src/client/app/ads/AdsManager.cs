@@ -56,7 +56,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
 
     private readonly MainThreadDispatcher _happened = new();
     private string? _userId;
-    private bool _isInitialized, _hasUserChanged;
+    private bool _isInitialized, _hasUserChanged, _wasDelayed;
     private Video? _video;
 
     private sealed record Video(Action? OnSuccess, Action? OnFailure, Action? OnClosed)
@@ -118,13 +118,13 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         }
         if (_isInitialized) return;
         _userId = newUserId;
-        if (!isDelayed) Start(false);
+        if (!isDelayed) Start();
     }
 
     public void InitDelayed()
     {
-        isDelayed = false;
-        Start(true);
+        (_wasDelayed, isDelayed) = (isDelayed, false);
+        Start();
     }
 
     public void Update()
@@ -134,11 +134,11 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         if (_video is { HasResult: false, ClosedAt: { } closedAt } && now() - closedAt > LongestWaitForResult) End(_video.OnFailure);
     }
 
-    private void Start(bool wasDelayed)
+    private void Start()
     {
         if (_isInitialized || string.IsNullOrEmpty(_userId)) return;
         _isInitialized = true;
-        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init (delayed: {0})", wasDelayed);
+        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init (delayed: {0})", _wasDelayed);
         Tell($"start for {_userId}");
         service.Start(applicationKey, _userId, happened => _happened.Dispatch(() => Take(happened)));
     }
@@ -153,14 +153,12 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
             case VideoEvent.Opened when _video is { } video: video.IsOpen = true; break;
             case VideoEvent.Clicked it: OnRewardedVideoAdClicked?.Invoke(it.RewardName, it.RewardAmount, it.PlacementName); break;
             case VideoEvent.Rewarded it:
-                End(_video?.OnSuccess);
-                OnRewardedVideoAdRewarded?.Invoke(it.RewardName, it.RewardAmount, it.PlacementName);
+                End(_video?.OnSuccess, () => OnRewardedVideoAdRewarded?.Invoke(it.RewardName, it.RewardAmount, it.PlacementName));
                 break;
             case VideoEvent.ShowFailed it:
                 // One that never opened is never closed.
                 if (_video is { IsOpen: false } failed) failed.ClosedAt ??= now();
-                End(_video?.OnFailure);
-                OnRewardedVideoAdShowFailed?.Invoke(it.Description, it.Code);
+                End(_video?.OnFailure, () => OnRewardedVideoAdShowFailed?.Invoke(it.Description, it.Code));
                 break;
             case VideoEvent.Closed when _video is { } video:
                 video.ClosedAt ??= now();
@@ -173,13 +171,19 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
     private static void Tell(string what) => QMLogger.LogDebug($"[AdsManager] {what}");
 
     /// <summary>Whoever asked learns the result before the video is told to be closed, whatever came first, and each once.</summary>
-    private void End(Action? tellResult)
+    /// <param name="tellOthers">Also of a video for which nobody waits any more.</param>
+    private void End(Action? tellResult, Action? tellOthers = null)
     {
-        if (_video is not { } video) return;
+        if (_video is not { } video)
+        {
+            tellOthers?.Invoke();
+            return;
+        }
         var hadResult = video.HasResult;
         video.HasResult = true;
         if (video.ClosedAt is not null) _video = null;
         if (!hadResult) tellResult?.Invoke();
+        tellOthers?.Invoke();
         if (video.ClosedAt is not null) video.OnClosed?.Invoke();
     }
 }

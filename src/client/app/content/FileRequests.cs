@@ -12,6 +12,9 @@ public interface IFileRequester
 
     /// <summary>Once a frame.</summary>
     void Update();
+
+    /// <summary>Without any, asking again brings nothing either.</summary>
+    bool HasHosts => true;
 }
 
 public static class ContentFileNames
@@ -52,6 +55,7 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
     private int _host;
 
     public bool IsBusy => _running.Count > 0;
+    public bool HasHosts => hosts.Count > 0;
 
     public void Request(string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done)
     {
@@ -61,7 +65,7 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
             done(null, TransportErrors.New(ContentFileNames.Refused));
             return;
         }
-        if (hosts.Count == 0)
+        if (!HasHosts)
         {
             done(null, TransportErrors.New(TransportErrors.Unreachable));
             return;
@@ -199,7 +203,7 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         download.IsRunning = false;
         if (!_downloads.Contains(download)) return;
         // Nobody is there who could answer another time.
-        var isFinal = error is null || ContentFileNames.IsOfDisk(error.errorCode) || error.errorCode == ContentFileNames.Refused || download.IsForeground && download.Failures + 1 >= MostTriesInForeground;
+        var isFinal = error is null || !requester.HasHosts || ContentFileNames.IsOfDisk(error.errorCode) || error.errorCode == ContentFileNames.Refused || download.IsForeground && download.Failures + 1 >= MostTriesInForeground;
         if (!isFinal)
         {
             download.Next = _now() + _pauses.GetCapped(download.Failures++);

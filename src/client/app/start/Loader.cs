@@ -275,11 +275,13 @@ public sealed partial class Loader : Behaviour
     /// <summary>Nothing is kept for lists and pages of the scene that has gone.</summary>
     private void CleanWidgets()
     {
+        if (MemoryGameConfigToggles.cleanWidgetPool)
+        {
+            var begin = Stopwatch.GetTimestamp();
+            (_menus.WidgetPool as WidgetPool)?.CleanupPools(MemoryGameConfigToggles.destroyAllUnusedWidgetsFromPoolsWhenLoadingScenes);
+            KalnViewLogger.Log($"[WidgetPool] CleanupPools done in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:0}ms", LogTopic.UI, LogLevel.Info);
+        }
         _menus.widgetManager.Cleanup();
-        if (!MemoryGameConfigToggles.cleanWidgetPool) return;
-        var begin = Stopwatch.GetTimestamp();
-        (_menus.WidgetPool as WidgetPool)?.CleanupPools(MemoryGameConfigToggles.destroyAllUnusedWidgetsFromPoolsWhenLoadingScenes);
-        KalnViewLogger.Log($"[WidgetPool] CleanupPools done in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:0}ms", LogTopic.UI, LogLevel.Info);
     }
 
     /// <returns>Whether the next step can begin.</returns>

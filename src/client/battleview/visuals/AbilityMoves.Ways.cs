@@ -10,7 +10,7 @@ public abstract partial class AbilityMoves
 {
     private const int Puffs = 5;
     private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BesideVictim = 2, BreathTime = 0.16f, DrawTime = 0.03f, RushTime = 0.3f,
-        ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f,
+        ThrowTime = 0.2f, PullTime = 0.3f, TurnOfPulled = 40, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f,
         AreaOfAvoidance = 2, HorizontalSpread = 3, BeforeBody = 1;
     private const int MostDrawn = 12;
 
@@ -309,6 +309,7 @@ public abstract partial class AbilityMoves
             {
                 yield return PlayWhatLeadsTo(moves[0]);
                 yield return Pull(unit, moves, () => unit.Position);
+                yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, Caster, TurnOfPulled);
             }
             if (OwnMoves() is [var step, ..] way)
             {

@@ -355,7 +355,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Many shots, fast; the last one that hits is the heaviest.</summary>
     /// <param name="inPairs">Two leave at the same time, one on each side of the caster.</param>
     /// <param name="waitsForEach">The next one leaves only when the one before has landed.</param>
-    protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false, bool waitsForEach = false)
+    /// <param name="actsForEach">The caster is seen to fire each of them.</param>
+    protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false, bool waitsForEach = false, bool actsForEach = false)
     {
         var targets = Left.ToArray();
         var missed = GetMissed();
@@ -364,6 +365,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         {
             var (target, isLast) = (targets[i], i == targets.Length - 1);
             if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
+            if (i > 0 && actsForEach && !Caster.IsNullOrDisposed()) yield return LetGo();
             Muzzle(isLast ? 1.1f : 0.6f);
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), StartOf(i), target, true, info, _ =>
@@ -509,9 +511,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>The ability's thing crosses the board and burns all whom it passes.</summary>
-    protected IEnumerator Flyby(float seconds = FlybyTime)
+    protected IEnumerator Flyby(float seconds = FlybyTime) => Flyby(GetPlaces(), seconds);
+
+    /// <summary>It comes from behind the caster anew for each of them.</summary>
+    protected IEnumerator FlyOverEach(float seconds)
     {
-        var places = GetPlaces();
+        foreach (var place in GetPlaces()) yield return Flyby([place], seconds);
+    }
+
+    private IEnumerator Flyby(List<(IBoardElementView Place, GroupMessage[] Targets)> places, float seconds)
+    {
         if (places.Count == 0) yield break;
         var (first, last) = (places[0].Place.Position, places[^1].Place.Position);
         var way = ((first == last ? first - (Caster?.Position ?? default) : last - first) with { Y = 0 }).NormalizedOrZero();

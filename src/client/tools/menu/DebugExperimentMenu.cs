@@ -51,7 +51,7 @@ public sealed class DebugExperimentMenu : DebugPanel
                 }),
                 new DebugHeading("Current"),
             ]);
-            all.AddRange(Segments.GetSegments().Keys.Order(StringComparer.Ordinal).Select(group => new DebugButton($"X {group}: {Segments.GetSegments()[group]}", () => Segments.RemoveSegmentGroup(group))));
+            all.AddRange(Segments.GetSegments().Select(segment => new DebugButton($"X {segment.Key}: {segment.Value}", () => Segments.RemoveSegmentGroup(segment.Key))));
             return all;
         }
     }
@@ -75,7 +75,8 @@ public sealed class DebugExperimentMenu : DebugPanel
     private void Assign(ExperimentConfigurationDto experiment, int group, bool isOn)
     {
         var isDev = experiment.experimentId == Dev;
-        Experiments.Cheat_AssignToGroup(experiment.experimentId, isOn || !isDev ? group : Nowhere);
+        isOn |= !isDev;
+        Experiments.Cheat_AssignToGroup(experiment.experimentId, isOn ? group : Nowhere);
         foreach (var other in _experiments!.Where(it => it != experiment && isOn))
         {
             if (isDev) Experiments.Cheat_AssignToGroup(other.experimentId, Control);

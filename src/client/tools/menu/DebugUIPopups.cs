@@ -150,7 +150,7 @@ public sealed class DebugUIPopups : DebugPanel
     {
         participated = participated, win = win, guildWarCurrency = currency, rewardId = win ? "chestRankMiddle" : "chestRankLast", currentSeasonEndRewardId = "chestRankTop", score = 12_581, opponentScore = 8972, finalScore = 19_823,
         scoreFactorPercent = 250, rank = 12, previousRank = 18, yourGuildName = Own, yourGuildIcon = OwnSign, opponentGuildName = Other, opponentGuildIcon = OtherSign, phase = 2, numWarsInSeason = 6,
-        scoreBreakdown = new() { defeatingUnits = 2000, eliminatingWarZones = 120_000, eliminatingLineup = 5000, eliminatingFirstLineup = 100 },
+        scoreBreakdown = new() { defeatingUnits = 2000, eliminatingWarZones = 120_000, eliminatingLineup = 5000, eliminatingFirstLineup = 100, winnerTotalCollectionPowerBonus = 2525 },
     };
 
     private static GuildBossPlayerContributionSummary Fighter(string name, int boss, int crystals, int battles) =>

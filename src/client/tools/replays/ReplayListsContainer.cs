@@ -21,7 +21,7 @@ public sealed class ReplayListsContainer : Behaviour
     internal TextLabel StatusText = null!, EmptyText = null!;
     internal ScrollRect ListScrollRect = null!;
     private readonly List<ReplayListsEntryContainer> _entries = [];
-    private List<ReplaySectionDto>? _loadedReplaySections = [];
+    private List<ReplaySectionDto> _loadedReplaySections = [];
     private Action<Replay>? _startReplay;
     private string _selectedFilter = FilterAll;
     private int _activeIndex, _question;
@@ -64,10 +64,10 @@ public sealed class ReplayListsContainer : Behaviour
                 return;
             }
             Tell("");
-            var hasReplays = answer.data is { Count: > 0 };
-            ListScrollRect.SceneObject.SetActive(hasReplays);
-            EmptyText.SceneObject.SetActive(!hasReplays);
-            if (hasReplays) ShowReplays(answer.data);
+            var sections = answer.data ?? [];
+            ListScrollRect.SceneObject.SetActive(sections.Count > 0);
+            EmptyText.SceneObject.SetActive(sections.Count == 0);
+            ShowReplays(sections);
         }));
     }
 
@@ -79,10 +79,10 @@ public sealed class ReplayListsContainer : Behaviour
         RefreshReplays();
     }
 
-    public void ShowReplays(List<ReplaySectionDto>? sections)
+    public void ShowReplays(List<ReplaySectionDto> sections)
     {
         _loadedReplaySections = sections;
-        SetFilters(sections!.Select(section => section.name ?? ""));
+        SetFilters(sections.Select(section => section.name ?? ""));
         RefreshReplays();
     }
 
@@ -123,7 +123,7 @@ public sealed class ReplayListsContainer : Behaviour
     {
         foreach (var entry in _entries) Destroy(entry.SceneObject);
         _entries.Clear();
-        var replays = _loadedReplaySections!.Where(section => _selectedFilter == FilterAll || section.name == _selectedFilter)
+        var replays = _loadedReplaySections.Where(section => _selectedFilter == FilterAll || section.name == _selectedFilter)
             .SelectMany(section => (section.replays ?? []).Where(replay => !string.IsNullOrEmpty(replay.replayId)).Select(replay => new ReplayDataWithCategory(replay, section.name)))
             .OrderByDescending(it => DateTime.TryParse(it.replay.datetime, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var time) ? time : default);
         foreach (var replay in replays.Take(MostShown))

@@ -92,8 +92,6 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         if (!hasPost) _post.Close();
         if (hasPost) _post.Load(() => _headline != null ? ReadHeadline(_headline) : _newsfeedManager.ReadBody(shown!), folder);
         _gone.SetActive(!isList && shown == null);
-        // The others are worth a look.
-        _goToListViewOnBackButton |= !isList && shown == null;
         if (isList)
         {
             foreach (var post in posts.Skip(1)) _posts.Add().Show(post, folder, _new.Contains(post.entryId), Open);

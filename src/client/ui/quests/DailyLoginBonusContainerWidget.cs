@@ -12,7 +12,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     private const int Days = 7;
     private const float Gap = 10, CellHeight = 196, CellWidth = (PageLayout.Width - (Days - 1) * Gap) / Days;
 
-    private readonly List<DailyLoginBonusRewardWidget> _cells = [];
+    private List<DailyLoginBonusRewardWidget> _cells = [];
     private IDailyLoginBonusModel _dailyLoginBonusModel = null!;
     private TextLabel _day = null!, _points = null!, _replacing = null!;
     private Countdown _next = null!, _refresh = null!;
@@ -38,13 +38,18 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
         _refresh.Show(isReplacing ? null : dailyLoginBonusModel.GetRefreshTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusRefreshTimer, onRefreshed);
         _next.Show(
             today != null || isReplacing || isOver ? null : dailyLoginBonusModel.GetNextBonusTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusNextRewardTimer, onRefreshed);
-        _cells.Clear();
-        foreach (var (i, bonus) in bonuses.Index())
+        var week = WidgetPoolReuseHelper.CleverlyReuse([.. bonuses.Index()], _cells, static (spare, _) => spare.FirstOrDefault(), _rewards.Add, (cell, day) =>
         {
-            var cell = _rewards.Add();
-            cell.Show(bonus, i + 1, isToday: i == today, Claim);
-            _cells.Add(cell);
-        }
+            cell.Show(day.Item, day.Index + 1, isToday: day.Index == today, Claim);
+            cell.Transform.SiblingIndex = int.MaxValue;
+        }, static cell => cell.ReturnToPool());
+        _cells = week.ConvertAll(static it => it.Widget);
+    }
+
+    public override void ReturnToPool()
+    {
+        _cells = [];
+        base.ReturnToPool();
     }
 
     public RectTransform? GetPlace(int index) => _cells.ElementAtOrDefault(index)?.RectTransform;
@@ -88,6 +93,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
     private TextLabel _day = null!, _points = null!;
     private Image _ground = null!, _light = null!, _checkmark = null!;
     private WidgetList<RewardWidget> _reward = null!;
+    private RewardWidget? _tile;
     private ImprovementWidget _waits = null!;
     private Action? _onTapped;
 
@@ -103,11 +109,17 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _day.Say(isToday ? "UI/QuestScreen_DailyLoginBonusToday" : Numbers.Write(day)).In(isToday ? "gold" : "muted");
         _waits.SetState(ImprovementState.Green(isToday));
         _points.Text = isToday || bonus.QuestXp <= 0 ? "" : $"+{bonus.QuestXp}";
-        var tile = _reward.Add();
-        tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
-        tile.OnTap = _onTapped;
+        _tile ??= _reward.Add();
+        _tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
+        _tile.OnTap = _onTapped;
         _checkmark.SceneObject.SetActive(isClaimed);
         _checkmark.Transform.SiblingIndex = int.MaxValue;
+    }
+
+    public override void ReturnToPool()
+    {
+        _tile = null;
+        base.ReturnToPool();
     }
 
     protected override void Build()

@@ -51,10 +51,15 @@ public static partial class KalnLocalization
             label.Show(isEnemy ? "UI/SyncPvpOpeningSequence_first_enemy" : "UI/SyncPvpOpeningSequence_first");
         public static void SyncPvp_BPP_Flyout_Character_TooMany(Localize label, int amount) =>
             label.Show("UI/SyncPvp_BPP_Flyout_Character_TooMany", ("AMOUNT", amount));
-        public static void Ruleset_Name(Localize label, SyncPvpRuleSet ruleSet) => label.Show(Known($"UI/SyncPvp_GameModeButton_EventName_{ruleSet}"));
-        public static void RulesetExplanation_short(Localize label, SyncPvpRuleSet ruleSet) => label.Show(Known($"UI/SyncPvp_BPP_RulesetExplanation_short_{ruleSet}"));
-        public static void RulesetExplanation_long(Localize label, SyncPvpRuleSet ruleSet, IReadOnlyDictionary<string, string> vars) =>
-            label.Show(Known($"UI/SyncPvp_BPP_RulesetExplanation_long_{ruleSet}"), [.. vars.Select(entry => (entry.Key, (object)entry.Value))]);
+        public static void Ruleset_Name(Localize label, SyncPvpRuleSet ruleSet) => label.SetTermOrNotLocalized($"UI/SyncPvp_GameModeButton_EventName_{ruleSet}");
+        public static void RulesetExplanation_short(Localize label, SyncPvpRuleSet ruleSet) => label.SetTermOrNotLocalized($"UI/SyncPvp_BPP_RulesetExplanation_short_{ruleSet}");
+
+        public static void RulesetExplanation_long(Localize label, SyncPvpRuleSet ruleSet, IReadOnlyDictionary<string, string> vars)
+        {
+            foreach (var (name, value) in vars) label.SetParameter(name, value);
+            label.SetTermOrNotLocalized($"UI/SyncPvp_BPP_RulesetExplanation_long_{ruleSet}");
+        }
+
         public static void SyncPvP_SelectFaction_Tooltip_Description(Localize label, Rarity rarity, int fullPoints, int partialPoints) => label.Show(
             "UI/SyncPvP_SelectFaction_Tooltip_Description", ("RARITY", $"UnitDetails/ColouredRarityName_{rarity}"), ("POINTS_FULL", fullPoints), ("POINTS_PARTIAL", partialPoints));
         public static void SyncPvp_BPP_FactionSummons_Tooltip_Decription(Localize label, IUnitModel unitModel, int amount, StatefulAbilityConfiguration abilityConfig)
@@ -63,7 +68,6 @@ public static partial class KalnLocalization
             label.Show("UI/SyncPvp_BPP_FactionSummons_Tooltip_Decription", ("AMOUNT", amount), ("SUMMON", Units.UnitShortNameTerm(unitModel.Id)));
         }
 
-        private static string Known(string term) => Terms.Has(term) ? term : "Abilities/NotLocalized";
         public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SyncPvp_GameModeButton_Flyout");
         public static void GameModeButtonEventEndedFlyout(Localize label) => label.Show("UI/SyncPvp_EndOfTournament3");
         public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");

@@ -745,10 +745,18 @@ public static partial class KalnLocalization
             TermToLocalize(RewardTitleTerm(parameters, reward, player), parameters, label);
         }
 
+        /// <summary>Some have a name of their own there, whatever the amount.</summary>
+        private static string? NameInLists(Reward reward) => reward is not { Type: RewardType.Resource, Id: { } id } ? null : reward.ResourceCategory switch
+        {
+            ResourceCategory.ItemAscensionResource => Translate(Loot.ItemAscensionResource(id)),
+            ResourceCategory.AffinityCoins => Translate(Loot.ItemAffinityResource(id)),
+            _ => null,
+        };
+
         /// <summary>In the player's language, for lists of chances.</summary>
         public static string DropChanceRewardTitleTranslation(Reward reward, int amount, UserProgression? player)
         {
-            var title = RewardKinds.Of(reward).Title(reward.WithAmount(amount), player).Text;
+            var title = NameInLists(reward) ?? RewardKinds.Of(reward).Title(reward.WithAmount(amount), player).Text;
             if (title.Length == 0)
             {
                 KalnViewLogger.Log(

@@ -91,9 +91,9 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     /// <param name="timeLeft">From now on.</param>
     public void Show(TimeSpan timeLeft)
     {
-        var start = Clock.RealNow;
+        var start = (int)Clock.RealNow;
         TimerReachedZero = null;
-        Show(() => timeLeft - TimeSpan.FromSeconds(Clock.RealNow - start));
+        Show(() => timeLeft - TimeSpan.FromSeconds((int)Clock.RealNow - start));
         _duration = timeLeft;
     }
 
@@ -118,7 +118,7 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         else CooldownClock.UpdateTime(shown, Format);
         TimerUpdatedCallback?.Invoke(left < TimeSpan.Zero ? TimeSpan.Zero : left);
         // Whoever is told may ask the server at once, by whose clock it must be over as well.
-        if (second >= 0 || _timerReachedZero) return;
+        if (left >= -TimeSpan.FromSeconds(1) || _timerReachedZero) return;
         _timerReachedZero = true;
         TimerReachedZero?.Invoke();
     }

@@ -28,14 +28,15 @@ public class OutsideServicesTests
     }
 
     [Theory]
-    [InlineData("opened rewarded closed", "won closed"), InlineData("opened closed rewarded", "won closed"), InlineData("opened closed late rewarded", "lost closed")]
-    [InlineData("failed", "lost closed"), InlineData("opened failed closed", "lost closed"), InlineData("opened rewarded rewarded closed closed", "won closed")]
+    [InlineData("opened rewarded closed", "won told closed"), InlineData("opened closed rewarded", "won told closed"), InlineData("opened closed late rewarded", "lost closed told")]
+    [InlineData("failed", "lost closed"), InlineData("opened failed closed", "lost closed"), InlineData("opened rewarded rewarded closed closed", "won told told closed")]
     public void TheResultOfAVideoComesOnceAndBeforeItsEnd(string happened, string expected)
     {
         Videos videos = new();
         List<string> log = [];
         double now = 0;
         AdsManager ads = new("key", videos, Placeholder.Of<ITracking>(), () => now);
+        ads.OnRewardedVideoAdRewarded += (_, _, _) => log.Add("told");
         Assert.Equal(AdsAvailabilityResult.NoRewardedVideosAvailable, ads.ShowVideo(null, null));
         ads.InitUserId("me");
         Assert.Equal(AdsAvailabilityResult.Success, Show());

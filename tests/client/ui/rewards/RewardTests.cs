@@ -43,6 +43,8 @@ public sealed class RewardTests : IDisposable
     [InlineData(ResourceCategory.machinesOfWarToken, "Tharix", "Machine parts of Tharix")]
     [InlineData(ResourceCategory.HeroEpicCoins, "sarmaAlmoric", "Epic coins of Almoric")]
     [InlineData(ResourceCategory.Shards, "sarmaAlmoric", "Shards of Almoric")]
+    [InlineData(ResourceCategory.ItemAscensionResource, "Common", "Common forge tokens")]
+    [InlineData(ResourceCategory.AffinityCoins, "Red", "Ember coins")]
     public void NamesOfResourcesTellWhoseTheyAre(ResourceCategory category, string id, string name)
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);

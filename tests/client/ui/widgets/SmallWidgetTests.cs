@@ -195,4 +195,34 @@ public sealed class SmallWidgetTests : IDisposable
         foreach (var time in (string[])[first, then]) clock.UpdateTime(TimeSpan.Parse(time), TimeSpan.FromDays(2));
         Assert.Equal(shown, clock.secondaryTimeLeftText.Text);
     }
+
+    [Fact]
+    public void ATimerTellsOnceThatItsTimeIsOverAndASecondMore()
+    {
+        var timer = SimpleCooldownClockTimer.Create(new SceneObject("Place", typeof(RectTransform)), default, 0, 0, 300);
+        timer.Show(TimeSpan.FromSeconds(10));
+        var told = 0;
+        timer.TimerReachedZero += () => told++;
+        List<(string, int)> seen = [];
+        foreach (var seconds in (float[])[10.5f, 1, 1, 5])
+        {
+            _world.Wait(seconds);
+            seen.Add((timer.CooldownClock.TimeLeftText.Text, told));
+        }
+        Assert.Equal([("0s", 0), ("0s", 0), ("0s", 1), ("0s", 1)], seen);
+    }
+
+    /// <summary>A widget suits the element that its name ends with.</summary>
+    [Theory]
+    [InlineData("a b c", "1 2b", "a1 b2b cnew", ""), InlineData("a", "1 2 3", "a1", "2 3"), InlineData("b b", "1b 2", "b1b b2", ""), InlineData("", "1", "", "1")]
+    public void WidgetsStayWithWhatTheyShow(string elements, string widgets, string expected, string gone)
+    {
+        List<string> setUp = [], destroyed = [];
+        var pairs = WidgetPoolReuseHelper.CleverlyReuse(
+            Split(elements), Split(widgets), static (spare, element) => spare.Find(widget => widget.EndsWith(element, StringComparison.Ordinal)), static () => "new",
+            (widget, element) => setUp.Add(element + widget), destroyed.Add);
+        Assert.Equal((expected, expected, gone), (string.Join(' ', pairs.Select(it => it.Element + it.Widget)), string.Join(' ', setUp), string.Join(' ', destroyed)));
+
+        static string[] Split(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    }
 }

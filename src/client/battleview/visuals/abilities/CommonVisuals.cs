@@ -118,14 +118,28 @@ public abstract class BurstingVisuals : StyledPassiveVisuals
 /// <summary>Somebody takes a blow that was meant for another.</summary>
 public abstract class DivertingVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Divert();
+    protected override IEnumerator Show()
+    {
+        if (GetAttacker() is { } attacker) Caster.LookAt(attacker);
+        return Divert();
+    }
+
+    /// <summary>None where the caster is gone, or has not been told who struck.</summary>
+    protected AUnitView? GetAttacker() => GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker
+        && !Caster.IsNullOrDisposed() && attacker != Caster ? attacker : null;
 }
 
 /// <summary>The caster strikes by himself: he turns, and all waits until his clip lets go.</summary>
-public abstract class AnsweringVisuals : StyledPassiveVisuals
+/// <param name="attacks">He is seen to attack as always.</param>
+public abstract class AnsweringVisuals(bool attacks = false) : StyledPassiveVisuals
 {
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
-    protected override void Animate() => Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+
+    protected override void Animate()
+    {
+        if (attacks) Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
+        else Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+    }
 
     protected override IEnumerator MakeReady()
     {
@@ -181,11 +195,9 @@ public abstract class BindingEffectVisuals(string pose = "") : PosingEffectVisua
     }
 }
 
-/// <summary>Heard again when it leaves somebody who still stands.</summary>
-public abstract class WaningEffectVisuals(string sound = "close") : WearingEffectVisuals
+/// <summary>Its light stays until the effect is gone, and it is heard again when it leaves somebody who still stands.</summary>
+public abstract class WaningEffectVisuals(string sound = "close") : GlowingEffectVisuals
 {
-    protected override SceneObject? PutOn(UnitView? unit) => null;
-
     protected override IEnumerator LoseEffectInternal()
     {
         if (TargetUnit is { IsDisposed: false } unit && !unit.IsDead() && !HasAnotherEffect) Leave(unit);

@@ -8,6 +8,12 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.RockForm)]
 public sealed class RockformVisuals : StyledAbilityVisuals
 {
+    protected override void Animate()
+    {
+        base.Animate();
+        ExecuteChangeStatMessages(Caster.EntityId);
+    }
+
     protected override IEnumerator Show()
     {
         yield return Blow(Gesture.Fall);

@@ -11,10 +11,7 @@ namespace KalnClient;
 public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
 
 [Shows(EffectType.BattleTinkerer_ExtraDmg)]
-public sealed class BattleTinkererEffectVisuals : WaningEffectVisuals
-{
-    protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
-}
+public sealed class BattleTinkererEffectVisuals : WaningEffectVisuals;
 
 [Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
 public sealed class BeaconOfRage_FriendlyExtraDamageVisuals : StyledEffectVisuals;
@@ -26,10 +23,7 @@ public sealed class BleedingVisuals : StyledEffectVisuals;
 public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
 
 [Shows(EffectType.CamoCloak_DmgReduction)]
-public sealed class CamoCloakEffectVisuals : WaningEffectVisuals
-{
-    protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
-}
+public sealed class CamoCloakEffectVisuals : WaningEffectVisuals;
 
 /// <summary>Leaves close over whoever hides, and fall from whoever leaves them.</summary>
 [Shows(EffectType.Camouflage_DmgReduction)]

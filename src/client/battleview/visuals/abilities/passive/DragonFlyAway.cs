@@ -7,13 +7,16 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.DragonFlyAway)]
 public sealed class DragonFlyAwayVisuals : StyledPassiveVisuals
 {
-    private const float FlightTime = 1.5f, FadeTime = 0.4f, MaxDragonScale = 3;
+    private const float DelayBeforeTakeoff = 0.7f, FlightTime = 1.5f, FadeTime = 0.4f, MaxDragonScale = 3;
     protected override bool IsAlwaysSeen => true;
 
     protected override IEnumerator Show()
     {
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeTakeoff);
+        if (Caster.IsNullOrDisposed()) yield break;
         Caster.HideHealthAndArmorBar(1);
+        Caster.PlayTimeline(UnitTimelines.Type.Generic2);
         ShowAt(Caster, "dust", 1.6f);
         Grow(MaxDragonScale, FlightTime);
         yield return FlyAway(FlightTime, FadeTime);

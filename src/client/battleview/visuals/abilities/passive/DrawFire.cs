@@ -10,8 +10,11 @@ public sealed class DrawFireVisuals : DivertingVisuals
 {
     protected override IEnumerator Show()
     {
-        if (GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster.IsNullOrDisposed())
+        if (GetAttacker() is { } attacker)
+        {
+            yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(attacker);
             Shine(StyledVisualsExtensions.MiddleOf(attacker), Caster, 1.2f);
-        return Blow(Gesture.Lie);
+        }
+        yield return Blow(Gesture.Lie);
     }
 }

@@ -43,7 +43,11 @@ public sealed class ArmouredMightVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.AuraOfTheStars)]
 public sealed class AuraOfTheStarsVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Smite();
+    protected override IEnumerator Show()
+    {
+        if (!Caster.IsNullOrDisposed()) Utils.Effects.Particles.ShowParticle(Caster, UnitViewPivotPoint.Head, AbilityArt.Effect("glare", Element, 0.7f));
+        return Smite();
+    }
 }
 
 [Shows(TriggeredAbilityType.BarbedOvipositor)]
@@ -164,11 +168,18 @@ public sealed class DovozHoundVisuals : SummoningOnFootVisuals;
 [Shows(TriggeredAbilityType.DragonEggRed, TriggeredAbilityType.DragonEggBlue, TriggeredAbilityType.DragonEggGreen, TriggeredAbilityType.DragonEggBlack)]
 public sealed class DragonEggVisuals : StyledPassiveVisuals
 {
+    private const float BreakEggDelay = 0.3f;
+
     protected override IEnumerator Show()
     {
-        // Two bars on one tile could not be told apart.
-        if (!Caster.IsNullOrDisposed()) Caster.HideHealthAndArmorBar(1);
-        return Summon(Arrival.Growing);
+        yield return Utils.Flow.Wait.WaitForSeconds(BreakEggDelay);
+        if (!Caster.IsNullOrDisposed())
+        {
+            // Two bars on one tile could not be told apart.
+            Caster.HideHealthAndArmorBar(1);
+            Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+        }
+        yield return Summon(Arrival.Growing);
     }
 }
 
@@ -305,7 +316,7 @@ public sealed class FuelledByFuryVisuals : StyledPassiveVisuals;
 public sealed class FuryOfTheAncientsVisuals : HauntingVisuals;
 
 [Shows(TriggeredAbilityType.GazeOfOstrevan)]
-public sealed class GazeOfOstrevanVisuals : StyledPassiveVisuals
+public sealed class GazeOfOstrevanVisuals() : StyledPassiveVisuals(acts: true)
 {
     protected override IEnumerator Show() => Curse();
 }
@@ -318,9 +329,9 @@ public sealed class Gloomdart_ResetVisuals : StyledPassiveVisuals;
 public sealed class GrenadierVisuals : FlyingOnVisuals;
 
 [Shows(TriggeredAbilityType.GrimRetribution), Shows(EffectType.GrimRetribution_CounterAttack)]
-public sealed class GrimRetributionVisuals : AnsweringVisuals
+public sealed class GrimRetributionVisuals() : AnsweringVisuals(attacks: true)
 {
-    protected override IEnumerator Show() => Salvo(0.12f);
+    protected override IEnumerator Show() => Salvo(0, actsForEach: true);
 }
 
 [Shows(EffectType.GuardAttack)]
@@ -410,12 +421,12 @@ public sealed class LandMineVisuals : BurstingVisuals;
 public sealed class LegacyOfCombatVisuals : AnsweringVisuals
 {
     private const float ArcTime = 0.4f;
-    protected override IEnumerator Show() => HitTargets.DistinctBy(target => target.EntityId).Count() > 1 ? Sweep(ArcTime) : Blow(Gesture.Fall);
+    protected override IEnumerator Show() => HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } victim && Utils.Board.Units.HasTrait(victim, UnitTrait.BigTarget) ? Blow(Gesture.Fall) : Sweep(ArcTime);
 }
 
 /// <summary>A cough that goes from one to the next.</summary>
 [Shows(TriggeredAbilityType.LethalMiasma)]
-public sealed class LethalMiasmaVisuals : StyledPassiveVisuals
+public sealed class LethalMiasmaVisuals() : StyledPassiveVisuals(acts: true)
 {
     protected override IEnumerator Show() => Spread();
 }
@@ -452,7 +463,11 @@ public sealed class ListenUpMaggotsVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.LivingLightning)]
 public sealed class LivingLightningVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Smite();
+    protected override IEnumerator Show()
+    {
+        Radiate([.. Utils.Board.Units.GetUnitsFromMessages(HitTargets)]);
+        return Smite();
+    }
 }
 
 [Shows(TriggeredAbilityType.LooterAbility)]
@@ -618,7 +633,7 @@ public sealed class RoyalGuardProtectVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.SavageKiller)]
-public sealed class SavageKillerVisuals : AnsweringVisuals
+public sealed class SavageKillerVisuals() : AnsweringVisuals(attacks: true)
 {
     protected override IEnumerator Show() => Blow();
 }
@@ -716,8 +731,15 @@ public sealed class TakeThisVisuals : BlessingVisuals;
 public sealed class TaleOfTheWarriorBredVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.TanglithNet), Shows(EffectType.TanglithNet_CounterAttack)]
-public sealed class TanglithNetVisuals : AnsweringVisuals
+public sealed class TanglithNetVisuals() : AnsweringVisuals(attacks: true)
 {
+    /// <summary>The two face each other.</summary>
+    protected override IEnumerator MakeReady()
+    {
+        if (HitTargets.Count > 0 && Utils.Board.Units.Get(HitTargets[0]) is { } victim && !victim.GetVisualNoRotationOnHit()) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, Caster);
+        yield return base.MakeReady();
+    }
+
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
@@ -732,9 +754,18 @@ public sealed class TeleportTileVisuals : SteppingVisuals
 
 /// <summary>Riders pass over each victim in turn, but not over the host, who pays for them.</summary>
 [Shows(TriggeredAbilityType.TheWildHost)]
-public sealed class TheWildHostVisuals : StyledPassiveVisuals
+public sealed class TheWildHostVisuals() : StyledPassiveVisuals(acts: true)
 {
-    protected override IEnumerator Show() => HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId) ? base.Show() : Flyby();
+    private const float Duration = 0.5f;
+
+    private bool IsPaying => HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId);
+
+    protected override IEnumerator MakeReady()
+    {
+        if (!IsPaying) yield return base.MakeReady();
+    }
+
+    protected override IEnumerator Show() => IsPaying ? base.Show() : FlyOverEach(Duration);
 }
 
 [Shows(TriggeredAbilityType.TheWrathfulDead_Overkill)]

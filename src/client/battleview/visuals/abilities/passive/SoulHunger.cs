@@ -3,14 +3,9 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It bites, and what it has bitten off comes to it.</summary>
+/// <summary>Shards of souls leap at one after the other.</summary>
 [Shows(TriggeredAbilityType.SoulHunger)]
 public sealed class SoulHungerVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show()
-    {
-        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf).Distinct()];
-        yield return Blow();
-        yield return Draw(bitten);
-    }
+    protected override IEnumerator Show() => Salvo(0, waitsForEach: true);
 }

@@ -1,0 +1,16 @@
+namespace KalnClient.Tests;
+
+public class FileRequestsTests
+{
+    /// <summary>The start waits for some of them.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void WithoutAHostNothingIsWaitedFor(bool foreground)
+    {
+        QueuedFileDownloader downloader = new(new FileWebRequester([]), static () => 0);
+        List<string?> errors = [];
+        downloader.Enqueue("config/a.json", "a.json", foreground, error => errors.Add(error?.errorCode));
+        downloader.Update();
+        Assert.Equal([TransportErrors.Unreachable], errors);
+        Assert.False(downloader.IsBusy);
+    }
+}
