@@ -121,10 +121,10 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected bool EnemyWillBeKilledWithNormalAttack(IEntity attacker) => AnyNormalAttack(attacker, static prediction => prediction.WillBeKill);
     protected bool EnemyCouldBeDamagedWithNormalAttack(IEntity attacker) => GetAllNormalAttackTargets(attacker).AllTargets.Count > 0;
 
-    protected bool WillNormalAttackKill(IEntity caster, IEntity? target, IEntity? casterTile) =>
-        target != null && Query.GetNormalAttackPrediction(caster, target, casterTile).WillBeKill;
+    protected bool WillNormalAttackKill(IEntity caster, IEntity? target, UnitPosition casterPosition) =>
+        target != null && Query.GetNormalAttackPrediction(caster, target, casterPosition).WillBeKill;
 
-    protected bool WillNormalAttackKill(AbilityEntities entities) => WillNormalAttackKill(entities.Caster, entities.Target, entities.CasterTile);
+    protected bool WillNormalAttackKill(AbilityEntities entities) => WillNormalAttackKill(entities.Caster, entities.Target, entities.CasterPosition);
 
     // Actions
 

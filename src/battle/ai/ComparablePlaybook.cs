@@ -47,7 +47,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     protected virtual bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         ((useWhen & UseWhen.Positive) == 0 || attackHealUtility > Fix64.Zero) &&
         ((useWhen & UseWhen.Worthwhile) == 0 || attackHealUtility > DEFAULT_USE_ABILITY_UTILITY_THRESHOLD) &&
-        ((useWhen & UseWhen.NormalAttackWouldNotKill) == 0 || !WillNormalAttackKill(caster, target.GetUnit(State), casterPosition.MainTile));
+        ((useWhen & UseWhen.NormalAttackWouldNotKill) == 0 || !WillNormalAttackKill(caster, target.GetUnit(State), casterPosition));
 
     /// <summary>Added to what the predictions are worth. SKIP and REJECT leave the target out, TAKE takes it at once.</summary>
     protected virtual Fix64 CalculateCustomUtility(

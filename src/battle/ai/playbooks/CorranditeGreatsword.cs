@@ -24,7 +24,7 @@ public sealed class CorranditeGreatswordPlaybook() : Playbook<CorranditeGreatswo
             {
                 bool sweeps = Sweeps(position.MainTile!, target);
                 canSweep |= sweeps;
-                if (!WillNormalAttackKill(caster, target, position.MainTile)) continue;
+                if (!WillNormalAttackKill(caster, target, position)) continue;
                 if (sweeps) return true;
                 canKill = true;
             }

@@ -419,7 +419,7 @@ public sealed class RevealPlaybook() : Playbook<RevealAbility>(ActiveAbilityType
 {
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
-        caster, casterPosition, context => WillNormalAttackKill(context) ? (Fix64?)null : 1, minUtility: 1);
+        caster, casterPosition, context => WillNormalAttackKill(caster, context.Target, casterPosition) ? (Fix64?)null : 1, minUtility: 1);
 }
 
 public sealed class RevitalizingMalignancyPlaybook() : HealAroundPlaybook<RevitalizingMalignancyAbility>(ActiveAbilityType.RevitalizingMalignancy)

@@ -10,7 +10,7 @@ public sealed class StormcallerPlaybook() : Playbook<StormcallerAbility>(ActiveA
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
-        context => WillNormalAttackKill(context) ? null : GetTargetUtility(context), minUtility: 1);
+        context => WillNormalAttackKill(caster, context.Target, casterPosition) ? null : GetTargetUtility(context), minUtility: 1);
 
     private Fix64 GetTargetUtility(AbilityEntities context) =>
         _utilityPerEnemyOnIceTile * Ability.GetAddIceTiles().SelectTiles(context).Count(tile => tile.GetUnit(State) != null);

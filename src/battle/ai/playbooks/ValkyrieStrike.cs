@@ -19,7 +19,7 @@ public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(A
             int friends = units.Count(unit => Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam));
             int enemies = units.Count - friends;
             if (enemies == 1 && WillNormalAttackKill(
-                caster, units.First(unit => !Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam)), casterPosition.MainTile)) enemies = 0;
+                caster, units.First(unit => !Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam)), casterPosition)) enemies = 0;
             var score = enemies * _enemyUtility + friends * _friendUtility;
             return context.Target.HasEffect(State, EffectType.ValkyrieStrike_Effect, onlyActive: false)
                 ? score - CostPerPendingStrike * context.Target.GetOwnedEffects(State, EffectType.ValkyrieStrike_Effect).Count
