@@ -8,7 +8,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>From the middle of a button to what is said of it.</summary>
     private const float OverButton = 70;
 
-    private const float Line = 62, FadesFor = 0.35f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f;
+    private const float Line = 62, FadesFor = 0.35f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -190,8 +190,8 @@ public class PoolableFlyout : Behaviour
         var canvas = (RectTransform)Transform.Parent!;
         var (size, left) = (canvas.Rect.Size, 1 - _age / _seconds);
         var place = Point(size) + (_beside ?? new Vector2(0, (_camera == null ? OverButton : Start * FigureScale(size.Y)) + RisesBy * (1 - left * left)));
-        // Nothing may stand outside the screen.
-        var half = MathF.Min(size.X / 2, _halfWidth + 20);
-        return new(Math.Clamp(place.X, half, size.X - half), _camera == null ? Math.Clamp(place.Y, 0, size.Y - Line) : place.Y);
+        // Nothing may stand outside the screen. Of what is too wide the beginning is seen.
+        var half = _halfWidth + Margin;
+        return new(MathF.Max(half, MathF.Min(place.X, size.X - half)), _camera == null ? Math.Clamp(place.Y, 0, size.Y - Line) : place.Y);
     }
 }

@@ -15,11 +15,13 @@ public sealed partial class ViewCommandExecutor
     public void CreateGuildGiftRequest(RewardType type, string giftId, Action<Error?>? callback) => Guild.CreateGiftRequest(type, giftId, error =>
     {
         if (error != null) LogGuildError("CreateGuildGiftRequest error", error);
+        else
+        {
+            // There the wish is to be seen, as the last of all.
+            ToGuildTab(false, GuildScreenTabType.Chat, null, null);
+            GuildPage?.ShowNewestMessage();
+        }
         callback?.Invoke(error);
-        if (error != null) return;
-        // There the wish is to be seen, as the last of all.
-        ToGuildTab(false, GuildScreenTabType.Chat, null, null);
-        GuildPage?.ShowNewestMessage();
     });
 
     public void DonateToGuildGiftRequest(string requestId, Action<Error?, ManualResourceAnimationTrigger?>? callback)
@@ -55,10 +57,10 @@ public sealed partial class ViewCommandExecutor
 
     /// <summary>Guild coins alone fly into their counter.</summary>
     /// <returns>False when there is nothing.</returns>
-    private bool ShowGuildRewards(List<LootReward> rewards, Transform source, GenericRewardStyle style = GenericRewardStyle.Normal)
+    private bool ShowGuildRewards(List<LootReward> rewards, Transform source)
     {
         var credits = rewards.Where(it => it.Reward?.IsGuildCreditReward() == true).Sum(it => it.Reward!.Amount);
-        if (rewards.Exists(it => it.Reward is { Amount: > 0 } reward && !reward.IsGuildCreditReward())) Self.ShowGenericRewardSequence(rewards, null, style);
+        if (rewards.Exists(it => it.Reward is { Amount: > 0 } reward && !reward.IsGuildCreditReward())) Self.ShowGenericRewardSequence(rewards, rewardsPivot: null);
         else if (credits > 0) ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.GuildCredits, credits, source);
         else return false;
         return true;
@@ -68,7 +70,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ClaimGuildCommunityRewards(Transform source)
     {
-        if (!ShowGuildRewards(Guild.ClaimGuildInboxItems(), source, GenericRewardStyle.ShowSummaryOnly)) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll, source.SceneObject);
+        if (!ShowGuildRewards(Guild.ClaimGuildInboxItems(), source)) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll, source.SceneObject);
         GuildPage?.Refresh();
     }
 

@@ -18,6 +18,7 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
     private CanvasGroup _group = null!;
     private Image _sign = null!;
     private TextLabel _name = null!, _more = null!;
+    private double _time;
 
     /// <param name="stage">Where the hero stands.</param>
     /// <param name="maxRankTerm">What to say at the hero's last rank.</param>
@@ -62,6 +63,16 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
         _timeline.Stop();
         SceneObject.SetActive(false);
     }
+
+    /// <summary>From where it was when its page went.</summary>
+    protected override void OnEnabled()
+    {
+        if (_time <= 0) return;
+        _timeline.Time = _time;
+        _timeline.Play();
+    }
+
+    protected override void OnDisabled() => _time = _timeline.Time;
 
     // Called by the timeline.
     public void ShowPromotionStatBonus() => _onShowPromotionStatBonus();

@@ -303,6 +303,12 @@ public sealed class HeroDetailsTests : IDisposable
         var unit = page.GetCurrentUnit();
         _world.Tap("UI/HeroDetailsScreen_Promote");
         _world.Wait(2);
+        // What shows it goes on where it was, whatever hid it.
+        var sequence = page.GetInChildren<HeroDetailsScreenPromotionSequence>()[0].SceneObject;
+        sequence.SetActive(false);
+        sequence.SetActive(true);
+        _world.Wait(2);
+        Assert.False(sequence.ActiveSelf);
         Assert.Equal(1, unit.GetRank());
         Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_Promote"));
         Assert.Equal(unit.GetUpgrades()[0], page.Debug_OpenFirstUnappliedUpgrade());
