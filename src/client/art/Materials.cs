@@ -56,6 +56,12 @@ public static class Materials
     /// <summary>Pictures of the interface that open from their middle: half of the width that is seen.</summary>
     public static readonly Material Opening = Make("Kaln/Opening", 3000, ("_Center", 0.5f));
 
+    /// <summary>A sign that is filled clockwise; the rest is a dim shade of it.</summary>
+    public static readonly Material Fillup = Make("Kaln/Fillup", 3000, ("_FillupAmount", 0f));
+
+    /// <summary>Shines in a colour for a moment.</summary>
+    public static readonly Material Highlight = Make("Kaln/UI/Sheen_UI", 3000, ("_HighlightColor", Color.Clear));
+
     static Materials()
     {
         Sheen.Keyword("_SHADERTIME_GLOBAL", true);

@@ -154,7 +154,31 @@ internal sealed class SmallWidgetsPage : GalleryPage
         (marker.progressBarSegmentsRoot, marker.boundaries, marker.movingArrow) = (road, rewards, Sign("down", "gold", marker, Align.LowerCenter, 0, 0, 30).Transform);
         (marker.movingContent, marker.nextSetReward) = (Picture(null, marker, Align.UpperCenter, 0, 0, 110, 110), Picture(null, marker, Align.UpperCenter, 0, 0, 90, 90));
         ShowNext();
-        sheet.Controls = [new DebugButton("Finish the step", tier.OnCheatButtonPressed), new DebugButton("Next step of the track", () => ShowNext(done + 1))];
+
+        var small = Row(Section("FadeImage, RadialFillupImage, UIPunchAnimation, UIPunchImageColor, SlideUIElements, AnimatePosition", page), 40);
+        small.ChildAlignment = Align.MiddleCenter;
+        var comes = Sign("eye", "cyan", small, 90).SceneObject.Add<FadeImage>();
+        var fills = Sign("star", "gold", small, 90).SceneObject.Add<RadialFillupImage>();
+        var jumps = Sign("medal", "gold", small, 90).SceneObject.Add<UIPunchAnimation>();
+        var blinks = Sign("medal", "cyan", small, 90).SceneObject.Add<UIPunchImageColor>();
+        blinks.PunchColor = Theme.Color("enemy");
+        var slides = small.SceneObject.Add<SlideUIElements>();
+        for (var i = 0; i < 3; i++) slides.RectTransforms.Add(Sign("check", "green", Shape.New<RectTransform>("Place", "", small).Size(60, 60), Align.MiddleCenter, 0, 0, 60).RectTransform);
+        var goes = Sign("star", "white", Shape.New<RectTransform>("Place", "", small).Size(60, 60), Align.MiddleCenter, 0, 0, 60).SceneObject.Add<AnimatePosition>();
+        sheet.Controls =
+        [
+            new DebugButton("Finish the step", tier.OnCheatButtonPressed), new DebugButton("Next step of the track", () => ShowNext(done + 1)),
+            new DebugButton("Move the small ones", () =>
+            {
+                comes.FadeIn();
+                fills.SetFillOverTime(0, 1, 3);
+                jumps.Trigger();
+                blinks.Trigger();
+                slides.SlideIn();
+                goes.SetTarget(fills.Transform);
+                Tween.To(goes, () => goes.AnimatedPositionPercentage, to => goes.AnimatedPositionPercentage = to, Vector3.One, 1, Ease.CubicInOut).OnDone(goes.FastForward);
+            }),
+        ];
 
         void ShowNext(int to = 0) => marker.Refresh(done = to % Steps, Steps - 1, Steps, Reward.ForResource(ResourceType.gems, 100), Reward.ForResource(ResourceType.gold, 100));
 

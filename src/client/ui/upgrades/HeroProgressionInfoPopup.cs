@@ -55,7 +55,7 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
             next = ShowProgressionSteps(units, current, last);
         }
         var cost = units.GetCharacterResetCost();
-        var canReset = unit.IsUnlocked() && player.resourceProgression.HasResourceAmount(ResourceType.unitResetToken, cost.Amount);
+        var canReset = unit.IsUnlocked() && player.resourceProgression.HasResourceAmount(ResourceType.unitResetToken, 1);
         _reset.SceneObject.SetActive(canReset);
         _reset.Show(Cost.Of(ResourceType.unitResetToken, cost.Amount));
         if (canReset) player.FeatureUnlocker.TryMark(Seen.ResetUnitToken);
@@ -188,7 +188,8 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         var units = Player.UnitProgression;
         var (last, most, rarity) = (first, units.GetMaxProgressionLevel(unit.Id), units.GetRarityForProgressionIndex(first, unit.Id));
         while (last < most && units.GetRarityForProgressionIndex(last + 1, unit.Id) == rarity) last++;
-        for (var i = first; i <= last; i++) _promotions.Add().Show(unit, current, i);
+        // Where all is done, the whole steps back.
+        for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current && current < last, i);
         Show(current >= last);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
         _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
@@ -226,12 +227,13 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
     private string _unitId = "";
     private ProgressionCosts _costs = null!;
 
-    public void Show(IUnitModel unit, int current, int index)
+    /// <param name="stepsBack">It was done, and others around it were not.</param>
+    public void Show(IUnitModel unit, bool stepsBack, int index)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var units = Player.UnitProgression;
         _unitId = unit.Id;
-        _group.Alpha = current >= index ? 0.5f : 1;
+        _group.Alpha = stepsBack ? 0.5f : 1;
         _stars.Show(units.GetStarLevelForProgressionIndex(index, unit.Id));
         var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
             : units.UnitStatMultiplierForProgressionIndex(index, unit.Id) - units.UnitStatMultiplierForProgressionIndex(index - 1, unit.Id);

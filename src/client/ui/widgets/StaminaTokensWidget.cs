@@ -9,6 +9,7 @@ namespace KalnClient;
 public sealed partial class StaminaTokensWidget : Behaviour
 {
     private const int StepsBetweenRefreshes = 30, LineOffset = 15;
+    private const float Quarter = 0.25f;
 
     /// <summary>Messages about the tokens point at it.</summary>
     internal ImageDisabler ButtonImageDisabler = null!;
@@ -17,10 +18,11 @@ public sealed partial class StaminaTokensWidget : Behaviour
     /// <summary>What they are called, above the time until the next one.</summary>
     internal RectTransform Words = null!;
     private ATokenWidgetVisuals _visuals = null!;
-    private Image _next = null!;
+    private RadialFillupImage _next = null!;
     private TextLabel _name = null!;
     private IAbstractStaminaProgression? _tokens;
-    private int _steps, _quarters = -1;
+    private int _steps;
+    private bool _isFilling;
 
     public void Init(IAbstractStaminaProgression? tokens, ITooltipManager? tooltipManager)
     {
@@ -31,7 +33,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
     public void Show()
     {
         SceneObject.SetActive(_tokens != null);
-        _quarters = -1;
+        _isFilling = false;
         ShowBattleTokens();
     }
 
@@ -45,8 +47,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
         var it = strip.SceneObject.Add<StaminaTokensWidget>();
         it._visuals = visuals;
         Sign((visuals.Sign.Sprite, Theme.Color("muted-40")), strip, Align.MiddleLeft, 12, 0, 54);
-        it._next = Sign(visuals.Sign, strip, Align.MiddleLeft, 12, 0, 54);
-        it._next.Kind = ImageKind.Filled;
+        it._next = Sign(visuals.Sign, strip, Align.MiddleLeft, 12, 0, 54).SceneObject.Add<RadialFillupImage>();
         it.Amount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 200, 46);
         it.Words = At(Shape.New<RectTransform>("Words", "", strip), Align.MiddleRight, -20, 0, 420, 68);
         it._name = Text(visuals.NameTerm, "caption", it.Words, Align.MiddleRight, 0, 0, 420, 32, Align.MiddleRight).In("text");
@@ -67,22 +68,21 @@ public sealed partial class StaminaTokensWidget : Behaviour
     {
         if (_tokens == null) return;
         var isRegenerating = EventTokens.IsNextComing(_tokens);
-        // One that is there is full; otherwise it fills until it comes.
-        Fill(_tokens.GetCurrentAmount() > 0 ? 1 : !isRegenerating ? 0
-            : MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime()));
+        // One that is there is full; otherwise it fills until it comes, in quarters that jump.
+        var isFilling = _tokens.GetCurrentAmount() == 0 && isRegenerating && SceneObject.ActiveInHierarchy;
+        if (!isFilling) _next.SetFill(_tokens.GetCurrentAmount() > 0 ? 1 : 0, Quarter);
+        else if (!_isFilling)
+            _next.SetFillOverTime(
+                MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime()), 1,
+                (float)_tokens.TimeUntilNextIncrease().TotalSeconds);
+        _isFilling = isFilling;
         Amount.Text = _visuals.ShowAmountText() ? KalnLocalization.Ui.StaminaTokens_Amount(_tokens.GetCurrentAmount(), _tokens.GetMaxAmount()) : "";
         TimeLeft.Text = isRegenerating ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(_tokens.TimeUntilNextIncrease()))) : "";
         _name.RectTransform.AnchoredPosition = new(0, isRegenerating ? LineOffset : 0);
     }
 
-    /// <summary>In quarters. Each that comes while somebody looks jumps.</summary>
-    private void Fill(float share)
-    {
-        var quarters = (int)MathF.Floor(share * 4);
-        _next.FillAmount = quarters / 4f;
-        if (_quarters >= 0 && quarters > _quarters) _next.Pop(0, 1.3f);
-        _quarters = quarters;
-    }
+    /// <summary>What fills stands still meanwhile.</summary>
+    protected override void OnDisabled() => _isFilling = false;
 }
 
 /// <summary>The tokens of one live event; hidden for an event without any.</summary>

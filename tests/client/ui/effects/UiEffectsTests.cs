@@ -242,6 +242,77 @@ public sealed class UiEffectsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void SignsFillByWholeStepsAndJumpWithEach()
+    {
+        var image = Pieces.Sign("star", "gold", new SceneObject("Canvas", typeof(Canvas)), 90);
+        var (sign, own) = (image.SceneObject.Add<RadialFillupImage>(), image.Material);
+        foreach (var (fraction, filled, jumps) in ((float, float, bool)[])[(0.3f, 0.25f, true), (0.6f, 0.5f, true), (0.55f, 0.5f, false)])
+        {
+            sign.SetFill(fraction, 0.25f);
+            var material = image.Material;
+            _world.Wait(0.04f);
+            Assert.Equal((jumps, jumps), (sign.Transform.LocalScale.X != 1, material!.Has(Shader.Id("_HighlightColor"))));
+            if (!jumps) Assert.Equal(filled, material.Get<float>(Shader.Id("_FillupAmount")));
+            _world.Wait(1);
+        }
+        sign.SetFill(0.2f, 0.25f);
+        Assert.Same(Art.Materials.Grey, image.Material);
+        sign.SetFillOverTime(0, 1, 2);
+        _world.Wait(3);
+        Assert.Same(own, image.Material);
+    }
+
+    [Fact]
+    public void ImagesFadeFromWhereTheyAre()
+    {
+        var image = new SceneObject("Image").Add<Image>();
+        image.Color = Color.White.WithAlpha(0.5f);
+        var fade = image.SceneObject.Add<FadeImage>();
+        (fade.UseOriginalAlphaColor, fade.FadeTime) = (true, 1);
+        fade.StopCurrentFade(false);
+        image.Color = Color.White.WithAlpha(0.5f);
+        var told = 0;
+        fade.FadeOut(() => told++);
+        _world.Wait(0.5f);
+        Assert.Equal(0.25f, image.Color.A, 0.05f);
+        fade.FadeIn(0.8f, () => told++);
+        Assert.Equal(0, image.Color.A);
+        _world.Wait(1.1f);
+        Assert.Equal((0.8f, 1), (image.Color.A, told));
+    }
+
+    [Fact]
+    public void ElementsLeaveDownwardsAndAreHomeAgain()
+    {
+        var list = new SceneObject("List", typeof(RectTransform)).Add<SlideUIElements>();
+        for (var i = 0; i < 3; i++)
+        {
+            list.RectTransforms.Add(Shape.New<RectTransform>($"{i}", "", list));
+            list.RectTransforms[i].AnchoredPosition = new(i, 7);
+        }
+        list.SlideIn();
+        Assert.Equal([307, 337, 367], list.RectTransforms.Select(it => it.AnchoredPosition.Y));
+        list.SlideOut();
+        _world.Wait(0.4f);
+        Assert.All(list.RectTransforms, it => Assert.True(it.AnchoredPosition.Y < -200));
+        _world.Wait(0.3f);
+        Assert.All(list.RectTransforms, it => Assert.Equal(7, it.AnchoredPosition.Y));
+    }
+
+    [Fact]
+    public void WhoGoesToATargetFollowsIt()
+    {
+        var (it, target) = (new SceneObject("It").Add<AnimatePosition>(), new SceneObject("Target").Transform);
+        target.Position = new(10, 0, 0);
+        it.SetTarget(target);
+        (it.AnimatedPositionPercentage, target.Position) = (new(0.5f, 2, 0), new(20, 4, 0));
+        _world.Wait(0.1f);
+        Assert.Equal(new(15, 4, 0), it.Transform.Position);
+        it.FastForward();
+        Assert.Equal((new(20, 4, 0), false), (it.Transform.Position, it.Enabled));
+    }
+
     /// <summary>What comes to a poster later, such as an offer that is laid out then, stands where the others do.</summary>
     [Fact]
     public void FiguresOnPostersMoveLessThanTheirGround()
