@@ -260,17 +260,22 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     }
 }
 
-/// <summary>Tells what the rarity of the tiers below means for those who fight there.</summary>
+/// <summary>The rarity of the tiers below, and what it means for those who fight there.</summary>
 public sealed class MachinesOfWarEventTierWidgetContainer : PoolableWidget
 {
-    private TextLabel _title = null!;
+    private TextLabel _title = null!, _description = null!;
 
-    public void Show(Rarity rarity) => _title.Say(KalnLocalization.MachinesOfWar.DeploymentHud_Description, rarity);
+    public void Show(Rarity rarity)
+    {
+        _title.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
+        _description.Say(KalnLocalization.MachinesOfWar.DeploymentHud_Description, rarity);
+    }
 
     protected override void Build()
     {
-        this.AsRow();
-        _title = Text("", "body", this).Grow();
+        this.AsRow(20);
+        _title = Text("", "heading", this);
+        _description = Text("", "caption", this).Grow();
     }
 }
 
