@@ -139,6 +139,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             {
                 IsFought = true, Modes = [GameMode.Waves], IsOpen = it => it.FeatureUnlocker.HasUnlockedWaves(), Lines = ("[AutoBot] StartOnslaughtBattle", "[AutoBot] HandlePostOnslaughtBattle"),
             }) { IsOnlyByName = true },
+        new("any-battle", "battles of the campaign's part that is shown, drawn at random", _campaign with { Open = GoToAnyBattle }) { IsOnlyByName = true },
         new("lhe", "battles of the hero event", StartLiveEvent<LinearHeroEventModuleData>("linearHero"),
             Go("[AutoBot] NavigateToLHE", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup()),
             new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle")
@@ -154,6 +155,13 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     {
         var (type, campaign, index) = Globals.Get().menuSystems.Campaign.Next;
         commands.ToCampaign(true, type, campaign.id, new CampaignAddress(index, type, campaign.id));
+    }
+
+    /// <summary>It may be one that is still closed: then the next try leads to another.</summary>
+    private static void GoToAnyBattle(IViewCommandExecutor commands)
+    {
+        commands.ToCampaign(true, CampaignType.Standard);
+        Globals.Get().menuSystems.campaignScreen.Get()!.Debug_TapRandomLevelButton();
     }
 
     public static bool HasBattlePass(UserProgression player) => player.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out _);

@@ -269,6 +269,12 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     // What can be tapped
 
+    /// <summary>Any on the part that is shown, also those that are closed. For players who test by taps.</summary>
+    public void Debug_TapRandomLevelButton()
+    {
+        if (_map.GetRandomButton() is { } button) HandleLevelTapped(button);
+    }
+
     private void HandleLevelTapped(LevelButton button)
     {
         var campaign = Displayed.Campaign;

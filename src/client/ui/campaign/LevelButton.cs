@@ -14,7 +14,7 @@ public sealed class LevelButton : MapButton
     public enum Kind { Plain = 0, Tutorial = 1, Boss = 2 }
 
     private TextLabel _number = null!;
-    private Image _lock = null!, _check = null!, _chance = null!;
+    private Image _lock = null!, _check = null!, _chance = null!, _boss = null!;
     private StarRow _stars = null!;
 
     /// <summary>Nothing lies behind it yet.</summary>
@@ -30,6 +30,7 @@ public sealed class LevelButton : MapButton
         it._number = Text("", "display", it.Button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
         it._lock = Sign("lock", "muted", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
         it._check = Sign("check", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.56f);
+        it._boss = Sign("crown", "gold", it.Button, Align.UpperCenter, 0, 20, Size * 0.4f);
         it._stars = StarRow.Create(it.Button);
         it._chance = Picture(null, it.Button, Align.UpperRight, 12, 10, 42, 42);
         Shape.New<Image>("Frame", "frame", it._chance).Stretch(-3, -3, -3, -3).RaycastTarget = false;
@@ -63,6 +64,8 @@ public sealed class LevelButton : MapButton
         if (_number.Text != "") At(_lock, Align.LowerCenter, 0, -12, Size * 0.34f, Size * 0.34f);
         else At(_lock, Align.MiddleCenter, 0, 3, Size * 0.5f, Size * 0.5f);
         _check.SceneObject.SetActive(isLearned);
+        _boss.SceneObject.SetActive(kind == Kind.Boss);
+        _boss.Color = Theme.Color(isOutOfBattleTokens ? "muted" : "gold");
         _stars.Show(kind == Kind.Tutorial ? 0 : stars, isOutOfBattleTokens);
         ShowAsNext(isCurrent && !isOutOfBattleTokens);
     }

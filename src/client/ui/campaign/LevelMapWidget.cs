@@ -97,6 +97,9 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     /// <summary>None for a battle of another part.</summary>
     public LevelButton? GetButton(int locationIndex) => _campaign != null && locationIndex / _campaign.LevelsPerPart == _part ? _buttons[locationIndex % _campaign.LevelsPerPart] : null;
 
+    /// <returns>None where there is no part.</returns>
+    internal LevelButton? GetRandomButton() => _campaign == null ? null : _buttons[Rng.Range(0, _campaign.LevelsPerPart)];
+
     internal LevelButton.Kind GetKind(int locationIndex) => locationIndex < _campaign!.AMOUNT_OF_TUTORIAL_LEVELS ? LevelButton.Kind.Tutorial
         : CampaignAddress.GetIsBossLevel(locationIndex, _campaign.CampaignType) ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 
