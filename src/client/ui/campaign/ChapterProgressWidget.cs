@@ -59,12 +59,14 @@ public sealed class ChapterProgressWidget : Behaviour
         }
     }
 
-    public void Show(ICampaignProgression campaign, int part, IImprovementCalculator improvements)
+    /// <param name="boss">None while nothing may be told of who waits at the end.</param>
+    public void Show(ICampaignProgression campaign, int part, string? boss, IImprovementCalculator improvements)
     {
         var isLocked = campaign.IsLocked();
         _title.Say(isLocked ? KalnLocalization.Ui.LockedCampaignTitleTerm(campaign.CampaignId, campaign.CampaignType) : KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, campaign.CampaignType));
-        if (isLocked || campaign.GetBossId(part) is not { } boss) _part.Say("UI/CampaignScreen_Locked");
-        else _part.Say("UI/CampaignScreen_Part", ("PART", part + 1), ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(boss)));
+        _part.SceneObject.SetActive(isLocked || boss != null);
+        if (isLocked) _part.Say("UI/CampaignScreen_Locked");
+        else if (boss != null) _part.Say("UI/CampaignScreen_Part", ("PART", part + 1), ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(boss)));
         var faction = isLocked ? null : campaign.GetFactionId(part);
         foreach (var it in (ReadOnlySpan<Component>)[_factionSign, _faction]) it.SceneObject.SetActive(faction != null);
         _factionSign.Sprite = KalnVisuals.FactionSprite(faction);

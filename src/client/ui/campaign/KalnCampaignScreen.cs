@@ -174,7 +174,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _viewed.Add(_type);
         if (!isLocked) _player.FeatureUnlocker.TryMark(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(_type, campaign.CampaignId)]);
         SoundPlayer.Instance?.UpdateCampaignScreenAmbience(campaign.CampaignId, forceUpdate: false);
-        _chapter.Show(campaign, part, _player.ImprovementCalculator);
+        _chapter.Show(campaign, part, GetKnownBoss(part), _player.ImprovementCalculator);
         _chapter.ShowTurns(
             hasPrevious: _displayed > 0, hasNext: _displayed < _elements.Count - 1, hasPreviousCampaign: _elements[0].Campaign != campaign, hasNextCampaign: _elements[^1].Campaign != campaign,
             CountNews(-1), CountNews(1));
@@ -327,9 +327,13 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else Turn(Find(Displayed.Campaign, part));
     }
 
+    /// <summary>None for a hero who is only announced.</summary>
+    private string? GetKnownBoss(int part) =>
+        Displayed.Campaign.GetBossId(part) is { } boss && _player.UnitProgression.GetLockedType(_player.UnitProgression.GetVisualUnitId(boss)) != UnitLockedType.ComingSoon ? boss : null;
+
     private void TellOfBoss(int part, SceneObject source)
     {
-        if (Displayed.Campaign.GetBossId(part) is not { } boss || _player.UnitProgression.GetLockedType(_player.UnitProgression.GetVisualUnitId(boss)) == UnitLockedType.ComingSoon) return;
+        if (GetKnownBoss(part) is not { } boss) return;
         TooltipManager.ShowTitleDescription_InfoInTopAndBottom(source, ArrowPosition.Up, (title, description, top, bottom) =>
         {
             KalnLocalization.Tooltips.Campaign_Boss3d_TopInfo(top);
