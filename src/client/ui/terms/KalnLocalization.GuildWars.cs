@@ -166,7 +166,7 @@ public static partial class KalnLocalization
         public static void EndOfWarRewardPopup_RewardHeadline(Localize label, int currentWarNumber, int totalNumOfWar) =>
             label.Show("UI/GuildWars_WarEndRewardPopup_Reward_Title", ("WAR_NUM", currentWarNumber), ("WAR_TOTAL_NUM", totalNumOfWar));
         public static void EndOfWarRewardPopup_FinalScore(Localize label, int finalScore) =>
-            label.Show("UI/GuildWars_WarEndRewardPopup_FinalScore", ("SCORE", finalScore));
+            label.Show("UI/GuildWars_WarEndRewardPopup_FinalScore", ("SCORE", Numbers.Grouped(finalScore)));
         public static void WarStatusPopup_ActivityLog_ZoneDestroyedSub(Localize label, int totalAttempts) =>
             label.Show("UI/GuildWars_WarStatus_ActivityMessageZoneDestroyedSub", ("ATTEMPTS", totalAttempts));
 

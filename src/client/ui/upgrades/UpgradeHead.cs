@@ -12,7 +12,7 @@ namespace KalnClient;
 internal sealed class UpgradeHead : Behaviour
 {
     public const float Height = 216;
-    private const float TileSize = 196, Side = 300;
+    private const float TileSize = 196, Side = 236;
 
     private ThingTile _tile = null!;
     private Image _light = null!;
@@ -24,7 +24,9 @@ internal sealed class UpgradeHead : Behaviour
         it._light = Light("epic/50", it, Align.MiddleCenter, 0, 0, 560, 460);
         it._tile = ThingTile.On(At(Shape.New<RectTransform>("Thing", "", it), Align.MiddleCenter, 0, 0, TileSize, TileSize), TileSize);
         it._for = Word("body", -1, 24, 44).In("muted+30");
-        it._below = Word("heading", -1, -26, 52);
+        // In two lines where a language needs them.
+        it._below = Word("heading", -1, -44, 88);
+        (it._below.Alignment, it._below.Wrap) = (Align.UpperRight, true);
         it._stat = Word("body", 1, 24, 44);
         it._value = Word("title", 1, -30, 66).In("green+20");
         return it;
