@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -16,13 +17,14 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
     /// <param name="side">Whom it helps.</param>
     public void Show(WarZoneBuffData buff, bool isSource, FrontLineAffiliation side, ITooltipManager? tooltips)
     {
-        _sign.Color = Theme.Color(side == FrontLineAffiliation.Enemy ? "enemy+30" : "green+15");
+        var ability = $"{buff.triggeredAbilityType}";
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(IconArt.SignOf(ability)), Theme.Color(side == FrontLineAffiliation.Enemy ? "enemy+30" : "green+15"));
         _reach.SceneObject.SetActive(isSource && buff.buffScope != WarZoneBuffScope.None);
         _reach.Sprite = Theme.Icon(buff.buffScope switch { WarZoneBuffScope.Global => "flag", WarZoneBuffScope.Regional => "people", _ => "person" });
         _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
-        KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);
+        KalnLocalization.Abilities.Name(_name.Get<Localize>()!, ability, isReleased: true, isActive: false);
         _what.Say(isSource ? "UI/GuildWars_Buff_Gives" : "UI/GuildWars_Buff_Has");
-        _amount.Text = buff.buffAmount > 1 ? $"×{buff.buffAmount}" : "";
+        _amount.Text = isSource ? "" : $"×{buff.buffAmount}";
     }
 
     protected override void Build()
