@@ -29,6 +29,7 @@ public abstract class ATestGameModeSource(
     public override bool ShouldRecordSimulationRequests => true;
     public override int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
     public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { supportsMachinesOfWar = true };
 
     /// <summary>The same error is not worth another report before that.</summary>
     protected abstract TimeSpan DuplicateReportDelay { get; }

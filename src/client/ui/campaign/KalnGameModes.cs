@@ -150,7 +150,13 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         if (_buttons.OfType<T>().FirstOrDefault() is { } button && button.SceneObject.ActiveSelf) button.Show();
     }
 
-    public void HandleOnGuildWarsStateChanged() => ShowAnew<GameModeGuildWarsSection>();
+    public void HandleOnGuildWarsStateChanged()
+    {
+        // It may have begun just now.
+        BringWar();
+        ShowAnew<GameModeGuildWarsSection>();
+    }
+
     public void HandleOnGuildBossStateChanged() => ShowAnew<GuildBossGameModeSection>();
     public void HandleOnGuildBossHealthUpdated() => ShowAnew<GuildBossGameModeSection>();
     public void HandleOnEncountersChanged() => ShowAnew<GuildBossGameModeSection>();

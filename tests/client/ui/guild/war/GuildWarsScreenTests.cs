@@ -333,6 +333,24 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.EndsWith(expected, GuildWarsCommandHelper.GetStatus(player));
     }
 
+    /// <summary>The battle tab tells it beside the emblems.</summary>
+    [Fact]
+    public void TheGuildsPlaceIsAskedForOnceWhenAWarBeginsBeforeThePlayersEyes()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Preparation);
+        menus.viewCommandExecutor.ToBattleTab(true);
+        _world.Wait();
+        var asked = 0;
+        page.MadeUp.Answer<IGuildWarProgression>((question, _) =>
+        {
+            if (question == nameof(IGuildWarProgression.FetchSeasonLeaderboard)) asked++;
+            return null;
+        });
+        MadeUpWar.Begin(page.Player, MenuPage.Content);
+        for (var i = 0; i < 2; i++) player.GuildWarPhaseProgression.NotifyStateChange();
+        Assert.Equal(1, asked);
+    }
+
     [Theory]
     [InlineData(0, 2, "01, 11")]
     [InlineData(2, 2, "11")]
