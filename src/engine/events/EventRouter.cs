@@ -44,6 +44,9 @@ public static class EventRouter
         return hits;
     }
 
+    /// <summary>Fingers that are down have meant something else, and click nothing when they are lifted.</summary>
+    public static void ForgetClicks() => World.Current.Part<PointerState>().ForgetClicks();
+
     /// <summary>Calls all enabled handlers on the target; false when it has none.</summary>
     public static bool Send<T>(SceneObject target, Action<T> call) where T : class => Send(target, call, static (T handler, Action<T> c) => c(handler));
 
@@ -239,6 +242,12 @@ internal sealed class PointerState : IPhased
         e.Pressed = p.Clicked = p.Dragged = null;
         if (e.Id != Finger.LeftButton)
             Enter(p, null);
+    }
+
+    public void ForgetClicks()
+    {
+        foreach (var p in _pointers)
+            p.Clicked = null;
     }
 
     /// <summary>A finger that has only trembled means what it came down on, though that may have slid away meanwhile, or something may have come to lie over it.</summary>

@@ -197,7 +197,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             _visualBattleQuery.GetCurrentAbilityCooldown(attacker, ability),
             ability.ActiveAbility?.AmmoCost == null ? 0 : _visualBattleQuery.GetPlayerAmmoFromMachine(attacker.Id));
         view.AddListener(_abilityTappedCallback);
-        view.TellAtRest(() => Explain?.Invoke(view.SceneObject, attacker, ability));
+        view.TellAtRest(() => Explain?.Invoke(view.SceneObject, attacker, ability), opensByHold: true);
         view.SceneObject.Name = isAttack ? "Attack" : $"ButtonAbility_{ability.Id}";
         view.TaughtAs(
             TutorialType.AbilitySelectionButton, isAttack ? "AttackButton" : ability.IsRegularHeal ? "HealButton" : ability.IsRegularRepair ? "RepairButton" : AbilitySelectionHudImage.IdForTutorial);

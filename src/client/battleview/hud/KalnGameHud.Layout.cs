@@ -119,15 +119,15 @@ public sealed partial class KalnGameHud
             SetAutoPlay(true);
         });
         _autoPlayQuestion.SetConfirmationMode(false);
-        _autoPlay.AutoPlayDisabledButton.TellAtRest(() => Tell(_autoPlay.AutoPlayDisabledButton, "UI/BattleHUD_AutoPlay_Tooltip"));
+        _autoPlay.AutoPlayDisabledButton.TellAtRest(() => Tell(_autoPlay.AutoPlayDisabledButton, "UI/BattleHUD_AutoPlay_Tooltip"), opensByHold: true);
         (_speedButton, var speedSign) = Small("Speed", "fast", 1, OnSpeedPressed);
-        _speedButton.TellAtRest(() => Tell(_speedButton, "UI/BattleHUD_Speed_Tooltip"));
+        _speedButton.TellAtRest(() => Tell(_speedButton, "UI/BattleHUD_Speed_Tooltip"), opensByHold: true);
         speedSign.SceneObject.SetActive(false);
         _isFaster = Around(_speedButton, 4);
         _speedText = Text("x1", "heading.center", _speedButton, Align.MiddleCenter, 0, 3, 80, 60, Align.MiddleCenter);
 
         var (danger, _) = Small("DangerZone", "warning", 3, () => _dangerZoneButton.OnTap());
-        danger.TellAtRest(() => Tell(danger, "UI/BattleHUD_DangerZone_Tooltip"));
+        danger.TellAtRest(() => Tell(danger, "UI/BattleHUD_DangerZone_Tooltip"), opensByHold: true);
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
         _dangerZoneButton.Indicator = Around(danger, 4);
         // Beside the card of whoever is read about, which may be open.

@@ -369,7 +369,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
                 PartTapped?.Invoke();
                 Show();
             });
-            part.TellAtRest(Show);
+            part.TellAtRest(Show, opensByHold: true);
 
             void Show()
             {
@@ -708,7 +708,7 @@ public sealed class KalnTileInfoBarHud : ExpandableInfoBar
 internal static class InfoBarParts
 {
     public const float Left = 24, Top = 22, PictureSize = 168;
-    private const float TextLeft = 214, TextTop = 84, TextWidth = 424;
+    private const float TextLeft = 214, TextTop = 84, TextWidth = 424, BesideName = 12;
 
     /// <summary>A picture, a name and some lines.</summary>
     public static (Image, TextLabel, TextLabel) Build(Component bar)
@@ -717,7 +717,7 @@ internal static class InfoBarParts
         lines.Wrap = true;
         // An ability that was used, or whose numbers change, has more to tell than others.
         (lines.MinSize, lines.MaxSize) = (lines.FontSize * 0.75f, lines.FontSize);
-        var name = Text("", "title", bar, Align.UpperLeft, TextLeft, -14, TextWidth - ExpandableInfoBar.ToggleSize, 62);
+        var name = Text("", "title", bar, Align.UpperLeft, TextLeft, -14, TextWidth - ExpandableInfoBar.ToggleSize - BesideName, 62);
         (name.MinSize, name.MaxSize) = (name.FontSize * 0.45f, name.FontSize);
         return (At(Shape.New<Image>("Picture", "icon", bar), Align.UpperLeft, Left, -Top, PictureSize, PictureSize), name, lines);
     }

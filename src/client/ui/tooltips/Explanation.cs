@@ -12,6 +12,9 @@ public sealed class Explanation : Behaviour
     /// <summary>Otherwise a tap does something else, and sounds like it.</summary>
     [FromView] internal bool OpensByTap;
 
+    /// <summary>A finger that stays reads it, and is no tap any more.</summary>
+    [FromView] internal bool OpensByHold;
+
     /// <summary>Of a button: why it can't be used now.</summary>
     [FromView] internal Func<Action<Localize>?>? WhyNot;
 
@@ -128,10 +131,11 @@ public static class ExplanationExtensions
     /// <summary>For what does something else when it is tapped.</summary>
     /// <param name="show">Opens a tooltip for the component's own object, or one below or beside it.</param>
     /// <param name="opensByTap">A tap opens it as well.</param>
-    public static T TellAtRest<T>(this T it, Action show, bool opensByTap = false) where T : Component
+    /// <param name="opensByHold">So does a finger that stays, which then does nothing else.</param>
+    public static T TellAtRest<T>(this T it, Action show, bool opensByTap = false, bool opensByHold = false) where T : Component
     {
         var explanation = it.GetOrAddComponent<Explanation>();
-        (explanation.Show, explanation.OpensByTap) = (show, explanation.OpensByTap || opensByTap);
+        (explanation.Show, explanation.OpensByTap, explanation.OpensByHold) = (show, explanation.OpensByTap || opensByTap, explanation.OpensByHold || opensByHold);
         return it;
     }
 

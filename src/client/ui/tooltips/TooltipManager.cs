@@ -279,7 +279,12 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         else _heldFor += MathF.Min(Clock.RealDelta, LongestFrame);
         if (!(_heldFor >= Hold)) return;
         _heldFor = null;
-        if (!IsAnyTooltipOpen() && EventRouter.RaycastAll(at) is [var top, ..] && Explanation.Of(top) is { OpensByTap: true } explanation) explanation.ShowAtRest();
+        if (_currentTooltips.Any(it => it.Tooltip.Covers(at)) || !(EventRouter.RaycastAll(at) is [var top, ..] && Explanation.Of(top) is { } explanation)
+            || explanation is { OpensByTap: false, OpensByHold: false }) return;
+        // What was read before lies elsewhere.
+        if (IsAnyTooltipOpen()) HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+        explanation.ShowAtRest();
+        if (explanation.OpensByHold) EventRouter.ForgetClicks();
     }
 
     /// <summary>A key can close what the mouse rests on, and what is kept for later use lies on no canvas.</summary>

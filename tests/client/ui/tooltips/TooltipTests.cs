@@ -84,6 +84,31 @@ public sealed class TooltipTests : IDisposable
         Assert.False(tooltips.IsAnyTooltipOpen());
     }
 
+    /// <summary>Of a button that does something else when it is tapped, also while another sign is still explained.</summary>
+    [Theory]
+    [InlineData(3, 1), InlineData(30, 0)]
+    public void WhoHoldsAButtonReadsAboutItAndDoesNotPressIt(int frames, int expectedPresses)
+    {
+        var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Many).TooltipManager;
+        var presses = 0;
+        var button = Pieces.At(Pieces.Act("", "button", SceneObject.FindAll<TooltipSheet>()[0], () => presses++), Align.UpperCenter, 0, 0, 200, 100);
+        button.TellAtRest(() => tooltips.ShowTitle(button.SceneObject, ArrowPosition.Down, title => title.SetRawText("Held"), false), opensByHold: true);
+        _world.Wait();
+        Assert.DoesNotContain("Held", tooltips.GetCurrentTooltip()!.Lines);
+        var at = button.RectTransform.OnScreen().Center;
+        Devices.Simulate(new Finger(0, at, TouchPhase.Began));
+        _world.Step();
+        for (var i = 0; i < frames; i++)
+        {
+            Devices.Simulate(new Finger(0, at, TouchPhase.Stationary));
+            _world.Step();
+        }
+        Assert.Equal(expectedPresses == 0, tooltips.GetCurrentTooltip()!.Lines.Contains("Held"));
+        Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
+        _world.Step();
+        Assert.Equal((expectedPresses, false), (presses, tooltips.IsAnyTooltipOpen()));
+    }
+
     [Fact]
     public void TheNextTapClosesAndDoesWhatItWouldDoAnyway()
     {
