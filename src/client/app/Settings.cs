@@ -277,7 +277,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         Meanwhile != null && Meanwhile.TryGetValue(toggle, out var isOn) ? isOn : IsForEverybody(toggle) != (_settingsData.featuresToggles?.ContainsKey($"{toggle}") == true);
 
     /// <summary>Everybody may let the computer fight, and sees places with depth; all else is for developers.</summary>
-    private static bool IsForEverybody(FeatureToggle toggle) => toggle is FeatureToggle.AutoPlay or FeatureToggle.Parallaxing;
+    private static bool IsForEverybody(FeatureToggle toggle) => toggle is FeatureToggle.AutoPlay or FeatureToggle.Parallaxing or FeatureToggle.SacrilegiousParallaxing;
 
     private void Draw<T>(ref T field, T value)
     {

@@ -60,7 +60,15 @@ public sealed class GyroscopeParallaxManager : IPublisher<IParallaxing>
 /// <summary>Moves with whatever the player looks at.</summary>
 public abstract class ParallaxingBehaviour : Behaviour, IParallaxing
 {
-    public abstract void UpdateParallaxing(Vector2 normalizedOffset);
+    /// <summary>Developers can keep it still while all else goes on moving.</summary>
+    public bool IsSacrilegious;
+
+    public void UpdateParallaxing(Vector2 normalizedOffset)
+    {
+        if (!IsSacrilegious || Globals.Get()?.settings.IsFeatureToggleEnabled(FeatureToggle.SacrilegiousParallaxing) == true) UpdateParallaxingInternal(normalizedOffset);
+    }
+
+    protected abstract void UpdateParallaxingInternal(Vector2 normalizedOffset);
 
     protected override void OnEnabled() => GyroscopeParallaxManager.Subscribe(this);
     protected override void OnDisabled() => GyroscopeParallaxManager.Unsubscribe(this);
@@ -74,7 +82,7 @@ public sealed class ParallaxingRotation : ParallaxingBehaviour
 
     private Quaternion? _rest;
 
-    public override void UpdateParallaxing(Vector2 normalizedOffset)
+    protected override void UpdateParallaxingInternal(Vector2 normalizedOffset)
     {
         _rest ??= Transform.LocalRotation;
         Transform.LocalRotation = Turn.About(Vector3.UnitX, normalizedOffset.Y * maxRotationAroundX) * Turn.About(Vector3.UnitY, -normalizedOffset.X * maxRotationAroundY) * _rest.Value;
@@ -93,10 +101,10 @@ public sealed class ParallaxingCamera : ParallaxingBehaviour
     public void Look(Vector3 from, Vector3 at)
     {
         (_from, _at) = (from, at);
-        UpdateParallaxing(_offset);
+        UpdateParallaxingInternal(_offset);
     }
 
-    public override void UpdateParallaxing(Vector2 normalizedOffset)
+    protected override void UpdateParallaxingInternal(Vector2 normalizedOffset)
     {
         _offset = normalizedOffset;
         Transform.Position = Camera.IsCostly ? _from : _from + new Vector3(normalizedOffset * _depth, 0);

@@ -54,6 +54,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Engine freeze detector (battle)", "If the engine freezes in battle, this will trigger something to deal with it", FeatureToggle.UseTarvoFreezeDetectorInBattle),
         Option("Engine freeze detector (meta)", "If the engine freezes in meta, this will trigger something to deal with it", FeatureToggle.UseTarvoFreezeDetectorInMeta),
         Option("Parallaxing", "Heroes and places behind pages follow the pointer", FeatureToggle.Parallaxing),
+        Option("Parallaxing of places", "Without it only heroes follow the pointer, and places stand still", FeatureToggle.SacrilegiousParallaxing),
         Option("Unequip items", "Show a button in the item equip popup to unequip items", FeatureToggle.UnequipItems),
         Option("Memory snapshot window", "Loading screen does some cleanup and lingers to allow memory snapshots", FeatureToggle.SnapshotWindowInLoader),
         // It comes with the fifth and the tenth return to the menus, and then the game closes.

@@ -222,12 +222,16 @@ public sealed class UiEffectsTests : IDisposable
     {
         var hero = new SceneObject("Hero").Add<ParallaxingRotation>().Transform;
         var camera = new SceneObject("Camera").Add<ParallaxingCamera>();
+        // Where nobody can ask the settings, what they may keep still does not move.
+        var still = new SceneObject("Still").Add<ParallaxingRotation>();
+        still.IsSacrilegious = true;
         hero.LocalAngles = new(0, 180, 0);
         camera.Look(new(0, 3, -18), new(0, 3, 0));
         Step(1);
         Assert.Equal(0, hero.Forward.X, 0.001f);
         Point(540);
         Assert.InRange(hero.Forward.X, 0.1f, 0.3f);
+        Assert.Equal(Quaternion.Identity, still.Transform.LocalRotation);
         Point(0);
         Assert.InRange(hero.Forward.X, -0.3f, -0.1f);
         Point(270);
