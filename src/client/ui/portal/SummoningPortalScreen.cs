@@ -119,7 +119,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _viewsPlace = Stack(Body).RectTransform;
         _event = SummoningPortalEventWidget.Create(Head, Menus, hero => _stage.Show(hero == null ? [] : [(hero, false)]));
         _waiting = Act("UI/Portal_Waiting", "button.primary", Body, HandleOnWaitingTapped).Main().Breathe().SceneObject;
-        var mercy = Stack(Body, 10).Tap(HandleOnChancesTapped);
+        var mercy = Stack(Body, 10).Tap(HandleOnMercyTapped);
         _hasMercy = mercy.SceneObject;
         var words = Row(mercy);
         _certain = Text("", "heading", words).Grow();
@@ -292,6 +292,13 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
 
     private void HandleOnChancesTapped() => ViewCommandExecutor.ShowDropChancesPopupOfSummoningPortal(
         GetPortal(isTen: false) ?? "", _current?.popupHeaderKey, BuySummoningPortalCommand.MercyTextsOf(_current));
+
+    /// <summary>Events tell the rule alone: what may come is told below.</summary>
+    private void HandleOnMercyTapped()
+    {
+        if (_current == null) HandleOnChancesTapped();
+        else new ShowDropChancesPopupCommand(Menus).ExplainMercy(_hasMercy, GetPortal(isTen: false) ?? "");
+    }
 
     private void HandleOnExtraTapped()
     {

@@ -162,6 +162,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     private void ShowGemSources()
     {
+        // Whoever is led through the shop reads enough already.
+        if (!_shelves.HasOffers || Menus.TutorialStarter.IsAnyTutorialActive()) _shelves.HideRefundInfo();
         _places[GemPlace] = _gemSources.Add().RectTransform;
         _sounds.Refresh();
     }

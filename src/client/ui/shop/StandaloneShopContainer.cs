@@ -15,6 +15,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     private readonly KoreanPurchaseRefundInfoText _refund = KoreanPurchaseRefundInfoText.Create(list, menus);
 
     public bool HasContent => _instantiatedObjects.Count > 0;
+    public bool HasOffers => _instantiatedObjects.Values.Any(it => it.Get<BaseShopOfferWidget>() != null);
 
     /// <summary>Belongs into the page's <c>Fill</c>.</summary>
     /// <param name="displayLocation">Such as "shop_main".</param>
@@ -64,6 +65,9 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
         _refund.Hide();
         menus!.Widgets.ProductViewsManager.Setup();
     }
+
+    /// <summary>Until it is filled anew.</summary>
+    public void HideRefundInfo() => _refund.Hide();
 
     /// <returns>None when nothing lies there.</returns>
     public RectTransform? Find(string displayLocation) => _instantiatedObjects.GetValueOrDefault(displayLocation)?.Transform as RectTransform;

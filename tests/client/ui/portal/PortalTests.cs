@@ -118,7 +118,7 @@ public sealed class PortalTests : IDisposable
     public void WhoeverReadsAnExplanationIsNotDisturbed()
     {
         var menus = Open(PortalPage.Event);
-        menus.TooltipManager.ShowTitleDescription(SceneObject.FindAll<SummoningPortalScreen>()[0].GetInChildren<TextLabel>().Last(it => it.Text.EndsWith('%')).SceneObject, ArrowPosition.Up, (_, _) => { });
+        EventRouter.TapAt(SceneObject.FindAll<Localize>().First(it => it.ActiveAndEnabled && it.Term.StartsWith("UI/Portal_Mercy", StringComparison.Ordinal)).RectTransform.OnScreen().Center);
         for (var minute = 0; minute < 2; minute++)
         {
             _world.Step(61);
