@@ -174,9 +174,13 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
     {
         (_unitId, _maxAmountOfShardsToSell, _getRewardCost) = (unitId, maxAmountOfShardsToSell, getRewardCost);
         ReturnAllTrackedInstancesToPool();
-        _shards.Add().Show(Reward.ForResource(ResourceCategory.Shards, unitId, Math.Max(1, maxAmountOfShardsToSell)), new() { HideGreenDot = true });
-        _headline.Say(KalnLocalization.Ui.ElderShop_SellShardsPopup_Headline, unitId);
         var hasShards = maxAmountOfShardsToSell > 0;
+        _shards.Add().Show(Reward.ForResource(ResourceCategory.Shards, unitId, Math.Max(1, maxAmountOfShardsToSell)), new()
+        {
+            HideGreenDot = true,
+            AmountVisibility = hasShards ? RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount : RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount,
+        });
+        _headline.Say(KalnLocalization.Ui.ElderShop_SellShardsPopup_Headline, unitId);
         _choice.SetActive(hasShards);
         _nothing.SceneObject.SetActive(!hasShards);
         (_slider.Min, _slider.Max, _slider.Whole) = (1, Math.Max(1, maxAmountOfShardsToSell), true);
