@@ -19,7 +19,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
     private BattlePassTieredRewardWidgetData _data = null!;
     private Image _plate = null!, _fill = null!;
     private TextLabel _number = null!;
-    private SceneObject _arrow = null!;
+    private SceneObject _arrow = null!, _allClaimed = null!;
 
     public void Show(BattlePassTieredRewardWidgetData data)
     {
@@ -27,6 +27,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         _plate.Style(data.IsLastCompletedTier ? "plate.next" : data.IsCompleted ? "plate.won" : "plate.dark");
         _fill.SceneObject.SetActive(data.IsCompleted);
         _arrow.SetActive(data.SharedData.Next == data.Level);
+        _allClaimed.SetActive(data.IsAllClaimed);
         // Most lanes end before one that goes on.
         if (Array.TrueForAll(data.Rewards, reward => reward?.Model.IsEndless() != false)) _number.Say("UI/TieredRewardProgression_Endless_Number");
         else _number.Say(Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(data.Level)));
@@ -46,6 +47,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         _plate = Panel("plate.dark", this, Align.MiddleLeft, 8, 0, 102, 90);
         _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 1, 90, 54, Align.MiddleCenter);
         (_number.MinSize, _number.MaxSize) = (18, _number.FontSize);
+        _allClaimed = Tick(_plate, Align.LowerRight, 10, -10, 38).SceneObject;
         _arrow = Sign("right", "gold", this, Align.MiddleLeft, 112, 0, 44).SceneObject;
         _arrow.Add<BattlePassArrowAnimation>();
         for (var i = 0; i < _lanes.Length; i++) _lanes[i] = new(this, At(Shape.New<RectTransform>($"{(TrackType)i}", "", this), Align.MiddleLeft, 0, 0, RewardSize, RewardSize));
@@ -60,7 +62,8 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         lane.Light.SceneObject.SetActive(isReady);
         lane.Ready.SetActive(isReady);
         lane.Dot.Text = reward.Model.IsEndless() ? Numbers.Write(reward.Model.GetPendingEndlessAmount()) : "!";
-        lane.Lock.SetActive(status is RewardStatus.NotCollectableBecauseLaneLocked or RewardStatus.NotCollectableBecauseExtraPremiumNotBought);
+        lane.Lock.SetActive(status is RewardStatus.NotCollectableBecauseLaneLocked or RewardStatus.NotCollectableBecauseExtraPremiumNotBought
+            || status == RewardStatus.NotCollectableBecauseOfProgress && reward.Track == TrackType.Normal);
         if (isReady && reward.Model.IsRewardOnlineOnly()) lane.Connection.Enable();
         else lane.Connection.Disable();
         lane.Veil.Color = Theme.Color(isReady || status == RewardStatus.Collected ? "night/0" : status == RewardStatus.NotCollectableBecauseOfProgress ? "night/20" : "night/46");

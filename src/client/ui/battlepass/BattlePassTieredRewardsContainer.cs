@@ -102,6 +102,9 @@ public sealed record BattlePassTieredRewardWidgetData(Level Level, bool IsLastCo
         Collectable = 5,
         Collected = 6,
     }
+
+    /// <summary>Nothing is left here, in no lane.</summary>
+    public bool IsAllClaimed => Array.TrueForAll(Rewards, reward => reward is not { Status: not RewardStatus.Collected });
 }
 
 /// <summary>All rows of a list have the same one.</summary>
