@@ -94,9 +94,7 @@ public sealed partial class Loader
 
     private IEnumerator CollectDataCollectionConsent()
     {
-        var isDone = false;
-        ConsentManager.TryCollectConsent(() => isDone = true);
-        yield return new WaitForCondition(() => isDone);
+        yield return new WaitForCallback(ConsentManager.TryCollectConsent);
     }
 
     /// <summary>Once on each device. Whoever moves to another account there does not come back from here.</summary>

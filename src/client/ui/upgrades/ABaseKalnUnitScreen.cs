@@ -16,6 +16,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
 {
     private const int Order = 870;
     private const float LockedSeconds = 0.8f, Above = 120, Edge = 24, Beside = 860, FeatureSize = 96;
+    private const float BannerWidth = 118, BannerHeight = 190, BannerEdge = 34, BannerTop = -14;
 
     private static readonly Color _ambient = new(0.46f, 0.50f, 0.82f);
 
@@ -36,6 +37,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     private TextLabel _featureText = null!;
     private KalnMeta.UnitAbility? _openedAbility;
     private HeroDetailScreenRarityFrame _rarityFrame = null!;
+    private UnitFactionBanner _leftBanner = null!, _rightBanner = null!;
     private float _openFrom;
     private Vector2 _fitted;
 
@@ -69,6 +71,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         (_below, _beside) = (Shade("down", "night/94", this).SceneObject, Shade("right", "night/94", this).SceneObject);
         _scene = Shape.New<RectTransform>("Scene", "", this);
         _rarityFrame = HeroDetailScreenRarityFrame.Create(this);
+        _leftBanner = UnitFactionBanner.Create(this, Align.UpperLeft, BannerEdge, BannerTop, BannerWidth, BannerHeight);
+        _rightBanner = UnitFactionBanner.Create(this, Align.UpperRight, -BannerEdge, BannerTop, BannerWidth, BannerHeight);
         _ribbon = Ribbon("", "gold", this, Align.UpperCenter, 0, -36, 760);
         _headline = _ribbon.GetInChildren<TextLabel>(inactive: true)[0];
         var sheet = Stack(this, 14);
@@ -103,6 +107,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     {
         _headline.Say(headline);
         _name.Say(KalnLocalization.Units.UnitShortNameTerm(Unit!.Id));
+        foreach (var banner in (ReadOnlySpan<UnitFactionBanner>)[_leftBanner, _rightBanner]) banner.Show(PeopleOf(Unit));
         _peopleSign.Sprite = KalnVisuals.FactionSprite(PeopleOf(Unit));
         _people.Say(KalnLocalization.Units.FactionName, PeopleOf(Unit));
         _openFrom = (float)Clock.RealNow + LockedSeconds;

@@ -428,13 +428,11 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private IEnumerator CountParts(int before)
     {
         var (costs, shards) = GetUnlockCosts();
-        var isCounted = costs == null || shards <= before;
-        if (isCounted) yield break;
+        if (costs == null || shards <= before) yield break;
         KalnViewLogger.Log(
             Event.IsV2() ? "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress" : "StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", LogTopic.MachinesOfWar, LogLevel.Info,
             StackDict.New("CurrentUnlockResourceAmount", shards, "UnitUnlockCosts", costs?.Amount));
-        _machine.AnimateProgressToValue(shards, () => isCounted = true);
-        while (!isCounted) yield return null;
+        yield return new WaitForCallback(onCounted => _machine.AnimateProgressToValue(shards, onCounted));
         yield return new WaitSeconds(AfterParts);
     }
 
@@ -468,9 +466,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         // Healed heroes have been seen already; all else goes along.
         if (gift is { Type: not (MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) })
         {
-            var hasArrived = false;
-            ShowEnhancementParticles(gift.Type, from, () => hasArrived = true);
-            while (!hasArrived) yield return null;
+            yield return new WaitForCallback(onArrived => ShowEnhancementParticles(gift.Type, from, onArrived));
             GiveBack<MachinesOfWarEventEnhancementWidget>(_giftColumn);
             ShowActiveEnhancements();
         }
