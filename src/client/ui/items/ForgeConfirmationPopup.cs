@@ -32,7 +32,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
     {
         Begin("UI/Forge_Burn_Question", "UI/Forge_Burn_Description", TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title), onCancelAction, onConfirmAction);
         foreach (var (type, amount) in ((ResourceType, int)[])[(ResourceType.dust, dustAmount), (ResourceType.gold, goldAmount)])
-            if (amount > 0) _amounts.Add().Show(type, amount);
+            if (amount > 0) _amounts.Add().Show(type, amount, new() { AmountText = KalnLocalization.Ui.ItemUpgradePopup_Burning_ResourceGain(amount) });
         _fire.SceneObject.SetActive(true);
         AnimateShow();
     }

@@ -21,6 +21,9 @@ public sealed class ResourceWidget : PoolableWidget
 
         /// <summary>How many are needed.</summary>
         public int? SecondAmount;
+
+        /// <summary>In place of the number.</summary>
+        public string? AmountText;
         public Color? AmountColor;
         public UnitAffinity? Affinity;
 
@@ -68,8 +71,8 @@ public sealed class ResourceWidget : PoolableWidget
         var bar = options.ShowLockedUnitAnimatedShardsProgressBar
             ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(reward.Amount, all, reward.Amount, false) : null);
         tile.ShowText(
-            options.HideAmount || bar != null ? "" : options.IsAmountVariable ? $"{Numbers.Write(reward.Amount)}+"
-                : options.SecondAmount is { } needed ? $"{Numbers.Write(reward.Amount)}/{Numbers.Write(needed)}" : Numbers.Write(reward.Amount),
+            options.AmountText ?? (options.HideAmount || bar != null ? "" : options.IsAmountVariable ? $"{Numbers.Write(reward.Amount)}+"
+                : options.SecondAmount is { } needed ? $"{Numbers.Write(reward.Amount)}/{Numbers.Write(needed)}" : Numbers.Write(reward.Amount)),
             options.AmountColor);
         ShowProgress(bar);
     }
