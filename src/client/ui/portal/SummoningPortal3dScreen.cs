@@ -68,6 +68,9 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     public bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
+    /// <summary>All looks richer then.</summary>
+    private bool IsEvent => _event.SceneObject.ActiveSelf;
+
     /// <summary>What was paid for has to be seen.</summary>
     public void HandleOnBackButtonPressed() { }
 
@@ -207,10 +210,11 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _below.Show(_shown, _currentBlockIndex - 1, GetPromised);
         var left = _shown.Count - _currentBlockIndex;
         _hint.Say(left > 1 || _shown.Count == 1 ? "UI/ChestScreen_TapToOpen" : "UI/ChestScreen_TapForLast");
-        _block = ThingArt.Model("block", Theme.Color($"{rarity}".ToLowerInvariant()));
+        _block = ThingArt.Model(type == SummonBlockType.Unit ? "block.hero" : "block", Theme.Color($"{rarity}".ToLowerInvariant()));
         var block = _block.Transform;
         block.SetParent(_stage.Transform, false);
         (block.LocalScale, block.LocalAngles, block.LocalPosition) = (new(BlockSize), new(0, 24, 0), new(0, Height, 0));
+        if (IsEvent && Camera.CanRender) EngineObject.Clone(EffectArt.LoadLasting("aura", Element.Holy, 1.2f), block).SetActive(true);
         _drop = Tween.Chain(
             Tween.To(block, () => new Vector3(0, Height, 0), it => block.LocalPosition = it, Vector3.Zero, DropSeconds, Ease.CubicIn),
             Tween.To(block, () => new Vector3(BlockSize * 1.15f, BlockSize * 0.78f, BlockSize * 1.15f), it => block.LocalScale = it, new Vector3(BlockSize), 0.35f, Ease.BackOut));
@@ -232,6 +236,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
             SoundPlayer.Instance?.OnSummonSpark(pull.RarityToShow);
             var color = $"{pull.RarityToShow}+30".ToLowerInvariant();
             var spark = Light(color, this, Align.LowerCenter, count == 1 ? 0 : width * (i / (count - 1f) - 0.5f), 0, SparkSize, SparkSize * 2.4f);
+            if (IsEvent) Sign("star", "gold+40", spark, Align.UpperCenter, 0, 0, SparkSize * 0.4f).RaycastTarget = false;
             spark.RaycastTarget = false;
             var (place, top) = (spark.RectTransform, RectTransform.Rect.Height);
             Tween.To(place, () => 0f, it => place.AnchoredPosition = place.AnchoredPosition.SetY(it), top, SparkSeconds, Ease.CubicIn).OnDone(() => Destroy(spark.SceneObject));
