@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -22,7 +23,7 @@ public sealed partial class MenuSystems
 public sealed class SyncPvpEventScreen : AHeroEventScreen
 {
     private const int RewardsTabIndex = 0, LeaderboardTabIndex = 1;
-    private const float RewardWidth = 190, RewardHeight = 236, Gap = 16, AvatarSize = 60, BeforeCounting = 0.4f;
+    private const float RewardWidth = 190, RewardHeight = 236, Gap = 16, AvatarSize = 60;
 
     private Fact _points = null!, _rules = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
@@ -39,7 +40,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private readonly List<SceneObject> _offlineSigns = [];
     private ISynchronousNetwork? _network;
     private StaminaTokensWidget _tokens = null!;
-    private RectProgressBar _way = null!;
+    private TieredProgressRewardsWidget _way = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private LiveEventLeaderboardScreen _leaderboard = null!;
     private bool _isOpening;
@@ -156,8 +157,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _tokens = StaminaTokensWidget.Create(progress, 900, new SyncPvpTokenWidgetVisuals());
         _wayToStars = Text("", "body.center", progress).In("muted+30");
         _wayToStars.Wrap = true;
-        _way = Progress(progress, "bar.fill.gold", 40).NameAtRest("UI/LegendaryEvent_NextReward");
-        _way.SceneObject.SetActive(false);
+        _way = TieredProgressRewardsWidget.Create(progress, "UI/LegendaryEvent_NextReward", "UI/LinearHeroEvent_PointsAll");
+        _way.Init(GuiId, ViewCommandExecutor, TooltipManager, Player.TieredProgressRewardsProgression, Player.productsProgression, WidgetPool, null);
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
         _leaderboard = LiveEventLeaderboardScreen.Create(
@@ -229,18 +230,19 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         var progress = isActive && Road is { } road ? Player.TieredProgressRewardsProgression.GetProgress(road.uuid) : null;
         // What the way has brought is collected first.
         if (progress?.HasClaimableReward == true) return;
-        _way.SceneObject.SetActive(progress?.HasCompletedAllUncapped() == false);
-        if (progress == null) return;
-        var (points, needed, total) = (progress.CurrentProgression.progressOnLevel, progress.GetPointsOf(progress.CurrentProgression.level), progress.GetTotalPoints());
-        var seen = SyncPvpProgressCache.Of(Player, liveEvent.liveEventId);
-        var gained = total - seen.GetPreviousScorePointAmount(total);
+        if (progress == null || progress.HasCompletedAllUncapped())
+        {
+            _way.Hide();
+            return;
+        }
+        MultiLevelProgressionModel way = new(progress.RatingDeltas);
+        var (total, seen) = (way.GetTotalProgress(progress.CurrentProgression), SyncPvpProgressCache.Of(Player, liveEvent.liveEventId));
+        var before = seen.GetPreviousScorePointAmount(total);
         seen.SetPreviousScorePointAmount(total);
-        // It is as full as the two numbers on it say.
-        _way.Init(Math.Max(1, total - points + needed));
-        _way.Text.Say("UI/GameModes_Stars", ("CURRENT", total), ("MAX", total - points + needed));
         // The ranking may come while it grows.
-        if (_isOpening || gained > 0) _way.ImmediatelySetValue(total - gained);
-        _way.AnimateToValue(total, delay: gained > 0 ? BeforeCounting : 0);
+        if (_isOpening || before < total)
+            _way.ShowImmediately(progress with { CurrentProgression = way.GetCurrentProgression(before, includeLevelUp: true) }, Player.TieredProgressRewardsProgression.GetMilestoneChestTiers(Road!.uuid));
+        _way.ShowAnimateFromCurrentlyDisplayedValues(progress);
     }
 
     /// <summary>Grey where a tap only tells what is missing.</summary>
