@@ -246,7 +246,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         }
         _isDue = true;
         var (isSelected, isMap) = (Event.HasSelectedCampaign(), _content is Content.Campaign or Content.CampaignExtremis);
-        UpdateHeader(liveEvent, isMap);
+        UpdateHeader(liveEvent);
 
         // Whoever looks at the hard road knows that it is open.
         if (_content == Content.CampaignExtremis && Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign().amount > 0 && Event.GetEventCampaignId() is { } own)
@@ -268,13 +268,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         ShowMap(_content == Content.CampaignSelection ? _selection.Chosen : _previewed, isNear: !isMap);
     }
 
-    private void UpdateHeader(LiveEventProgressionData liveEvent, bool isMap)
+    private void UpdateHeader(LiveEventProgressionData liveEvent)
     {
         _name.Say((_previewed ?? Event.GetEventCampaignId()) is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign) : "CampaignEvents/Ce_GameModeButton_CTA_select");
         _time.Show(liveEvent, Player.TimeSource, Refresh, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
-        // Elsewhere somebody stands there.
-        _days.Show(isMap ? liveEvent : null);
-        _heroes.SceneObject.SetActive(isMap);
+        _days.Show(liveEvent);
+        _heroes.SceneObject.SetActive(_content != Content.CampaignSelection);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
     }
 
