@@ -184,7 +184,8 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
             var player = entry.userId == null ? null : players.GetValueOrDefault(entry.userId);
             var defender = (entry as BattleFinishedGuildWarActivityLogEntryDto)?.defender?.userId is { } other ? players.GetValueOrDefault(other) : null;
-            entries.Add(new(entry, message, player?.CreateAvatarData(), defender?.CreateAvatarData() ?? GuildWarsCommandHelper.GetHolderAvatar(null), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
+            var avatar = player?.CreateAvatarData() ?? (entry is BattleFinishedGuildWarActivityLogEntryDto ? null : GuildWarsCommandHelper.GetHolderAvatar(null));
+            entries.Add(new(entry, message, avatar, defender?.CreateAvatarData() ?? GuildWarsCommandHelper.GetHolderAvatar(null), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
         }
         Clear(_activity == null ? "UI/GuildWars_WarStatus_Missing" : entries.Count > 0 ? null
             : _activity.activityLogs is { Count: > 0 } ? "UI/GuildWars_WarStatus_NothingOfThese" : Chosen == View.Archive ? "UI/GuildWars_WarStatus_NothingInLastWar" : "UI/GuildWars_WarStatus_NothingYet");
@@ -290,8 +291,8 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
     private PlayerAvatarWidget? _avatar, _defender;
     private Image _edge = null!, _sign = null!;
     private TextLabel _message = null!, _time = null!, _score = null!;
-    private SceneObject _battle = null!;
-    private readonly Image[] _enemies = new Image[MaxEnemies];
+    private SceneObject _battle = null!, _star = null!;
+    private readonly Image[] _enemies = new Image[MaxEnemies], _skulls = new Image[MaxEnemies];
 
     public void Show(ViewData data)
     {
@@ -313,6 +314,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var fallen = entry as ZoneDestroyedGuildWarActivityLogEntryDto;
         _battle.SetActive(battle != null || fallen != null);
         _defenderPlace.SceneObject.SetActive(battle != null);
+        _star.SetActive(battle is { abandoned: false, score: > 0 });
         foreach (var enemy in _enemies) enemy.SceneObject.SetActive(false);
         if (fallen != null)
         {
@@ -324,7 +326,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         _defender.Show(defender);
         _score.SceneObject.SetActive(battle.abandoned || battle.score > 0);
         if (battle.abandoned) _score.Say("UI/GuildWars_WarStatus_Abandoned");
-        else _score.Say("UI/GuildWars_WarStatus_Score", ("AMOUNT", Numbers.Write(battle.score)));
+        else _score.Say(KalnLocalization.Survival.WaveInfoScore, battle.score);
         var units = battle.defender?.units ?? [];
         for (var i = 0; i < MaxEnemies; i++)
         {
@@ -334,7 +336,9 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
             _enemies[i].Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(unit.unitId), 128);
             // Who had fallen before is hardly there any more. A machine stands as long as somebody does.
             var isMachine = i == units.Count;
-            _enemies[i].Color = (isMachine ? !battle.defender!.IsLineupDefeated() : unit.remainingHPAfter > 0) ? Color.White : new(0.32f, 0.34f, 0.42f, isMachine || unit.remainingHPBefore > 0 ? 1 : 0.35f);
+            var (stands, fellNow) = (isMachine ? !battle.defender!.IsLineupDefeated() : unit.remainingHPAfter > 0, isMachine || unit.remainingHPBefore > 0);
+            _enemies[i].Color = stands ? Color.White : new(0.32f, 0.34f, 0.42f, fellNow ? 1 : 0.35f);
+            _skulls[i].SceneObject.SetActive(!stands && fellNow);
         }
     }
 
@@ -356,7 +360,12 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var battle = Row(words, 6);
         _battle = battle.SceneObject;
         _defenderPlace = Shape.New<RectTransform>("Defender", "", battle).Size(DefenderSize, DefenderSize);
-        for (var i = 0; i < MaxEnemies; i++) _enemies[i] = Parts.Picture(null, battle, Align.MiddleCenter, 0, 0, EnemySize, EnemySize).Flow();
+        for (var i = 0; i < MaxEnemies; i++)
+        {
+            _enemies[i] = Parts.Picture(null, battle, Align.MiddleCenter, 0, 0, EnemySize, EnemySize).Flow();
+            _skulls[i] = Parts.Picture(Art.SoftArt.Get("skull"), _enemies[i], Align.LowerRight, 4, -4, EnemySize * 0.5f, EnemySize * 0.5f);
+        }
+        _star = Sign("star", "gold", battle, 30).SceneObject;
         _score = Text("", "caption", battle).In("gold");
         _time = Text("", "caption", this);
     }
