@@ -9,7 +9,12 @@ namespace KalnClient;
 public sealed class SyncPvpBuffWidget : PoolableWidget
 {
     /// <param name="OnClick">Hears what the explanation points at.</param>
-    public sealed record ViewData(TriggeredAbilityType AbilityType, Action<SceneObject>? OnClick);
+    public sealed record ViewData(TriggeredAbilityType AbilityType, Action<SceneObject>? OnClick)
+    {
+        /// <summary>Whoever listens changes nothing about what is shown.</summary>
+        public bool Equals(ViewData? other) => other?.AbilityType == AbilityType;
+        public override int GetHashCode() => (int)AbilityType;
+    }
 
     private Image _buffImage = null!;
     private ViewData? _data;

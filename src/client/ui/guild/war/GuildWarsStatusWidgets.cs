@@ -67,7 +67,7 @@ public sealed class GuildWarsEnlistmentBannerWidget : Behaviour
 /// <summary>Which phase of a war it is, in its colour, and how long it goes on.</summary>
 public sealed class GuildWarsTimer : Behaviour
 {
-    private TextLabel _phase = null!;
+    private TextLabel _phase = null!, _time = null!;
     private Countdown _phaseRemaining = null!;
 
     public static GuildWarsTimer Create(EngineObject parent)
@@ -76,7 +76,8 @@ public sealed class GuildWarsTimer : Behaviour
         row.Padding = new(14, 20, 6, 6);
         Sign("clock", "gold", row, 38);
         var it = row.SceneObject.Add<GuildWarsTimer>();
-        (it._phase, it._phaseRemaining) = (Text("", "body", row), Countdown.On(Text("", "body", row)));
+        (it._phase, it._time) = (Text("", "body", row), Text("", "body", row));
+        it._phaseRemaining = Countdown.On(it._time);
         return it;
     }
 
@@ -84,6 +85,7 @@ public sealed class GuildWarsTimer : Behaviour
     public void Show(TimeSpan? timeLeft, GuildWarsStatus status, ITimeSource time, Action? onOver = null)
     {
         _phase.Say(KalnLocalization.GuildWars.Timer_Phase, status).In(GuildWarsCommandHelper.GetPhaseColor(status));
+        _time.In(GuildWarsCommandHelper.GetPhaseColor(status));
         _phaseRemaining.Show(time.GetServerTimeUtcAsDateTime() + timeLeft, time, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), onOver);
     }
 }
