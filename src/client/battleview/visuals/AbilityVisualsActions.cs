@@ -173,6 +173,10 @@ public abstract class AbilityVisualsActions : Behaviour
         return projectile;
     }
 
+    /// <returns>None where the template flies to one target only.</returns>
+    public MultiTargetProjectile? GetMultiTargetProjectile(AProjectile? projectileTemplate, Vector3 position) =>
+        projectileTemplate?.Get<MultiTargetProjectile>() is { } template ? GetProjectile(template, position, Quaternion.Identity) : null;
+
     public void ReturnProjectile(AProjectile projectile) => _currentProjectiles.Remove(projectile);
 
     /// <summary>One projectile goes from target to target. The routine ends when it has left.</summary>
@@ -223,14 +227,12 @@ public abstract class AbilityVisualsActions : Behaviour
         List<Vector3> positions, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, int loops = 1, Action<Vector3, int>? onHit = null,
         Action<MultiTargetProjectile>? onFinished = null)
     {
-        var template = projectileConfig?.ProjectilePrefab?.Get<MultiTargetProjectile>();
-        if (positions.Count == 0 || projectileConfig == null || template == null)
+        if (positions.Count == 0 || projectileConfig == null || GetMultiTargetProjectile(projectileConfig.ProjectilePrefab, startingPosition) is not { } projectile)
         {
             onFinished?.Invoke(null!);
             return null;
         }
-        var projectile = GetProjectile(template, startingPosition, Quaternion.Identity);
-        projectile.overallTime = template.overallTime * loops; // the copy may have flown before
+        projectile.overallTime = projectileConfig.ProjectilePrefab.Get<MultiTargetProjectile>()!.overallTime * loops; // the copy may have flown before
         projectile.SetTargets(positions, returnToStartPosition: false);
         Utils.Effects.Sound.PlaySfx(projectileConfig.SoundToPlayOnStart);
         var index = 0;

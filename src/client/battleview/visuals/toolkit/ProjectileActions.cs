@@ -90,7 +90,7 @@ public sealed partial class AbilityVisualsUtils
             bool waitUntilProjectileFinished = false, Action? onAllFinished = null, Action? onHit = null)
         {
             var start = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
-            EntityId previous = default;
+            EntityId? previous = null;
             foreach (var target in targets)
             {
                 if (target.EntityId == previous)
