@@ -155,7 +155,10 @@ public sealed partial class GuildBossProgression
 
     public void CheatForwardToIndex(TierIndex tierIndex, SetIndex setIndex)
     {
-        _forwardTo = (tierIndex.GetIntValue(), setIndex.GetIntValue());
+        if (GetCurrentGuildBossSet() is not { } current) return;
+        var (now, target) = ((current.tier.GetIntValue(), current.set.GetIntValue()), (tierIndex.GetIntValue(), setIndex.GetIntValue()));
+        // Who has fallen comes again in the next round.
+        _forwardTo = (current.loopIndex + (target.CompareTo(now) < 0 ? 1 : 0), target.Item1, target.Item2);
         GoForward();
     }
 
@@ -163,7 +166,7 @@ public sealed partial class GuildBossProgression
     private void GoForward()
     {
         if (_forwardTo is not { } target || GetCurrentGuildBossSet() is not { } current) return;
-        if ((current.tier.GetIntValue(), current.set.GetIntValue()).CompareTo(target) >= 0) _forwardTo = null;
+        if ((current.loopIndex, current.tier.GetIntValue(), current.set.GetIntValue()).CompareTo(target) >= 0) _forwardTo = null;
         else if (GetCurrentBossEncounter() is { RemainingHP: > 0 } boss) CheatDealDamage(boss.RemainingHP, boss.Index);
     }
 

@@ -157,7 +157,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
 
     // The state
 
-    private (int Tier, int Set)? _forwardTo;
+    private (int Loop, int Tier, int Set)? _forwardTo;
 
     public GuildBossLogicState GetCurrentState() => _state;
 

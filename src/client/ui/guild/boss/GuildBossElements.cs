@@ -68,7 +68,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _lock.SceneObject.SetActive(place > 0);
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
-        _cheat.SceneObject.SetActive(place > 0 && Menus.Settings.IsCheatModeEnabled());
+        _cheat.SceneObject.SetActive(place != 0 && Menus.Settings.IsCheatModeEnabled());
         if (chest is { } reward) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(Player.productsProgression.GetChestType(reward)), 256);
     }
 

@@ -33,7 +33,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private bool _showsTiers, _isChoosing, _hasToScroll, _beginsAbove, _hasTitle, _hasSubtitle, _isLoadingState, _isLoadingRanking;
     private GuildBossEncounterModel? _shownBoss;
 
-    private TextLabel _name = null!, _round = null!, _healthText = null!, _title = null!, _subtitle = null!;
+    private TextLabel _seasonConfig = null!, _name = null!, _round = null!, _healthText = null!, _title = null!, _subtitle = null!;
     private Countdown _seasonClock = null!, _nextSeason = null!;
     private SceneObject _bossGroup = null!, _seasonGroup = null!, _fightersGroup = null!, _message = null!, _icon = null!, _findGuild = null!, _ranking = null!, _battles = null!, _guardsGroup = null!;
     private SceneObject _noActivities = null!, _helpers = null!, _loadingPlace = null!, _content = null!;
@@ -262,6 +262,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         season.Padding = new(14, 18, 6, 6);
         Sign("clock", "gold", season, 34);
         _seasonClock = Countdown.On(Text("", "body", season));
+        _seasonConfig = Text("", "caption", season);
         _seasonGroup = season.SceneObject;
         var boss = Stack(words, 6);
         boss.ExpandWidth = false;
@@ -440,6 +441,8 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         var season = Boss.GetSeasonId();
         _seasonGroup.SetActive(season != null);
+        _seasonConfig.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled());
+        _seasonConfig.Text = Boss.GetSeasonConfigId() ?? "(N/A)";
         _seasonClock.Show(until, Menus.Player.TimeSource, (label, first, second) =>
             label.Show(term, ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
         if (season is not { } number || until != null) return;
