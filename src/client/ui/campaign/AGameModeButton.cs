@@ -276,10 +276,13 @@ public abstract class AGameModeButton : PoolableWidget
     }
 
     /// <summary>Before whoever it is about, and below the tokens where there is room.</summary>
-    private void ShowChest(ChestId chest)
+    private void ShowChest(ChestId chest) => PlaceChest(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), Transform)).Show(chest, new());
+
+    /// <summary>Where what has been won waits.</summary>
+    protected T PlaceChest<T>(T chest) where T : Component
     {
         var above = _tokens.SceneObject.ActiveSelf && !_road.SceneObject.ActiveSelf ? PillHeight + 16 : 16;
-        At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), Transform), Align.UpperRight, -FaceSize * 0.7f, -above, ChestSize, ChestSize).Show(chest, new());
+        return At(chest, Align.UpperRight, -FaceSize * 0.7f, -above, ChestSize, ChestSize);
     }
 
     private void ShowEmblems((string? Own, string? Enemy)? emblems)

@@ -140,10 +140,11 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     {
         // Whoever has long not helped goes without a chest, and should know in time.
         GuildBossLogicState.SeasonRunning when !Boss.IsActivePlayer() => HudTexts.Get(KalnLocalization.Ui.Guild_Eligibility_Text, Boss.GetContributionThreshold()),
-        GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => $"{LiveEventFace.NameOf(boss.BossUnitId)}, " + HudTexts.Get(
-            "UI/GuildBossGameModeButton_Rarity", ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity()))), ("CURRENT_SET", Numbers.Write(set.Index.GetIntValue() + 1)),
-            ("SET_COUNT", Numbers.Write(tier.Sets.Count))),
+        GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => Describe(boss.BossUnitId, tier.GetRarity(), set.Index, tier.Sets.Count),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
+        // The chest beside it tells that something waits.
+        GuildBossLogicState.BossRewardPending when IsRunning && Boss.GetPendingBossReward() is { unitBossId: { } fallen } reward =>
+            Describe(UnitNamingConventions.GetUnitIdWithoutLevel(fallen), (Rarity)reward.tierIndex.GetIntValue(), reward.setIndex, reward.setCount),
         GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",
         GuildBossLogicState.NextSeasonDidNotStartYet when NextSeason(Player) is { } next => next,
         GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnding, season),
@@ -151,6 +152,10 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => TermOf(KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded),
         _ => "UI/GameModes_GuildBoss",
     };
+
+    /// <summary>Who it is, and how far the guild has come.</summary>
+    private static string Describe(string boss, Rarity rarity, SetIndex set, int sets) => $"{LiveEventFace.NameOf(boss)}, " + HudTexts.Get(
+        "UI/GuildBossGameModeButton_Rarity", ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(rarity))), ("CURRENT_SET", Numbers.Write(set.GetIntValue() + 1)), ("SET_COUNT", Numbers.Write(sets)));
 
     /// <summary>Between two seasons there is nothing to see.</summary>
     public static ImprovementState GetNews(UserProgression player) =>

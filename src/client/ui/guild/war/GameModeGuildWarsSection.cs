@@ -1,4 +1,6 @@
+using Art;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 using static KalnClient.KalnGameModes;
@@ -8,6 +10,8 @@ namespace KalnClient;
 /// <summary>The war of the player's guild on the battle tab.</summary>
 public sealed class GameModeGuildWarsSection : AGameModeButton
 {
+    private Image _missedChest = null!;
+
     private IGuildWarsSharedState? War => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
 
     protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.GuildWars;
@@ -46,14 +50,28 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
         }
     }
 
-    /// <summary>Its clock is mostly that of a war, and a season has several.</summary>
-    protected override void BuildMore() => TimePill.NameAtRest(text =>
+    protected override void BuildMore()
+    {
+        // Its clock is mostly that of a war, and a season has several.
+        TimePill.NameAtRest(text =>
+        {
+            var seasons = Player.GuildWarProgression;
+            var (end, next) = (seasons.GetTimeTilSeasonEnd(), seasons.GetTimeTilNextSeasonStart());
+            Action<Localize, string> say = end != null ? KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForSeasonEnd : KalnLocalization.GuildWars.MainView_PhaseChange_InbetweenSeasons;
+            say(text, KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(end ?? next ?? default));
+        });
+        _missedChest = PlaceChest(Parts.Picture(ThingArt.Get("chest", "common"), this, Align.UpperRight, 0, 0, 0, 0)).NameAtRest("UI/GuildWars_WarEndRewardPopup_NotParticipated");
+        _missedChest.Color = new(0.45f, 0.48f, 0.58f);
+    }
+
+    /// <summary>The war is over, and the player was not in it.</summary>
+    protected override void ShowMore()
     {
         var seasons = Player.GuildWarProgression;
-        var (end, next) = (seasons.GetTimeTilSeasonEnd(), seasons.GetTimeTilNextSeasonStart());
-        Action<Localize, string> say = end != null ? KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForSeasonEnd : KalnLocalization.GuildWars.MainView_PhaseChange_InbetweenSeasons;
-        say(text, KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(end ?? next ?? default));
-    });
+        _missedChest.SceneObject.SetActive(
+            GameModeIsUnlocked() && WaitingChest == null && (seasons.GetNextClaimableEndOfWarReward() != null || seasons.GetNextClaimableEndOfSeasonReward() != null));
+        if (_missedChest.SceneObject.ActiveSelf) PlaceChest(_missedChest);
+    }
 
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildWarsGameModeButton();
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToGuildWars(true);
