@@ -215,7 +215,7 @@ internal static class RewardKinds
 
     private static Words SurvivalBoost(Reward reward, UserProgression? player)
     {
-        if (player?.SeasonalEventProgression.GetLiveEventId() is not { } season) return Words.None;
+        if (player == null || (reward.LiveEventId ?? player.SeasonalEventProgression.GetLiveEventId()) is not { } season) return Words.None;
         var config = player.LiveEventsSurvivalModuleProgression.GetBoostConfig(season);
         return new("UI/SurvivalBoost_Stat_Reward_Description", ("AMOUNT", config.PctStepIncrease), ("STATS", KalnLocalization.Survival.Names(config.Stats)));
     }
