@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>How bubbles and arrows of tutorials move. Times are in seconds.</summary>
 public static class TutorialPopupSetup
 {
-    public const float tutorialPopupPartStartDelay = 0.1f, tutorialPopupPartFadeInDelay = 0.5f;
+    public const float tutorialPopupPartStartDelay = 0.2f, tutorialPopupPartFadeInDelay = 1.5f;
     public static readonly Curve arrowAppearFade = Curve.Linear(0, 1), arrowAppearCurve = new((0, 0), (0.6f, 1.08f), (1, 1));
 }
 

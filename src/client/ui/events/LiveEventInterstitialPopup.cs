@@ -65,8 +65,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
 
     public void HandleOnInfoButtonTapped()
     {
-        // Some have no page; more about them comes over this one.
-        if (_liveEvent?.HasComponent<GameModeExtraRewardEventModuleData>() != true && _liveEvent?.HasComponent<HomeScreenEventModuleData>() != true) AnimateHide();
+        // Bonuses have no page; more about them comes over this one.
+        if (_liveEvent?.HasComponent<GameModeExtraRewardEventModuleData>() != true) AnimateHide();
         _toEvent?.Invoke();
     }
 
@@ -100,7 +100,11 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (player.HomeScreenEventProgression.GetConfig(liveEvent.liveEventId) is { } home && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(home.UnlockRequirements))
             return new(
                 () => HudTexts.Get(KalnLocalization.HomeScreenEvents.GetNameTerm(home.Theme ?? "")), HomeScreenEventWidget.GetPicture(home.Theme ?? ""), "rare", "UI/LiveEvent_AtHome",
-                () => commands.ShowHomeScreenEventRewardInspectionPopup(liveEvent.liveEventId));
+                () =>
+                {
+                    commands.ToHome(false);
+                    commands.ShowHomeScreenEventRewardInspectionPopup(liveEvent.liveEventId);
+                });
         return null;
     }
 

@@ -385,7 +385,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     }
 
     private void ShowMember(GuildDetailsMemberElementWidget element, GuildMember member) =>
-        element.Show(member, isEditable: ShowsMyGuild && GuildId == Guild.GetCurrentGuildId() && !member.IsMe, ShowProfile, ViewCommandExecutor.ShowGuildMemberEditPopup);
+        element.Show(member, isEditable: ShowsMyGuild && GuildId == Guild.GetCurrentGuildId(), ShowProfile, ViewCommandExecutor.ShowGuildMemberEditPopup);
 
     private void ShowProfile(SocialUser user)
     {

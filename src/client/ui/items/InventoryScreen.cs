@@ -201,12 +201,12 @@ public sealed class InventoryScreen : PageScreen
     {
         var units = _player.UnitProgression;
         using var all = units.GetAllUnitsAndMachines();
-        var byFaction = all.Where(unit => units.IsUnitReleasable(unit.Id)).ToLookup(unit => unit.GetProperties().FactionId);
+        var byFaction = all.ToLookup(unit => unit.GetProperties().FactionId);
         foreach (var faction in units.GetIdsOfUnlockableFactions())
         {
             var section = _sections.Add();
             section.Show(KalnVisuals.FactionSprite(faction), headline => KalnLocalization.Units.FactionName(headline, faction), byFaction[faction].Any() ? "" : "UI/InventoryScreen_Empty_Container_Shards");
-            foreach (var unit in byFaction[faction])
+            foreach (var unit in byFaction[faction].Where(unit => units.IsUnitReleasable(unit.Id)))
             {
                 var amount = _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id);
                 section.AddResource().Show(
@@ -217,16 +217,13 @@ public sealed class InventoryScreen : PageScreen
 
     private void ShowMaterials()
     {
-        string[] rarities = [.. Enum.GetNames<ItemRarity>().Skip(1)];
-        ShowResources("UI/Inventory_ForgeTokens", rarities.Select(rarity => (ResourceCategory.ItemAscensionResource, rarity)));
-        List<ResourceCategory> ofAlliances =
-        [
-            ResourceCategory.abilityTokenCommon, ResourceCategory.abilityTokenUncommon, ResourceCategory.abilityTokenRare, ResourceCategory.abilityTokenEpic, ResourceCategory.abilityTokenLegendary,
-            ResourceCategory.heroAscensionOrbUncommon, ResourceCategory.heroAscensionOrbRare, ResourceCategory.heroAscensionOrbEpic, ResourceCategory.heroAscensionOrbLegendary,
-            ResourceCategory.machinesOfWarToken,
-        ];
-        foreach (var alliance in GrandAlliance.GrandAlliances) 
-            ShowResources(KalnLocalization.Units.GrandAllianceNameTerm(alliance), ofAlliances.Where(category => IsKnown(category, alliance)).Select(category => (category, alliance)));
+        ShowResources("UI/Inventory_ForgeTokens", Enum.GetNames<ItemRarity>().Skip(1).Select(rarity => (ResourceCategory.ItemAscensionResource, rarity)));
+        ShowOfAlliances(
+            "Loot/token", ResourceCategory.abilityTokenCommon, ResourceCategory.abilityTokenUncommon, ResourceCategory.abilityTokenRare, ResourceCategory.abilityTokenEpic,
+            ResourceCategory.abilityTokenLegendary);
+        ShowOfAlliances(
+            "Loot/orb", ResourceCategory.heroAscensionOrbUncommon, ResourceCategory.heroAscensionOrbRare, ResourceCategory.heroAscensionOrbEpic, ResourceCategory.heroAscensionOrbLegendary);
+        ShowOfAlliances("Resources/machinesOfWarToken_Plural_WithIcon", ResourceCategory.machinesOfWarToken);
         var books = _sections.Add();
         books.Show(null, headline => headline.Show("UI/Inventory_Books"));
         foreach (var book in _player.consumablesProgression.GetAllXpBooks())
@@ -237,19 +234,20 @@ public sealed class InventoryScreen : PageScreen
             else widget.Disable();
             widget.Init(_ => widget.Describe());
         }
+        // Most players never had one.
+        var hasReset = _player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0;
+        ShowResources(
+            "UI/ResourcesBar_UnitResetToken_Tooltip_Title", hasReset ? [(ResourceCategory.Global, ResourceType.unitResetToken.ToConfigString())] : [], hasReset ? "" : "UI/Inventory_NoResetToken");
         ShowResources("UI/Inventory_ForPortal", new[] { ResourceType.summoningToken, ResourceType.specialSummoningToken }.Select(type => (ResourceCategory.Global, type.ToConfigString())));
-        // They are rare: most players never had one.
-        if (_player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0)
-            ShowResources("UI/ResourcesBar_UnitResetToken_Tooltip_Title", [(ResourceCategory.Global, ResourceType.unitResetToken.ToConfigString())]);
 
-        // Not every machine takes parts of its own.
-        bool IsKnown(ResourceCategory category, string alliance) => category != ResourceCategory.machinesOfWarToken || _player.resourceProgression.GetResourceAmount(category, alliance) > 0;
+        void ShowOfAlliances(string headline, params ResourceCategory[] categories) =>
+            ShowResources(headline, GrandAlliance.GrandAlliances.SelectMany(alliance => categories.Select(category => (category, alliance))));
     }
 
-    private void ShowResources(string headline, IEnumerable<(ResourceCategory Category, string Id)> resources)
+    private void ShowResources(string headline, IEnumerable<(ResourceCategory Category, string Id)> resources, string emptyDescription = "")
     {
         var section = _sections.Add();
-        section.Show(null, text => text.Show(headline));
+        section.Show(null, text => text.Show(headline), emptyDescription);
         foreach (var (category, id) in resources)
         {
             var amount = _player.resourceProgression.GetResourceAmount(category, id);

@@ -56,7 +56,7 @@ internal sealed class ItemUpgradePanel : Behaviour
             foreach (var faction in factions) _factions.Add().Show(faction);
         _upgradeAvailable.SetActive(!isMaxLevel);
         _ascensionAvailable.SetActive(isMaxLevel && !isLegendary);
-        _maxedOut.SetActive(isMaxLevel && isLegendary);
+        _maxedOut.SetActive(isLegendary);
         if (!isMaxLevel) ShowUpgrade(isLegendary);
         else if (!isLegendary) ShowAscension();
     }

@@ -40,7 +40,7 @@ public sealed class ItemWidget : PoolableWidget
     {
         if (item is MysteryItemModel)
         {
-            ShowMystery(item, options);
+            Show(item.ItemType(), item.Rarity(), options);
             return;
         }
         _item = item;
@@ -56,11 +56,11 @@ public sealed class ItemWidget : PoolableWidget
     }
 
     /// <summary>One that is not known yet: of this kind and rarity.</summary>
-    private void ShowMystery(IItemModel item, Options options)
+    public void Show(ItemType itemType, ItemRarity rarity, Options options)
     {
         _item = null;
         ShowState(0, false, options, false);
-        _tile.Show(KalnVisuals.ItemSprite(item.ItemType(), item.Rarity()), (Rarity)(int)item.Rarity());
+        _tile.Show(KalnVisuals.ItemSprite(itemType, rarity), (Rarity)(int)rarity);
         _tile.Darken();
         (_unknown.Text, _level.Text) = ("?", "");
         ShowDust(false);

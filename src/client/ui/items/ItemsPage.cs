@@ -6,7 +6,7 @@ namespace KalnClient;
 internal sealed class ItemsPage : MenuPage
 {
     internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory",
-        Materials = "Materials", Tokens = "Tokens";
+        Materials = "Materials", Tokens = "Tokens", Slot = "Slot";
 
     /// <summary>How the names of items end, by their rarity.</summary>
     private const string Endings = "CUREL";
@@ -102,6 +102,14 @@ internal sealed class ItemsPage : MenuPage
             Grow();
             menus.viewCommandExecutor.ToInventoryTab(true);
             menus.inventory.Get()!.ChangeTab(InventoryScreen.InventoryTab.Ascension);
+        }),
+        (Slot, menus =>
+        {
+            List<IItemModel> items = [Wear(menus, Give(menus, "itemCritC")), .. ((string[])["itemCritC", "itemCritU", "itemBlockC"]).Select(item => Give(menus, item))];
+            var slot = menus.itemAscensionSelection.Get()!;
+            slot.Init((_, _) => slot.AnimateHide());
+            slot.Show(1, items);
+            slot.HandleOnItemClicked(null!, items[0], default);
         }),
     ];
 

@@ -138,8 +138,9 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         if (data.NextLevelConfig is { } next)
         {
             _nextLevel.Say(KalnLocalization.Abilities.Level, next.AbilityState.Level);
-            // The same sentence, in which only what changes is coloured.
-            KalnLocalization.Abilities.CurrentLevelDescription(_nextDescription, id, next, data.UnitId, data.IsReleased, ability.IsActive);
+            // Mostly the same sentence, in which only what changes is coloured.
+            if (data.IsReleased) KalnLocalization.Abilities.NextLevelDescription(_nextDescription, id, next, data.UnitId);
+            else KalnLocalization.Abilities.CurrentLevelDescription(_nextDescription, id, next, data.UnitId, isReleased: false, ability.IsActive);
             _nextDescription.Label.Text = MarkChanges(_description.Label.Text, _nextDescription.Label.Text);
         }
         _requirement.SceneObject.SetActive(false);

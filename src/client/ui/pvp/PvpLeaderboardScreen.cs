@@ -126,12 +126,12 @@ public sealed class PvpLeaderboardScreen : Behaviour
                 _dividers.Add().ShowGap();
             }
             var falls = !hasStay && player.position > lastToStay;
-            if (falls) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
+            if (falls) Divide(ref hasStay, "Down", lastToStay!.Value);
             // Both at one place would say that nobody between them stays.
             if (!hasRise && player.position > lastToRise)
             {
                 if (falls) hasRise = true;
-                else Divide(ref hasRise, "Up", lastToRise!.Value + 2);
+                else Divide(ref hasRise, "Up", lastToRise!.Value);
             }
             previous = player.position;
             var row = _rows.Add();
@@ -139,9 +139,9 @@ public sealed class PvpLeaderboardScreen : Behaviour
             if (player.isPlayer) (_yourElement, own) = (row, player.position);
         }
         if (own == null) return;
-        if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value + 2);
+        if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value);
         // Whoever rises need not hear of the others.
-        if (!hasStay && !(own <= lastToRise)) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
+        if (!hasStay && !(own <= lastToRise)) Divide(ref hasStay, "Down", lastToStay!.Value);
 
         void Divide(ref bool isThere, string direction, int position)
         {

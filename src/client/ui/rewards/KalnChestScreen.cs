@@ -281,7 +281,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         var (rect, rise) = (card.RectTransform, _style <= Style.ShowChestImmediatelyAndOpenAutomatically ? -420f : 0);
         _movement = Tween.Flow(
             (0, Tween.To(card, () => 0.2f, it => rect.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut)),
-            (0, Tween.To(card, () => new Vector2(0, rise), it => rect.AnchoredPosition = it, Vector2.Zero, Motion.Slow, Ease.CubicOut)));
+            (0, Tween.To(card, () => new Vector2(0, rise), it => rect.AnchoredPosition = it, Vector2.Zero, Motion.Slow, Ease.CubicOut)),
+            (0, card.TurnOver(Motion.Slow)));
     }
 
     private void ShowBelow()

@@ -12,7 +12,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
 {
     private const float PictureShare = 0.8f, PictureTop = 36;
 
-    private Image _card = null!, _light = null!, _picture = null!;
+    private Image _card = null!, _light = null!, _picture = null!, _back = null!, _kind = null!;
     private TextLabel _name = null!, _text = null!, _amount = null!;
     private RectProgressBar _progress = null!;
 
@@ -22,6 +22,26 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
     public void Show(LootReward reward, Rarity? rarity = null) => Fill(reward.Reward!, rarity);
     public void Show(PossibleReward reward) => Fill(reward.Reward!);
 
+    /// <summary>It comes with its back first, which tells no more than what kind of thing it is.</summary>
+    public Tween TurnOver(float seconds) => Tween.To(this, () => 0f, share =>
+    {
+        _back.SceneObject.SetActive(share < 0.5f);
+        Vector3 width = new(MathF.Max(0.02f, MathF.Abs(MathF.Cos(share * MathF.PI))), 1, 1);
+        (_card.Transform.LocalScale, _back.Transform.LocalScale) = (width, width);
+    }, 1f, seconds, Ease.Linear);
+
+    private void ShowBack(Reward reward, string color)
+    {
+        var (sign, hasRarity) = reward.Type switch
+        {
+            RewardType.Resource => (reward.ResourceCategory == ResourceCategory.Laurel ? "medal" : "bag", false), RewardType.Upgrade => ("up", true), RewardType.Item => ("armor", true),
+            RewardType.XpBook => ("star", true), _ => ("gift", false),
+        };
+        _back.Style(hasRarity ? $"tile.{color}" : "tile");
+        (_kind.Sprite, _kind.Color) = (Theme.Icon(sign), Theme.Color(hasRarity ? $"{color}+30" : "muted"));
+        _back.SceneObject.SetActive(false);
+    }
+
     private void Fill(Reward reward, Rarity? rarity = null)
     {
         var kind = RewardKinds.Of(reward);
@@ -29,6 +49,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         Rarity = rarity ?? look.Rarity ?? Rarity.Common;
         var color = $"{Rarity}".ToLowerInvariant();
         _card.Style($"tile.{color}");
+        ShowBack(reward, color);
         (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);
         WidgetPool?.ReturnAllTrackedInstances(this);
         var room = RectTransform.SizeDelta.X * PictureShare;
@@ -64,6 +85,8 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         _amount = Text("", "title", _card, Align.UpperRight, -22, -14, 160, 70, Align.MiddleRight).Rim();
         _progress = RectProgressBar.Create(_card, Align.LowerCenter, 0, 14, width - 60, 36, "bar.fill.green");
         _progress.LightsUpWhenFull = true;
+        _back = Shape.New<Image>("Back", "tile", this).Stretch();
+        _kind = Sign("gift", "muted", _back, Align.MiddleCenter, 0, 0, width * 0.5f);
         foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = false;
     }
 

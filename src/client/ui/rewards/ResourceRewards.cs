@@ -9,11 +9,17 @@ namespace KalnClient;
 /// <summary>The kinds of resources, which are named, explained and drawn by their category.</summary>
 internal static class ResourceRewards
 {
-    public static Words Title(Reward reward, UserProgression? _)
+    /// <summary>What heroes of a people, an alliance or an event need is named as a kind of thing, however much of it comes.</summary>
+    public static Words Title(Reward reward, UserProgression? _) => Name(
+        reward, reward.ResourceCategory is ResourceCategory.AffinityCoins or ResourceCategory.FactionCoins or ResourceCategory.machinesOfWarToken || reward.ResourceCategory?.IsAbilityToken() == true
+            || reward.ResourceCategory?.IsHeroAscensionOrb() == true || reward.Id is nameof(ResourceType.hreShards) or nameof(ResourceType.legendaryEventShards) ? 2 : reward.Amount);
+
+    /// <param name="amount">Names follow it.</param>
+    public static Words Name(Reward reward, int amount)
     {
         if (reward.ResourceCategory is not { } category) return Words.None;
         StringReplaceParameters parameters = new();
-        var term = KalnLocalization.Resources.ResourceTitleTerm(parameters, category, reward.Id ?? "", reward.Amount, null);
+        var term = KalnLocalization.Resources.ResourceTitleTerm(parameters, category, reward.Id ?? "", amount, null);
         return new(term, [.. parameters.stringParameters.Select(it => (it.Key, (object?)it.Value))]);
     }
 

@@ -183,7 +183,7 @@ internal static class RewardKinds
     private static Words OneOf(string table, UserProgression? player)
     {
         const int Most = 9;
-        List<string> names = [.. Possible(table, player).IterateOverRewards().OfType<Reward>().Select(reward => Of(reward).Title(reward, player).Text).Distinct()];
+        List<string> names = [.. Possible(table, player).IterateOverRewards().OfType<Reward>().Select(reward => KalnLocalization.Ui.DropChanceRewardTitleTranslation(reward, reward.Amount, player)).Distinct()];
         return names.Count is > 1 and <= Most ? new("UI/RewardTooltip_OneOf", ("REWARDS", string.Join(", ", names))) : Words.None;
     }
 

@@ -59,11 +59,10 @@ public static partial class KalnLocalization
         };
 
         public static void EffectLevelIncrease(Localize label, EffectType effectType, int amount) =>
-            label.Show("UI/BattleFlyout_EffectLevelIncrease", ("EFFECT_NAME", NameOfLevel(effectType)), ("INCREASE", amount));
-        public static void EffectLevelDecrease(Localize label, EffectType effectType, int amount) =>
-            label.Show("UI/BattleFlyout_EffectLevelDecrease", ("EFFECT_NAME", NameOfLevel(effectType)), ("DECREASE", amount));
+            label.Show("UI/BattleFlyout_EffectLevelIncrease", ("EFFECT_NAME", Tooltips.EffectName(effectType, null)), ("INCREASE", amount));
 
-        /// <summary>Hits that are left need none.</summary>
-        private static string NameOfLevel(EffectType effect) => effect == EffectType.MasterAnnihilator_extraHit ? "" : Tooltips.EffectName(effect, null);
+        /// <summary>Hits that are left need no name.</summary>
+        public static void EffectLevelDecrease(Localize label, EffectType effectType, int amount) => label.Show(
+            "UI/BattleFlyout_EffectLevelDecrease", ("EFFECT_NAME", effectType == EffectType.MasterAnnihilator_extraHit ? "" : Tooltips.EffectName(effectType, null)), ("DECREASE", amount));
     }
 }

@@ -365,10 +365,11 @@ public static partial class KalnLocalization
             label.Show("UI/PossibleRewardAmount", ("REWARD_MIN_AMOUNT", minRewardAmount), ("REWARD_MAX_AMOUNT", maxRewardAmount));
         public static void Probability(Localize label, double probability) => label.Show("UI/Probability", ("PROBABILITY", FormatProbability(probability)));
         public static void ForcedRewardAmount(Localize label, int rewardAmount) => label.Show("UI/ForcedRewardAmount", ("REWARD_AMOUNT", rewardAmount));
+        /// <param name="minPositionNeededToGetPromoted">Counted from 0; the first place after it is told.</param>
         public static void Pvp_LeagueUpDivider(Localize label, int minPositionNeededToGetPromoted) =>
-            label.Show("UI/PvP_Screen_LeagueUpDivider", ("POSITION", minPositionNeededToGetPromoted));
+            label.Show("UI/PvP_Screen_LeagueUpDivider", ("POSITION", minPositionNeededToGetPromoted + 2));
         public static void Pvp_LeagueDownDivider(Localize label, int minPositionNeededToStay) =>
-            label.Show("UI/PvP_Screen_LeagueDownDivider", ("POSITION", minPositionNeededToStay));
+            label.Show("UI/PvP_Screen_LeagueDownDivider", ("POSITION", minPositionNeededToStay + 2));
         public static void Pvp_SeasonRewardsPopup_Title(Localize label, string leagueId) =>
             label.Show("UI/PvP_SeasonRewardsPopup_Title", ("LEAGUE_NAME", PvP.GetLeagueName(leagueId)));
 
@@ -756,7 +757,8 @@ public static partial class KalnLocalization
         /// <summary>In the player's language, for lists of chances.</summary>
         public static string DropChanceRewardTitleTranslation(Reward reward, int amount, UserProgression? player)
         {
-            var title = NameInLists(reward) ?? RewardKinds.Of(reward).Title(reward.WithAmount(amount), player).Text;
+            var title = NameInLists(reward) ?? (reward.Type == RewardType.Resource ? ResourceRewards.Name(reward, amount).Text : reward is { Type: RewardType.Xp, Id: Reward.QuestXpId } ? ""
+                : RewardKinds.Of(reward).Title(reward.WithAmount(amount), player).Text);
             if (title.Length == 0)
             {
                 KalnViewLogger.Log(

@@ -293,8 +293,10 @@ public sealed class StatChange : Behaviour
     };
 
     /// <summary>Those that stars make better.</summary>
-    public static (string Sign, string Color, string Name) LookOf(ItemStat stat) => stat.GetStringValue() switch
+    /// <param name="kind">Of the hero's damage.</param>
+    public static (string Sign, string Color, string Name) LookOf(ItemStat stat, DamageType kind = default) => stat.GetStringValue() switch
     {
+        "dmg" when kind == DamageType.Magical => ("magic", "text", "UI/UpgradePopup_StatChange_Damage"),
         "hp" => ("heart", "green", "UI/UpgradePopup_StatChange_Health"), "dmg" => ("sword", "text", "UI/UpgradePopup_StatChange_Damage"),
         "armor" or "fixedArmor" => ("armor", "gold", "UI/UpgradePopup_StatChange_FixedArmor"), "movement" => ("run", "cyan", "UI/UpgradePopup_StatChange_Movement"),
         "blockDmg" or "blockDmgBonus" or "blockChance" or "blockChanceBonus" => ("castle", "text", "UI/UpgradePopup_StatChange_Block"),

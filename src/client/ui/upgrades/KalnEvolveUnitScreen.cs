@@ -75,7 +75,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
         {
             row.SceneObject.SetActive(i < changed.Count);
             if (i >= changed.Count) continue;
-            var (sign, color, name) = StatChange.LookOf(changed[i]);
+            var (sign, color, name) = StatChange.LookOf(changed[i], Unit!.GetStats().DamageType);
             row.Show(sign, color, name, now[changed[i]], next[changed[i]]);
         }
     }

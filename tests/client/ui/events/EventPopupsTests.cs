@@ -60,7 +60,8 @@ public sealed class EventPopupsTests
     {
         using World world = new(new(540, 960));
         var menus = Look(world, EventPopupsPage.AtHome);
-        Assert.False(menus.homeScreenEventRewards.Get()!.IsHidden());
+        world.Wait();
+        Assert.Equal((ScreenType.Home, true, false), (menus.navigation.GetCurrentScreen(), menus.liveEventInterstitialPopup.Get()!.IsHidden(), menus.homeScreenEventRewards.Get()!.IsHidden()));
     }
 
     /// <summary>Its page may have been found on the battle tab.</summary>

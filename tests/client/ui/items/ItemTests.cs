@@ -118,6 +118,25 @@ public sealed class ItemTests
     }
 
     [Fact]
+    public void WhatSomebodyWearsIsNoMaterial()
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.Slot);
+        world.Wait();
+        var slot = menus.itemAscensionSelection.Get()!;
+        List<(int, ItemRarity)> taken = [];
+        slot.Init((index, item) => taken.Add((index, item.Rarity())));
+        var tiles = slot.GetInChildren<ItemWidget>();
+        // Who can be taken stands first.
+        foreach (var tile in (ReadOnlySpan<ItemWidget>)[tiles[^1], tiles[1]])
+        {
+            tile.HandleOnTapped();
+            slot.HandleOnItemSelected();
+        }
+        Assert.Equal([(1, ItemRarity.Uncommon)], taken);
+    }
+
+    [Fact]
     public void TheCountersOfTheForgeExplainThemselves()
     {
         using World world = new(new(540, 960));

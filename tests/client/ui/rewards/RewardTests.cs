@@ -308,8 +308,10 @@ public sealed class RewardTests : IDisposable
         Tap();
         Assert.Equal((1, 1), (claimed, Cards));
         Assert.Contains(SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<TextLabel>(), label => label.Text.Contains("20"));
-        // The first tap only ends the movement.
+        // The first tap only ends the movement, in which the card turns over.
+        Assert.True(IsBackSeen());
         Tap();
+        Assert.False(IsBackSeen());
         Tap();
         Assert.Equal(0, closed);
         // No more than this fits.
@@ -332,6 +334,8 @@ public sealed class RewardTests : IDisposable
         EventRouter.TapAt(list.Panel.OnScreen().Min + new Vector2(9));
         _world.Wait();
         Assert.Equal((1, 1, true), (claimed, closed, menus.chestScreen.Get()!.IsHidden()));
+
+        bool IsBackSeen() => SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<Image>().Any(it => it.SceneObject.Name == "Back");
 
         void Tap()
         {

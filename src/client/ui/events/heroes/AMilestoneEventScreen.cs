@@ -125,6 +125,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     protected abstract void ShowName(LiveEventProgressionData liveEvent);
     protected abstract void SayGrace(TextLabel text);
 
+    protected virtual void NamePoints(Localize text) => KalnLocalization.LegendaryEvent.CurrentScoreHeader(text);
+
     /// <summary>Where they come from.</summary>
     protected virtual void AboutPoints(Localize text) => KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Tooltip(text);
 
@@ -269,7 +271,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _grace.Wrap = true;
         var total = Row(progress, 12);
         total.ChildAlignment = Align.MiddleCenter;
-        Text(KalnLocalization.LegendaryEvent.CurrentScoreHeader, "body", total);
+        Text(NamePoints, "body", total);
         (_total, _totalMost) = (Text("", "number", total).In("gold"), Text("", "caption", total).NameAtRest("UI/LiveEvent_MostPoints", "UI/LiveEvent_MostPoints_Text"));
         BuildProgress(progress);
         BuildChest(progress);

@@ -110,9 +110,10 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         BuildStart();
     }
 
-    /// <summary>Only for those who have no token left.</summary>
+    /// <summary>Only for those who have no token left, in place of who may fight.</summary>
     private void ShowRefill()
     {
+        Heroes.SceneObject.SetActive(Tokens.CanSpendDefaultAmount());
         _refill.Show(Player.LinearHeroEventProgression.IsCurrentEventActive());
         ShowCost();
     }

@@ -88,7 +88,10 @@ public sealed partial class ViewCommandExecutor
             onFinishedAction?.Invoke();
             return;
         }
+        // What the server draws it counts itself.
+        var (progress, isDrawnHere) = (menus.Player.TieredProgressRewardsProgression, false);
+        if (progress.GetClaimableRewards(tiers.uuid) is [var next, ..]) isDrawnHere = !progress.IsRewardOnlineOnly(tiers.uuid, next);
         ClaimNextTieredProgressReward(
-            tiers.uuid, emitterTransform, () => module.ecBonusPayouts++, _ => onFinishedAction?.Invoke(), "UI/BattlePass_Claim_InProgress", "UI/BattlePass_Claim_TooLong", "UI/BattlePass_Claim_Error");
+            tiers.uuid, emitterTransform, () => module.ecBonusPayouts += isDrawnHere ? 1 : 0, _ => onFinishedAction?.Invoke(), "UI/BattlePass_Claim_InProgress", "UI/BattlePass_Claim_TooLong", "UI/BattlePass_Claim_Error");
     }
 }

@@ -91,6 +91,8 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void SayGrace(TextLabel text) => text.Say(KalnLocalization.SeasonalEventLoca.GracePeriod_Description);
     protected override void AboutBonus(Localize text, int amount) => KalnLocalization.SeasonalEventLoca.EventCurrencyBonus_Tooltip(text, amount);
 
+    protected override void NamePoints(Localize text) => KalnLocalization.SeasonalEventLoca.CurrentScoreHeader(text);
+
     protected override void AboutPoints(Localize text)
     {
         if (Event.HasSurvivalModule()) KalnLocalization.SeasonalEventLoca.ScorePointProgressBar_Tooltip_Survival(text);

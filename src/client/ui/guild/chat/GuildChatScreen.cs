@@ -353,7 +353,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
                 DrawReplay(message, replay, avatar);
                 break;
             case GuildEventType.GuildUpdated:
-                GetOrCreate<ChatDescriptionEditedWidget>(message)?.Show(time, NameOf(user), user?.SafeRole() ?? GuildMemberRole.None, message.Content ?? "");
+                GetOrCreate<ChatDescriptionEditedWidget>(message)?.Show(time, user?.Name ?? "", user?.SafeRole() ?? GuildMemberRole.None, message.Content ?? "");
                 break;
             case GuildEventType.GuildBossKilled when message.GetContent<BossEncounterKilledGuildEventDto>() is { } killed:
                 var boss = _menus.Player.guildBossProgression;

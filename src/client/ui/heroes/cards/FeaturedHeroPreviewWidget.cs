@@ -33,6 +33,10 @@ public sealed class FeaturedHeroPreviewWidget : Behaviour
     /// <returns>None where nobody is.</returns>
     public static Reward? Find(string place) => Globals.Get()?.globalValues?.featuredHeroes?.GetValueOrDefault(place) is { } unit ? ShardOf(unit) : null;
 
+    /// <returns>The first hero among them, also one of whom only shards are there; none without any.</returns>
+    public static Reward? Find(IEnumerable<PossibleReward> possibleRewards) =>
+        possibleRewards.Select(it => it.Reward).FirstOrDefault(it => it?.IsHeroReward() == true || it?.IsResourceReward(ResourceCategory.Shards) == true) is { Id: { } unit } ? ShardOf(unit) : null;
+
     /// <summary>To be called once after the owner has given its widgets back.</summary>
     public void Show(string place) => Show(Find(place));
 

@@ -289,6 +289,23 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal(other, Assert.Single(war.GetTargets()).zoneId);
     }
 
+    /// <summary>Upright the farthest zones would be too small.</summary>
+    [Fact]
+    public void TheFrontIsPulledNearer()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.Front);
+        _world.Wait(2);
+        var farthest = menus.guildWarsWarView.Get()!.GetInChildren<GuildWarsWarZoneWidget>().MaxBy(zone => zone.RectTransform.OnScreen().Y)!;
+        // A pull may also begin on a zone.
+        var map = farthest.GetInParents<ScrollRect>()!;
+        var before = farthest.RectTransform.OnScreen();
+        map.OnBeginDrag(new() { PressPosition = new(270, 700), Position = new(270, 700) });
+        map.OnDrag(new() { Position = new(270, 300) });
+        map.OnEndDrag(new());
+        _world.Wait(2);
+        Assert.True(farthest.RectTransform.OnScreen().Width > before.Width * 1.1f);
+    }
+
     [Fact]
     public void DefendersAreToldApartByTheirPlace()
     {

@@ -23,6 +23,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private readonly List<int> _toSwap = [];
     private PageStage _stage = null!;
     private HitArea _map = null!;
+    private GuildWarsCamera _camera = null!;
     private SceneObject? _land;
     private (string Open, bool IsWide) _shown;
     private int _chosen = -1;
@@ -77,6 +78,8 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         Menus.navigation.LeadBack(() => ViewCommandExecutor.ToGuildWars(true));
     }
 
+    protected override void OnShown() => _camera.Return();
+
     protected override void HideInternal()
     {
         _vs.Hide();
@@ -89,6 +92,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     {
         _map = Shape.New<HitArea>("Map", "", this).Stretch();
         _map.Transform.SiblingIndex = 0;
+        _camera = GuildWarsCamera.Create(_map, _stage);
         for (var i = 0; i < Columns * Rows; i++) _zones.Add(GuildWarsWarZoneWidget.Create(_map, HandleOnZoneTapped));
         // Those in front lie over those behind.
         foreach (var zone in _zones) zone.Transform.SiblingIndex = 0;
@@ -273,9 +277,6 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             if (!PageLayout.IsWide) sign.SiblingIndex = _ways.Transform.SiblingIndex + 1;
         }
         _stage.Camera.Background = Color.Rgb(0x704D58);
-        // Upright the front leads away from the eye, in a wide window from left to right.
-        if (PageLayout.IsWide) _stage.Look(new(43.5f, 40, 18.5f), new(-1.5f, 0, 18.5f), 35, 1.7f);
-        else _stage.Look(new(0, 38, -28), new(0, 0, 19.5f), 43, 0.95f);
         Place();
     }
 
@@ -288,6 +289,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
 
     private void Place()
     {
+        _camera.Look();
         for (var i = 0; i < _zones.Count; i++)
         {
             var (column, row) = StopOf(i);
