@@ -7,6 +7,9 @@ namespace KalnClient;
 /// <summary>Starts tutorials outside battles, if they may start now.</summary>
 public interface IMetaGameTutorialStarter : IStartTutorialManager
 {
+    /// <summary>The menus are there, and nothing is being loaded.</summary>
+    void SetActive(bool isActive);
+
     /// <summary>One that waits for another page does not count.</summary>
     bool IsAnyTutorialActive();
 
@@ -30,6 +33,7 @@ public sealed class MetaGameTutorialStarterProxy : IMetaGameTutorialStarter
     private IMetaGameTutorialStarter? _metaGameTutorialStarterProxy;
 
     public void SetProxy(IMetaGameTutorialStarter starter) => _metaGameTutorialStarterProxy = starter;
+    public void SetActive(bool isActive) => _metaGameTutorialStarterProxy?.SetActive(isActive);
     public bool TryStartTutorial(string tutorialId) => _metaGameTutorialStarterProxy?.TryStartTutorial(tutorialId) == true;
     public bool IsAnyTutorialActive() => _metaGameTutorialStarterProxy?.IsAnyTutorialActive() == true;
     public bool ShowPowerLevelSequence() => _metaGameTutorialStarterProxy?.ShowPowerLevelSequence() == true;
@@ -60,7 +64,9 @@ public sealed class MetaGameTutorialStarter(
 
     /// <summary>Since the game began: seen, or offered at home.</summary>
     private readonly HashSet<string> _offered = [];
+    private bool _isActive = true;
 
+    public void SetActive(bool isActive) => _isActive = isActive;
     public List<Tutorial> GetAllTutorials() => _allTutorials;
     public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive() && !_tutorialManager.IsTutorialAside();
     public bool ShowPowerLevelSequence() => _tutorialManager.ShowPowerLevelSequence();
@@ -86,6 +92,7 @@ public sealed class MetaGameTutorialStarter(
 
     public bool TryTriggerMissedTutorial()
     {
+        if (!_isActive) return false;
         var last = _campaignProgression.GetLastLocationIndexReached() - 1;
         for (var i = 0; i < last; i++)
         {

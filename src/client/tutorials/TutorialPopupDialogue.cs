@@ -135,7 +135,8 @@ public sealed class TutorialPopupDialogue : Screen
         if (string.IsNullOrEmpty(speaker)) return;
         KalnViewLogger.Log($"[TutorialPopupDialogue] - Starting loading of {speaker}", LogTopic.Tutorial, LogLevel.Info);
         if (UnitArt.Find(speaker) == null) KalnViewLogger.Log($"Tutorial character prefab for asset assetName `{speaker}` does not exist!", LogTopic.Tutorial, LogLevel.Error);
-        TutorialPopupDialogueCharacterImage.PictureOf(speaker);
+        var picture = TutorialPopupDialogueCharacterImage.PictureOf(speaker);
+        KalnViewLogger.Log($"[TutorialPopupDialogue] - Finished loading {speaker}: {picture}", LogTopic.Tutorial, LogLevel.Info);
     }
 
     private void ShowLine()

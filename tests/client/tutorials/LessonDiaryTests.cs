@@ -97,6 +97,10 @@ public sealed class LessonDiaryTests : IDisposable
         var player = _player.Progression;
         MetaGameTutorialStarter next = new(
             Lessons, _lessons, player.campaignProgressions.GetFunnelCampaign(), Menus, player.AchievementProgression, player.UnitProgression, player.playerProgression, new TutorialStatusTool(unlocks, _ => false));
+        // Nobody is taught while something is being loaded.
+        next.SetActive(false);
+        Assert.False(next.TryTriggerMissedTutorial());
+        next.SetActive(true);
         Assert.True(next.TryStartTutorial("summon"));
         Pass(10);
         Lessons.Destroy();

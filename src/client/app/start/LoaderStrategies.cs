@@ -44,6 +44,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnModuleChange()
     {
         menus.IsFirstPageDue = false;
+        menus.TutorialStarter.SetActive(false);
         SoundPlayer.Instance?.OnLoadLevel();
         Globals.Get()?.tutorialManager?.Destroy();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
@@ -65,6 +66,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)
     {
         SoundPlayer.Instance?.PlayMainTheme();
+        menus.TutorialStarter.SetActive(true);
         if (!isInitialAppLoad) Globals.Get()?.LoadGameConfigIfUpdated("Meta");
         player.productsProgression.FetchMerchantProductsIfNeeded();
         Commands.ShowDebugElementsIfNecessary();

@@ -90,8 +90,9 @@ public sealed class AutomaticTestingCampaignEventConfigFactory : AAutomaticTesti
         List<IUnitModel> team = _teamFactory.Build(gameModeDto.Team1UnitSource, GetTeamSize(battle.BoardId, battle.SpawnPointsSet), battleCount, options);
         CampaignEventBattleConfigData data = new()
         {
-            Location = new(CampaignEventDifficultyMode.Standard, 0), BoardId = battle.BoardId, SpawnPointsSet = battle.SpawnPointsSet, Enemies = battle.Enemies,
-            PlayerTeams = [TeamId.Team2_DefaultEnemy], BossId = battle.BossId,
+            Location = new(CampaignEventDifficultyMode.Standard, 0), Rarity = UnitRarity.Uncommon, BattleId = "AutomaticTesting", BoardId = battle.BoardId,
+            SpawnPointsSet = battle.SpawnPointsSet, Spawnpoints = 1, Enemies = battle.Enemies, PlayerTeams = [TeamId.Team2_DefaultEnemy], Loot = new(), DifficultyMultiplier = 1,
+            StaminaCost = 1, MaxAttempts = 1, BossId = battle.BossId, MasteryLoot = new(),
         };
         return _battleConfigBuilder.GetCampaignEventConfig(
             data, (id, _) => _unitProgression.GetUnitOfAnyKind(id, stripLevel: true), team, null, team, PlayerType.AI, PlayerType.AI, randomizeAiInput: true);
@@ -200,14 +201,16 @@ public sealed class AutomaticTestingMachinesOfWarEventConfigFactory(
 
     private readonly List<MockMoWeTestingConfig> _mockConfigs =
     [
-        .. from battle in new MockMoWeTestingConfig[]
+        .. from battle in new (string Board, string Similar, int Set)[]
            {
-               new("C2_11_Arctic", TeamSize, 3), new("C2_04_Mars", TeamSize, 3), new("SyncPvp_Desert_03", TeamSize, 1), new("C1_07_Desert", TeamSize, 2), new("C1_11_Mars", TeamSize, 0),
-               new("SyncPvp_Temperate_01", TeamSize, 3),
+               ("EC3_11", "C2_11_Arctic", 3), ("EMC2_04", "C2_04_Mars", 3), ("SyncPvp_Desert_03", "", 1), ("MC1_67", "C1_07_Desert", 2), ("MC1_11_Infested", "C1_11_Mars", 0),
+               ("SyncPvp_Temperate_01", "", 3),
            }
-           let set = FindSpawnPointSet(boardConfigurationSource, battle.BoardId, battle.SpawnPointsSet)
+           // Where the content has no such board, another one does.
+           let board = boardConfigurationSource.GetBoard(battle.Board) != null ? battle.Board : battle.Similar
+           let set = FindSpawnPointSet(boardConfigurationSource, board, battle.Set)
            where set != null
-           select battle with { SpawnPointsSet = set.Value },
+           select new MockMoWeTestingConfig(board, TeamSize, set.Value),
     ];
 
     public BattleConfiguration? Build(MachinesOfWarEventAutomaticGameModeDto gameModeDto, int battleCount)
