@@ -57,7 +57,7 @@ public sealed partial class WayTests
         ["war, a place that only guards hold"] = () => new(
             new GuildWarsPage(), "Own zone", "then > GuildWars_WarZone_Leave_Button > 2nd UI_Message_Popup_Button_Okay > GuildWars_WarZone_Claim",
             (page, _) => page.MadeUp.Server.Sayings["OCCUPY_GUILD_WAR_ZONE_PART"] = new object()),
-        ["war, a second place"] = () => new(new GuildWarsPage(), "Own zone", "back > Zone_f42 > OpenZone > GuildWars_WarZone_Claim"),
+        ["war, a second place"] = () => new(new GuildWarsPage(), "Own zone", "back > Zone_f42 > OpenZone"),
         ["war, no ranking yet"] = () => new(new GuildWarsPage(), "Ranking", "then", (_, _) => ShowRanking(new() { season = 3, guildPosition = -1, top = [], local = [] })),
         ["war, not in the ranking"] = () => new(new GuildWarsPage(), "Ranking", "then", (page, _) =>
         {

@@ -11,10 +11,10 @@ namespace KalnClient;
 /// <param name="costing">What costs one, where that is not each battle.</param>
 public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVisualConfiguration, Sprite?> sprite, string costing = "")
 {
-    private ITooltipManager? _tooltipManager;
+    protected ITooltipManager? TooltipManager { get; private set; }
     private IAbstractStaminaProgression? _battleTokens;
 
-    public void Init(ITooltipManager? tooltipManager, IAbstractStaminaProgression? battleTokens) => (_tooltipManager, _battleTokens) = (tooltipManager, battleTokens);
+    public void Init(ITooltipManager? tooltipManager, IAbstractStaminaProgression? battleTokens) => (TooltipManager, _battleTokens) = (tooltipManager, battleTokens);
 
     public virtual Sprite? GetTokenSprite() => (KalnVisuals.Configuration is { } configuration ? sprite(configuration) : null) ?? KalnVisuals.StaminaSprite(mode);
     public virtual (Sprite Sprite, Color Color) Sign => (GetTokenSprite()!, Color.White);
@@ -42,7 +42,7 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
             rows.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic));
             rows.AddInfo(text => KalnLocalization.Tooltips.Token_Regeneration_Info(text, end), textColor: end > TimeSpan.Zero ? null : Theme.Color("enemy+30"));
         }
-        _tooltipManager?.ShowDynamicTooltip(button, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        TooltipManager?.ShowDynamicTooltip(button, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 }
 

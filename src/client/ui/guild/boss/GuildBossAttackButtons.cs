@@ -5,7 +5,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-public sealed class GuildBossTokenWidgetVisuals() : ATokenWidgetVisuals("GuildBossBattleTokens", "guildBoss", it => it.GuildBossBattleTokenSprite);
+public sealed class GuildBossTokenWidgetVisuals() : ATokenWidgetVisuals("GuildBossBattleTokens", "guildBoss", it => it.GuildBossBattleTokenSprite)
+{
+    public override void HandleOnBattleTokensTapped(SceneObject button) => TooltipManager?.ShowTitleDescription(button, ArrowPosition.Down, KalnLocalization.Tooltips.GuildBossBattleTokens_Info);
+}
 
 public sealed class GuildBossBombWidgetVisuals() : ATokenWidgetVisuals("GuildBossBombTokens", "", _ => null)
 {

@@ -12,16 +12,13 @@ public sealed class GuildBossEncounterDamageLeaderboard(IWidgetOwner owner, Comp
     private readonly WidgetList<GuildBossEncounterDamageLeaderboardEntryWidget> _rows = new(owner, place);
     private readonly TextLabel _noEntries = Text("UI/GuildBoss_NoContributions", "body.center", place).In("muted+20");
 
-    /// <summary>Who has done the most comes first, whomever it hurt.</summary>
-    public static IEnumerable<GuildBossPlayerContributionSummary> Sort(List<GuildBossPlayerContributionSummary> contributions) => contributions.OrderByDescending(it => it.BossDamage + it.CrystalDamage);
-
     /// <summary>The rows of before are back in the pool.</summary>
     public void Show(List<GuildBossPlayerContributionSummary> contributions)
     {
         _noEntries.SceneObject.SetActive(contributions.Count == 0);
-        var most = contributions.Count == 0 ? 0 : contributions.Max(it => it.BossDamage + it.CrystalDamage);
+        var most = contributions.Count == 0 ? 0 : contributions.Max(it => it.BossDamage);
         var hasHighlighted = false;
-        foreach (var (i, contribution) in Sort(contributions).Index())
+        foreach (var (i, contribution) in contributions.Index())
         {
             _rows.Add().Show(contribution, i + 1, most, contribution.Player.me && !hasHighlighted);
             hasHighlighted |= contribution.Player.me;
@@ -39,7 +36,7 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
     private RectProgressBar _damage = null!;
     private PlayerAvatarWidget? _avatar;
 
-    /// <param name="most">What the best of them has done.</param>
+    /// <param name="most">What the best of them has done to the boss.</param>
     public void Show(GuildBossPlayerContributionSummary contribution, int rank, int most, bool isHighlighted)
     {
         _contribution = contribution;
@@ -49,9 +46,9 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
         else _name.Say(PlayerText.Of(contribution.Player.displayName));
         _battles.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_Contribution_AmountOfBattles, contribution.AmountOfBattles);
         _damage.Init(Math.Max(1, most));
-        _damage.ImmediatelySetValue(contribution.BossDamage + contribution.CrystalDamage);
-        _damage.Text.Text = Numbers.Grouped(contribution.BossDamage + contribution.CrystalDamage);
-        _guards.Say("UI/GuildBoss_DamageToGuards", ("AMOUNT", Numbers.Grouped(contribution.CrystalDamage)));
+        _damage.ImmediatelySetValue(contribution.BossDamage);
+        _damage.Text.Text = Numbers.Write(contribution.BossDamage);
+        _guards.Say("UI/GuildBoss_DamageToGuards", ("AMOUNT", contribution.CrystalDamage));
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(contribution.Player.avatar);
     }

@@ -64,7 +64,11 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _crown.SceneObject.SetActive(set.GetCurrentBossEncounter() is { } last && Boss.IsParagoth(last.BossUnitId));
         _tick.SceneObject.SetActive(place < 0);
         _defeated.SceneObject.SetActive(place < 0);
-        if (place < 0 && set.GetCurrentBossEncounter() is { } fallen) _defeated.Say(DefeatedTerm(fallen.BossUnitId));
+        if (place < 0 && set.GetCurrentBossEncounter() is { } fallen)
+        {
+            _defeated.Style("caption.center").Say(DefeatedTerm(fallen.BossUnitId));
+            if (Boss.IsParagoth(fallen.BossUnitId)) _defeated.In(GuildBossLook.ColorOf(set.Parent.GetRarity()));
+        }
         _lock.SceneObject.SetActive(place > 0);
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
@@ -180,7 +184,7 @@ public sealed class GuildBossScreenElementCurrentActivityDamageWidget : Poolable
 {
     private const float AvatarSize = 56;
 
-    private Image _sign = null!;
+    private Image _sign = null!, _target = null!;
     private RectTransform _avatarPlace = null!;
     private PlayerAvatarWidget? _avatar;
     private TextLabel _message = null!, _damage = null!, _time = null!;
@@ -200,6 +204,8 @@ public sealed class GuildBossScreenElementCurrentActivityDamageWidget : Poolable
         _avatar.Show(activity.Player.avatar);
         var isBomb = activity.Type == GuildBossPlayerActivityType.BombDamage;
         (_sign.Sprite, _sign.Color) = (Theme.Icon(isBomb ? "atom" : "sword"), Theme.Color(isBomb ? "gold" : "muted+20"));
+        _target.SceneObject.SetActive(encounter != null);
+        _target.Sprite = Theme.Icon(encounter?.EncounterType == GuildBossEncounterType.Crystal ? "shield" : "devil");
         var name = string.IsNullOrEmpty(activity.Player.displayName) ? KalnLocalization.Guilds.NotAMemberPlayerName() : activity.Player.displayName;
         if (encounter == null) _message.Say(PlayerText.Of(name));
         else KalnLocalization.Ui.GuildBossScreen_ActivityDamage(
@@ -216,6 +222,7 @@ public sealed class GuildBossScreenElementCurrentActivityDamageWidget : Poolable
         this.AsRow(14).Padding = new(8, 8, 4, 4);
         _avatarPlace = Shape.New<RectTransform>("Avatar", "", this).Size(AvatarSize, AvatarSize);
         _sign = Sign("sword", "muted+20", this, 34);
+        _target = Sign("devil", "muted+20", this, 34);
         _message = Text("", "body", this).Grow();
         _damage = Text("", "number", this).In("enemy+45").NameAtRest(KalnLocalization.Tooltips.HeroDetails_DamageTitle);
         _time = Text("", "caption", this);

@@ -155,8 +155,8 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
     private const float Size = 84;
 
     private GuildLeaderboardEntryDto _entry = null!;
-    private Image _medal = null!, _boss = null!, _crown = null!;
-    private TextLabel _rank = null!, _name = null!, _level = null!, _tierAndBoss = null!, _damage = null!, _multiplier = null!;
+    private Image _medal = null!, _frame = null!, _boss = null!, _crown = null!;
+    private TextLabel _rank = null!, _name = null!, _tierAndBoss = null!, _damage = null!, _multiplier = null!;
     private RectTransform _emblemPlace = null!;
     private GuildEmblemWidget? _emblem;
 
@@ -171,17 +171,17 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _rank.ShowRank(entry.position);
         _rank.In(isTop ? "ink" : "muted");
         _name.Text = PlayerText.Of(entry.guildDetails?.name ?? "");
-        _level.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, entry.guildDetails?.guildLevel.GetValue() ?? 1);
         if (bossUnitId == null) _tierAndBoss.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
         else _tierAndBoss.Say(KalnLocalization.GuildBoss.GuildBossLeaderboardTierAndBoss, rarity, bossUnitId, true);
         _damage.Text = Numbers.Grouped(entry.totalDamage);
         _multiplier.SceneObject.SetActive(entry.loopIndex > 0);
         _multiplier.Text = $"×{entry.loopIndex}";
+        _frame.Style($"tile.{GuildBossLook.TierOf(entry.tierReached)}");
         _boss.SceneObject.SetActive(bossUnitId != null);
         if (bossUnitId != null) _boss.Sprite = RewardWidget.PictureOf(bossUnitId);
         _crown.SceneObject.SetActive(isParagoth);
         if (_emblem == null) _emblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(Size, Size), _emblemPlace);
-        _emblem.Show(entry.guildDetails?.icon);
+        _emblem.Show(entry.guildDetails?.icon, guildLevel: entry.guildDetails?.guildLevel.GetValue());
     }
 
     public void HandleOnTapped()
@@ -204,12 +204,11 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _emblemPlace = Shape.New<RectTransform>("Emblem", "", this).Size(Size, Size);
         var words = Stack(this, 0).Grow();
         _name = Text("", "heading", words);
-        var facts = Row(words, 14);
-        _level = Text("", "caption", facts).In("gold");
-        _tierAndBoss = Text("", "caption", facts);
+        _tierAndBoss = Text("", "caption", words);
         _multiplier = Text("", "number", this).In("gold");
         _damage = Text("", "heading", this).In("enemy+35").NameAtRest(KalnLocalization.Tooltips.HeroDetails_DamageTitle);
-        _boss = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, Size, Size).Flow();
+        _frame = Shape.New<Image>("Frame", "tile.common", this).Size(Size, Size);
+        _boss = Parts.Picture(null, _frame, Align.MiddleCenter, 0, 0, Size - 8, Size - 8);
         _crown = Sign("crown", "gold", _boss, Align.UpperLeft, -8, 8, 40);
         this.Tap(HandleOnTapped);
     }

@@ -259,7 +259,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     private void ShowBest()
     {
         _bestWidgets.Clear();
-        var best = GuildBossEncounterDamageLeaderboard.Sort(Encounter.ContributionSummaries).Take(Best).ToList();
+        var best = Encounter.ContributionSummaries.OrderByDescending(it => it.BossDamage + it.CrystalDamage).Take(Best).ToList();
         _bestGroup.SetActive(best.Count > 0);
         foreach (var one in best)
         {
@@ -484,7 +484,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
 {
     private const float Size = 290;
 
-    private Image _portrait = null!, _rank = null!;
+    private Image _light = null!, _portrait = null!, _rank = null!;
     private UnitStarsAndLaurels _stars = null!;
     private UIPunchAnimation _punch = null!;
 
@@ -492,7 +492,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
     {
         var place = Shape.New<RectTransform>("Portrait", "", parent).Size(Size, Size);
         var it = place.SceneObject.Add<GuildBossUnitPortrait>();
-        Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
+        it._light = Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
         it._portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Size, Size);
         it._punch = it._portrait.SceneObject.Add<UIPunchAnimation>();
         it._rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, 52);
@@ -504,6 +504,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
     public void Show(IUnitModel unit, string looksLike, bool isDead)
     {
         _portrait.Sprite = PortraitArt.Get(UnitArt.Look(looksLike) with { IsBoss = true }, 512, clear: true);
+        _light.Color = Theme.Color($"{unit.GetRarity() ?? UnitRarity.Common}".ToLowerInvariant() + "/70");
         _stars.Show(unit.GetCurrentStarLevel());
         (_rank.Sprite, _rank.Color) = KalnVisuals.RankSprite(unit.GetRank());
         ShowDead(isDead);

@@ -45,13 +45,13 @@ public abstract class AGuildPrizePopup : ARankingPrizePopup
 /// <summary>A boss has fallen.</summary>
 public sealed class GuildBossRewardPopup : AGuildPrizePopup
 {
-    private const float Portrait = 420, AvatarSize = 92;
+    private const float Portrait = 420, AvatarSize = 92, Faint = 0.5f;
 
-    private Image _boss = null!;
-    private TextLabel _name = null!, _title = null!, _message = null!, _damage = null!, _xp = null!;
+    private Image _boss = null!, _light = null!;
+    private TextLabel _name = null!, _title = null!, _message = null!, _damage = null!, _xpName = null!, _xp = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
-    private SceneObject _xpGroup = null!;
+    private CanvasGroup _xpGroup = null!;
 
     /// <param name="onClaim">Called once.</param>
     public void Show(GuildBossRewardPlayerStateDto reward, Action onClaim)
@@ -59,6 +59,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         ReturnAllTrackedInstancesToPool();
         var (player, boss, rarity) = (Menus.Player, UnitNamingConventions.GetUnitIdWithoutLevel(reward.unitBossId), (Rarity)reward.tierIndex.GetIntValue());
         var isParagoth = player.guildBossProgression.IsParagoth(boss);
+        _light.Color = Theme.Color($"{GuildBossLook.TierOf(reward.tierIndex)}/60");
         _boss.Sprite = PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true);
         GuildBossLook.SayName(_name, boss, rarity, player.guildBossProgression, isShort: true);
         _title.Say(isParagoth ? "UI/GuildBossRewardPopup_Title_Paragoth" : "UI/GuildBossRewardPopup_Title");
@@ -67,8 +68,9 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         _avatar.Add().Show(player.playerProgression.GetSelectedAvatar());
         _emblem.Add().Show(reward.bannerId);
         var xp = player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? reward.guildXp : 0;
-        _xpGroup.SetActive(xp > 0);
-        _xp.Text = $"+{Numbers.Write(xp)}";
+        _xpGroup.Alpha = xp > 0 ? 1 : Faint;
+        _xpName.Say(KalnLocalization.Resources.ResourceNameTerm(ResourceType.guildXp, xp));
+        _xp.Say(text => KalnLocalization.Ui.RewardAmount(text, RewardType.Resource, xp));
         ShowChest(player.productsProgression.GetChestType(reward.guildBossRewardId), player.productsProgression.GetChestNameLocalizationTerm(reward.guildBossRewardId));
         Open(onClaim);
         _boss.Pop(0.1f, 1.4f);
@@ -78,7 +80,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
     {
         _title = Text("", "body.center", Body).In("gold");
         var top = Shape.New<RectTransform>("Boss", "", Body).Size(0, Portrait);
-        Light("epic/60", top, Align.MiddleCenter, 0, 0, Portrait * 2, Portrait * 2, "rays").Spin();
+        _light = Light("epic/60", top, Align.MiddleCenter, 0, 0, Portrait * 2, Portrait * 2, "rays").Spin();
         _boss = Picture(null, top, Align.MiddleCenter, 0, 0, Portrait, Portrait);
         _boss.Color = new(0.62f, 0.64f, 0.74f);
         _name = Text("", "display", Body).Rim(5);
@@ -95,9 +97,9 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
             text.Show("UI/GuildBoss_Tooltip_DamageDealt_All");
         }));
         var guild = Row(Body, 18, "line");
-        _xpGroup = guild.SceneObject;
+        _xpGroup = guild.SceneObject.Add<CanvasGroup>();
         _emblem = new(this, Shape.New<RectTransform>("Emblem", "", guild).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
-        Text("UI/GuildBoss_GuildXp", "body", guild).Grow();
+        _xpName = Text("", "body", guild).Grow();
         _xp = Text("", "heading", guild).In("green+15");
         BuildChest(Body);
         BuildClaim();
@@ -113,6 +115,7 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
     private TextLabel _tier = null!, _subtitle = null!, _place = null!, _topPlace = null!;
     private WidgetList<GuildEmblemWidget> _left = null!, _centre = null!, _right = null!;
     private SceneObject _laurel = null!;
+    private Image _light = null!;
 
     protected override string Title => "UI/PvP_EndOfSeasonPopup_Title";
 
@@ -122,6 +125,7 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
         ReturnAllTrackedInstancesToPool();
         var (products, rarity) = (Menus.Player.productsProgression, (Rarity)reward.finalTierIndex.GetIntValue());
         SoundPlayer.Instance?.OnEnterContext(SoundContext.SeasonEnd);
+        _light.Color = Theme.Color($"{GuildBossLook.TierOf(reward.finalTierIndex)}/60");
         _tier.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
         _subtitle.Say("UI/GuildBossSeasonEndRewardPopup_SuccessMessage", ("tier_rarity", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)), ("set_number", reward.finalSetIndex.GetIntValue() + 1));
         var isTop = reward.finalPosition is >= 0 and <= LastTopPosition;
@@ -150,7 +154,7 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
         _tier = Text("", "display", Body).Rim(4);
         (_tier.MinSize, _tier.MaxSize) = (44, 92);
         var place = Shape.New<RectTransform>("Place", "", Body).Size(0, Emblem + 20);
-        Light("gold/45", place, Align.MiddleCenter, 0, 0, Emblem * 2.4f, Emblem * 2.4f);
+        _light = Light("gold/45", place, Align.MiddleCenter, 0, 0, Emblem * 2.4f, Emblem * 2.4f);
         _laurel = Thing("trophy", "gold", place, Align.UpperCenter, 0, 0, Emblem).SceneObject;
         _left = Emblems(Align.MiddleLeft, 60, SideEmblem);
         _right = Emblems(Align.MiddleRight, -60, SideEmblem);

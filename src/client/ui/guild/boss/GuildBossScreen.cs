@@ -313,7 +313,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         });
         _featuredHero = FeaturedHeroPreviewWidget.Create(this, facts);
         _eligibility = Fact.Create("bell", "gold", Row(battles), anchor => TooltipManager?.ShowTitleDescription(
-            anchor, ArrowPosition.Up, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
+            anchor, ArrowPosition.Down, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
         var guards = Section("UI/GuildBoss_Guards", battles, "UI/GuildBoss_Guards_Info");
         _guardsGroup = guards.SceneObject;
         _guards = new(this, Grid(guards, GuildBossScreenElementCurrentMiniBoss.LeastWidth, 16), GuildBossScreenElementCurrentMiniBoss.LeastWidth, GuildBossScreenElementCurrentMiniBoss.Height);

@@ -52,7 +52,7 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
         _total.Text = Numbers.Write(data.totalAmountToCollect);
         (_hasRewards, _hasOffers) = (data.totalAmountToCollect > 0, data.hasOffersToBuy);
         _claimAllButton.Style(_hasRewards ? "button.green" : "button.off");
-        _returnFavorButton.Style(_hasOffers ? "button.info" : "button.off");
+        _returnFavorButton.Style(_hasOffers ? "button.turquoise" : "button.off");
     }
 
     protected override void Build()
@@ -69,7 +69,7 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
         _total = Text("", "heading", total);
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = true;
-        _returnFavorButton = Act("UI/GuildCommunityRewardsPopup_ReturnFavor", "button.info", buttons, () => _onReturnFavorClicked?.Invoke(_returnFavorButton.Transform))
+        _returnFavorButton = Act("UI/GuildCommunityRewardsPopup_ReturnFavor", "button.turquoise", buttons, () => _onReturnFavorClicked?.Invoke(_returnFavorButton.Transform))
             .TellWhyNot(() => _hasOffers ? null : TermOf(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_nofavor));
         _claimAllButton = Act("UI/Inbox_ClaimAll", "button.green", buttons, () => _onClaimClicked?.Invoke(_claimAllButton.Transform))
             .TellWhyNot(() => _hasRewards ? null : TermOf(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll));
@@ -108,7 +108,7 @@ public sealed class CommunityRewardSponsorWidget : PoolableWidget
     private RectTransform _playerAvatarContainer = null!;
     private TextLabel _nameLabel = null!;
     private Localize _offerLabel = null!, _rewardTypeLabel = null!, _rewardAmountLabel = null!;
-    private SceneObject _checkmark = null!;
+    private SceneObject _checkmark = null!, _subscription = null!;
     private PlayerAvatarWidget? _avatar;
 
     public void Show(SponsorContribution contribution)
@@ -119,6 +119,7 @@ public sealed class CommunityRewardSponsorWidget : PoolableWidget
         else KalnLocalization.Guilds.GuildCommunityRewardsPopup.SingleTimeReward(_rewardTypeLabel);
         KalnLocalization.Guilds.GuildCommunityRewardsPopup.Offer(_offerLabel, contribution.offerTitleLocaKey);
         _checkmark.SetActive(contribution.Claimed);
+        _subscription.SetActive(contribution.SubscriptionData != null);
         this.Style(contribution.Claimed ? "line.off" : contribution.IsMe ? "line.own" : "line");
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _playerAvatarContainer);
         _avatar.Show(contribution.AvatarData);
@@ -138,6 +139,7 @@ public sealed class CommunityRewardSponsorWidget : PoolableWidget
         _nameLabel = Text("", "heading", words);
         _offerLabel = Text("", "body", words).SceneObject.Add<Localize>();
         _rewardTypeLabel = Text("", "caption", words).SceneObject.Add<Localize>();
+        _subscription = Sign("again", "gold", this, 40).SceneObject;
         _checkmark = Tick(this, Align.MiddleRight, 0, 0, 44).Flow().SceneObject;
         Sign(RewardWidget.SignOf(ResourceType.guildCredits), this, 40).NameAtRest("Resources/guildCredits_Plural");
         _rewardAmountLabel = Text("", "number", this).SceneObject.Add<Localize>();

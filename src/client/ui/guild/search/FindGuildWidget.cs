@@ -153,7 +153,7 @@ public sealed class GuildElementWidget : PoolableWidget
     private const float EmblemSize = 96, FlagWidth = 72;
 
     private RectTransform _emblemContainer = null!, _flagContainer = null!;
-    private TextLabel _guildName = null!, _level = null!, _joinCriteria = null!, _memberAmount = null!, _minPowerLevel = null!;
+    private TextLabel _guildName = null!, _joinCriteria = null!, _memberAmount = null!, _minPowerLevel = null!;
     private Action<string>? _onPressed;
     private string _guildId = "";
 
@@ -161,11 +161,10 @@ public sealed class GuildElementWidget : PoolableWidget
     {
         (_onPressed, _guildId) = (onPressed, guild.Id ?? "");
         WidgetPool.ReturnAllTrackedInstances(this);
-        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemContainer).Show(guild.EmblemId);
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemContainer).Show(guild.EmblemId, guildLevel: guild.Level.GetValue());
         var flag = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), _flagContainer);
         flag.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildName.Text = PlayerText.Of(guild.Name);
-        _level.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, guild.Level.GetValue());
         _joinCriteria.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open"
             : Player?.guildProgression.CanSendRequestToJoinGuild(_guildId) == GuildJoinRequestResult.PendingRequest ? "UI/GuildRequest_JoinCriteria_Asked" : "UI/GuildRequest_JoinCriteria_Request");
         _memberAmount.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
@@ -182,9 +181,7 @@ public sealed class GuildElementWidget : PoolableWidget
         _emblemContainer = Shape.New<RectTransform>("Emblem", "", this).Size(EmblemSize, EmblemSize);
         var words = Stack(this, 4).Grow();
         _guildName = Text("", "heading", words);
-        var facts = Row(words, 14);
-        _level = Text("", "caption", facts).In("gold");
-        _joinCriteria = Text("", "caption", facts);
+        _joinCriteria = Text("", "caption", words);
         _flagContainer = Shape.New<RectTransform>("Flag", "", this).Size(FlagWidth, FlagWidth * 2 / 3);
         Sign("power", "gold", this, 34).NameAtRest("UI/Sign_LeastPowerLevel");
         _minPowerLevel = Text("", "number", this).NameAtRest("UI/Sign_LeastPowerLevel");

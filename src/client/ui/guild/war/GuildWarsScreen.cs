@@ -180,7 +180,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         _main = GuildWarsMainView.Create(list, this, Menus);
         _leaderboard = GuildWarsLeaderboardView.Create(list, this, Menus);
         _shop = GuildWarsShopView.Create(list, this, Menus);
-        _continue = Act("UI/GuildWars_MainView_Attack_Button", "button.primary", Body, HandleOnContinueClicked, "sword").Main();
+        _continue = Act("UI/GuildWars_MainView_Attack_Button", "button.green", Body, HandleOnContinueClicked, "sword").Main();
         _continueText = _continue.GetInChildren<TextLabel>(inactive: true)[0];
         ImprovementWidget.SetUp(_continue, Player.ImprovementCalculator.GetForGuildWarContinueButton, showNumber: false).AsNews();
     }
@@ -208,8 +208,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         else if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Fill();
         else _shop.Fill();
         _continue.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview && war != null && Player.guildProgression.IsInGuild());
-        // Others fight there, and can be watched.
-        _continue.Invite(!GuildWarsCommandHelper.OnlyWatches(war));
+        // Where others fight it can be watched.
+        _continue.Style(GuildWarsCommandHelper.OnlyWatches(war) ? "button.info" : status == GuildWarsStatus.Preparation ? "button.turquoise" : "button.green");
         KalnLocalization.GuildWars.MainView_ContinueButton(_continueText.Get<Localize>()!, status, war?.GetMyWarZone() != null);
     }
 

@@ -113,11 +113,12 @@ public sealed class GuildWarsSwitchPlayerWidget : Behaviour
         return it;
     }
 
-    public void Show(SwitchPlayerData? data)
+    /// <param name="say">What happens with the member.</param>
+    public void Show(SwitchPlayerData? data, Action<Localize, string?> say)
     {
         SceneObject.SetActive(data != null);
         if (data == null) return;
         _face.Add().Show(data.Player.CreateAvatarData());
-        _text.Say(KalnLocalization.GuildWars.WarZone_SwitchPlayer, data.Player.displayName);
+        _text.Say(say, data.Player.displayName);
     }
 }

@@ -16,6 +16,7 @@ public sealed partial class MenuSystems
 public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsStateChangedListener
 {
     private const float SaveTime = 10, ZoneWidth = 420, Faint = 0.5f;
+    private const int FrontLineZones = 15;
 
     private Action? _onBattlefieldChanged;
     private int _level, _chosen;
@@ -112,6 +113,8 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         if (War is not { } war || war.GetBattlefieldConfig() is not { battlefieldLevels: { } levels } config) return;
         ReturnAllTrackedInstancesToPool();
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
+        // Nobody enlists while the guild rests.
+        _header.SceneObject.SetActive(_level > 0);
         _header.Say(KalnLocalization.GuildWars.BattlefieldSelection_Battlefields_Info, enlisted, all);
         var isPreparation = war is IGuildWarPreparationPhaseProgression;
         Action<Localize, string> when = (_level == 0, isPreparation) switch
@@ -145,7 +148,9 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var possible = levels.FindAll(level => level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is { } guild
             && guild.Level.GetValue() >= needed.minGuildLevel && guild.TotalPlayerPower >= needed.minGuildPower && enlisted >= needed.minOptedInPlayers).MaxBy(level => level.battlefieldLevel);
         var caps = GuildWarsCommandHelper.GetBattlefieldZoneTierRarityCounts(config.zoneTiers);
-        foreach (var zone in zones)
+        // As the guild sees them on its front, from the last to the first.
+        var order = Enumerable.Range(0, FrontLineZones).Select(i => war.GetWarZone(FrontLineAffiliation.Friendly, FrontLineZones - 1 - i)?.warZoneType).ToList();
+        foreach (var zone in zones.OrderBy(it => (uint)order.IndexOf(it.warZoneType)))
         {
             var isDowngrade = possible?.zoneTiers?.Find(it => it.warZoneType == zone.warZoneType) is { } other && other.zoneTierId > zone.zoneTierId;
             _zones.Add().Show(
@@ -327,8 +332,9 @@ public sealed class GuildWarsBattlefieldConditionWidget : PoolableWidget
 /// <summary>A zone of a battlefield. A tap tells how strong its defenders may be.</summary>
 public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
 {
-    private Image _sign = null!, _downgrade = null!;
-    private TextLabel _name = null!, _tier = null!;
+    private readonly Image[] _difficulty = new Image[Enum.GetValues<WarZoneTierType>().Length];
+    private Image _sign = null!, _buff = null!, _downgrade = null!;
+    private TextLabel _name = null!;
     private Action? _onClicked;
 
     /// <param name="buff">What the zone does for its side.</param>
@@ -338,24 +344,25 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
         _downgrade.SceneObject.SetActive(better != null);
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneWidget.SignOf(visualId));
         _name.Say(KalnLocalization.GuildWars.WarZoneName, visualId);
-        _tier.Say(KalnLocalization.GuildWars.WarZoneTierType, tier);
+        _buff.SceneObject.SetActive(buff != null);
+        foreach (var (i, sign) in _difficulty.Index()) sign.SceneObject.SetActive(i <= (int)tier);
         _onClicked = () =>
         {
             DynamicTooltipDefinition rows = new();
             rows.AddTitle(text => text.Show(
                 "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Title", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(visualId))),
-                ("ZONE_TIER", HudTexts.Get(KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier))))).AddSeparator()
-                .AddDescription(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Headline"));
+                ("ZONE_TIER", HudTexts.Get(KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier)))));
+            if (caps.Count > 0) rows.AddSeparator().AddDescription(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Headline"));
             foreach (var (cap, amount) in caps.OrderBy(it => it.Key))
                 rows.AddDescription(text => text.Show(
-                    "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", amount), ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(cap)))));
+                    "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", amount), ("RARITY", HudTexts.Get(KalnLocalization.Ui.RarityNameTerm(cap)))));
             if (buff != null)
                 rows.AddSeparator().AddSubtitle(KalnLocalization.GuildWars.Buff_Tooltip_Title_Source)
                     .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false));
             if (better == 0) rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_Battleselection_Downgrade_NoParticipation"));
             else if (better != null)
                 rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Downgrade_Description", ("ZONE_TIER", KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier))));
-            tooltips?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, rows, replaceExistingTooltip: true);
+            tooltips?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
         };
     }
 
@@ -364,8 +371,11 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
         this.AsRow(12, "pill").Padding = new(16, 20, 8, 8);
         _sign = Sign("shield", "own+35", this, 36);
         _name = Text("", "body", this).Grow();
-        _downgrade = Sign("down", "enemy+30", this, 30);
-        _tier = Text("", "caption", this).In("gold");
+        (_name.MinSize, _name.MaxSize) = (20, _name.FontSize);
+        _buff = Sign("shield", "green+15", this, 28);
+        _downgrade = Sign("down", "enemy+30", this, 28);
+        var difficulty = Row(this, 2);
+        for (var i = 0; i < _difficulty.Length; i++) _difficulty[i] = Sign("star", "gold", difficulty, 22);
         this.Tap(() => _onClicked?.Invoke());
     }
 }

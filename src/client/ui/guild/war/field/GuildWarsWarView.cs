@@ -174,7 +174,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _move.Style(_isMovingZones ? "button.turquoise" : "button.green");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.Defense_EditButton, _isMovingZones);
         _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
-        _switchPlayer.Show(War.GetSwitchPlayerData());
+        _switchPlayer.Show(War.GetSwitchPlayerData(), KalnLocalization.GuildWars.WarZone_SwitchPlayer);
 
         if (_chosen < 0) _chosen = ChooseZone(war);
         var targets = isEnemy && isWar ? Player.GuildWarPhaseProgression.GetTargets() : [];

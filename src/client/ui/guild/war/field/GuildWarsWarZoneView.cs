@@ -40,7 +40,11 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
     private Action? _onHolderTapped;
     private RectTransform _scroll = null!;
     private WidgetList<GuildWarsWarZoneSlotWidget> _slots = null!;
-    private Button _claim = null!, _leave = null!, _switch = null!, _cancelSwitch = null!;
+
+    /// <summary>Whoever attacks looks for those who still stand.</summary>
+    private GuildWarsWarZoneSlotWidget? _toSee;
+    private Button _claim = null!, _leave = null!, _switch = null!;
+    private GuildWarsSwitchPlayerWidget _switchPlayer = null!;
     private HorizontalLayout _buttons = null!;
 
     private GuildWarsWarView Front => Menus.guildWarsWarView.Get()!;
@@ -133,6 +137,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _debugBoardText = Text("", "caption", top).Rim();
         // As wide as its words, as the page's right half would cover the rest.
         _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(Row(top), () => Current.War);
+        _switchPlayer = GuildWarsSwitchPlayerWidget.Create(this, Row(top), StopSwitching);
         Connection = GuildWarsCommandHelper.AddOfflineSign(Row(top));
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZoneView_InfoButton(text, Current.Status == GuildWarsStatus.Preparation)));
 
@@ -156,8 +161,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _buttons.ExpandWidth = true;
         _leave = Act("UI/GuildWars_WarZone_Leave_Button", "button.danger", _buttons, OnLeaveClicked);
         _switch = Act("UI/GuildWars_WarZone_SwitchPlayer_Button", "button.info", _buttons, OnSwitchClicked, "swap");
-        _cancelSwitch = Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", _buttons, StopSwitching);
-        _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main().TellWhyNot(WhyNoClaim);
+        _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main();
         FitHead(FitFacts);
     }
 
@@ -179,7 +183,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         TitleLabel!.Say(KalnLocalization.GuildWars.WarZoneNameTerm(war.GetWarZoneConfig(type)?.visualId));
         _points.Say(false, text => KalnLocalization.GuildWars.WarZoneView_Points(text, war.GetScoreForWarZoneDefeat(type)));
         _tier.SceneObject.SetActive(tier != null);
-        if (tier != null) _tier.Say(false, KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier.zoneTierId));
+        if (tier != null) _tier.Say(false, text => KalnLocalization.GuildWars.WarZoneTierType(text, tier.zoneTierId));
         // Only developers know boards by these names.
         var field = war.GetWarZoneConfig(type);
         _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
@@ -205,27 +209,24 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         }
         ShowHolder(war.GetGuildMember(part.occupiedByUserId), part.IsOccupied());
         _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
-        // Those who can still be fought come first.
-        foreach (var (index, slot) in (part.warZoneSlots ?? []).Index().OrderBy(it => it.Item.IsDefeated()))
+        foreach (var (index, slot) in (part.warZoneSlots ?? []).Index())
         {
             var lineUp = _slots.Add();
             lineUp.Show(Describe(war, zone, slot, index));
             if (_isNew) lineUp.Appear();
+            if (_isNew && !slot.IsDefeated()) _toSee ??= lineUp;
         }
         if (_isNew) _scroll.Get<ScrollRect>()!.ScrollToTop();
         _isNew = false;
 
         var switching = GetSwitching(war, part);
-        _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied());
-        _claim.Style(hasPlace ? "button.off" : "button.primary");
-        _claim.GetInChildren<TextLabel>(inactive: true)[0].In(hasPlace ? "muted" : "goldText");
-        foreach (var sign in _claim.GetInChildren<Image>(inactive: true).Where(it => it.SceneObject.Name == "flag")) sign.Color = Theme.Color(hasPlace ? "muted" : "goldText");
+        // Nobody can stand in two places.
+        _claim.SceneObject.SetActive(isPreparation && !hasPlace && !part.IsOccupied());
         _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source);
         _switch.SceneObject.SetActive(switching != Switching.None);
-        _cancelSwitch.SceneObject.SetActive(switching == Switching.Target);
-        var words = _switch.GetInChildren<TextLabel>(inactive: true)[0];
-        if (switching == Switching.Target) words.Say(KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer, War.GetSwitchPlayerData()?.Player.displayName);
-        else words.Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
+        _switch.Style(switching switch { Switching.Cancel => "button.red", Switching.Target => "button.turquoise", _ => "button.green" });
+        _switch.GetInChildren<TextLabel>(inactive: true)[0].Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
+        _switchPlayer.Show(switching == Switching.Target ? War.GetSwitchPlayerData() : null, KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer);
         _buttons.SceneObject.SetActive(_claim.SceneObject.ActiveSelf || _leave.SceneObject.ActiveSelf || _switch.SceneObject.ActiveSelf);
         ShowDefenders(part);
     }
@@ -299,6 +300,9 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
             - HolderHeight - PageLayout.Edge;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
+        if (_toSee == null) return;
+        _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_toSee.RectTransform);
+        _toSee = null;
     }
 
     // What can be tapped
@@ -315,23 +319,10 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         }
     }
 
-    /// <summary>Nobody can stand in two places.</summary>
-    private Action<Localize>? WhyNoClaim()
-    {
-        if (Current.War is not IGuildWarPreparationPhaseProgression preparation || preparation.GetMyWarZone() is not var (own, _, _)) return null;
-        var name = HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(preparation.GetWarZoneConfig(own.warZoneType ?? default)?.visualId));
-        return text => text.Show("UI/GuildWars_WarZone_Claim_Elsewhere", ("ZONE_NAME", name));
-    }
-
     /// <summary>Whichever comes first counts: the answer or the end of the time.</summary>
     private void OnClaimClicked()
     {
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
-        if (WhyNoClaim() is { } reason)
-        {
-            FlyoutManager.ShowGenericMessage(reason, _claim.SceneObject);
-            return;
-        }
         var isAnswered = false;
         ViewCommandExecutor.ShowLoadingPopupWithTimeout(KalnLocalization.GuildWars.WarZone_Claim_InProgress_Term, ClaimTime, () => Answer(ClaimWarZoneResult.Other));
         preparation.ClaimWarZone(zoneId, _part, Answer);
