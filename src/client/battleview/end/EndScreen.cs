@@ -182,10 +182,10 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         if (starsEarned > star) SoundPlayer.Instance?.OnVictoryStar();
     }
 
-    /// <summary>Only a victory brings what they promise, except where every attack counts.</summary>
+    /// <summary>Only a victory brings what they promise, except where every attack or enemy counts.</summary>
     protected void ShowRelevantLiveEvents(GameMode gameMode)
     {
-        if (_isLost && gameMode != GameMode.GuildWars) RelevantLiveEventsWidget.Hide();
+        if (_isLost && gameMode is not (GameMode.GuildWars or GameMode.LegendaryEvent)) RelevantLiveEventsWidget.Hide();
         else RelevantLiveEventsWidget.Show(gameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
     }
 }

@@ -322,9 +322,12 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         LoadingViewManager.SetLoadingState(false);
         var showPool = matchType == SyncPvpMatchType.Redemption || matchType == SyncPvpMatchType.Ranked && !didWin;
         RedemptionPoolContainer.SetActive(showPool);
-        Arrow.SetActive(!showPool && climbed != 0);
+        Arrow.SetActive(!showPool);
         var direction = Arrow.Get<Image>()!;
-        (direction.Sprite, direction.Color) = climbed > 0 ? (Theme.Icon("up"), Theme.Color("green")) : (Theme.Icon("down"), Theme.Color("enemy"));
+        (direction.Sprite, direction.Color) = climbed switch
+        {
+            > 0 => (Theme.Icon("up"), Theme.Color("green")), < 0 => (Theme.Icon("down"), Theme.Color("enemy")), _ => (Theme.Icon("right"), Theme.Color("muted")),
+        };
         RedemptionPoolText.Text = string.Format(null, "{0} ({1:+0;-#})", answer.currentRedemptionPool, answer.currentRedemptionPool - answer.previousRedemptionPool);
     }
 }

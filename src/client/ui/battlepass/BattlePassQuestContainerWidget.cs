@@ -42,8 +42,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Day : KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Week, current, max);
         _shown.Clear();
         _mayHaveNew = true;
-        // What can be collected rises to the top.
-        foreach (var quest in data.Quests.OrderByDescending(quest => quest.IsClaimable() && !quest.IsLocked()))
+        foreach (var quest in data.Quests)
         {
             var widget = _quests.Add();
             widget.Show(data.Season is not { } season ? new(quest, data.Refresh) : new(

@@ -303,7 +303,6 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         foreach (var timeUnit in Enum.GetValues<QuestTimeUnit>())
         {
             var groups = model.GetQuestGroups(timeUnit);
-            if (groups.Count == 0) continue;
             var container = _quests.Add();
             container.Show(new(
                 timeUnit, model.GetQuestModels().FindAll(quest => quest.GetGroup() is { } group && groups.Contains(group) && model.ShouldShowInQuestList(quest)),

@@ -121,8 +121,12 @@ public abstract class AGameModeButton : PoolableWidget
         label.Show(flyout, parameters);
     }
 
+    /// <summary>What has begun counts from the moment that the player sees it.</summary>
+    protected virtual void StartIfNecessary() { }
+
     public void Show()
     {
+        StartIfNecessary();
         var isOpen = GameModeIsUnlocked();
         _card.Style(isOpen ? $"tile.{Rarity}" : "line.off");
         _light.SceneObject.SetActive(isOpen);

@@ -26,11 +26,10 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         PvpSeasonCycleStep.Running when season.GetSeasonEndOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
             $"{KalnLocalization.PvP.GetLeagueName(season.GetLeagueVisualId())}, {HudTexts.Get(KalnLocalization.HomeScreenEvents.Timer, TimeStringUtil.GetPrimaryTimeLeft(left))}",
         PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
-        PvpSeasonCycleStep.PendingSeasonEndReward => "UI/GameMode_Screen_Pvp_Claim",
+        PvpSeasonCycleStep.DidEnd or PvpSeasonCycleStep.PendingSeasonEndReward => $"{HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnded")}. {HudTexts.Get("UI/GameMode_Screen_Pvp_Claim")}",
         PvpSeasonCycleStep.Ending when season.GetNextSeasonStartOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
             HudTexts.Get(text => KalnLocalization.Ui.Pvp_GameMode_SeasonEndingClock(text, TimeStringUtil.GetPrimaryTimeLeft(left), null)),
         PvpSeasonCycleStep.Ending => HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", Numbers.Write(season.GetSeasonNumber()))),
-        PvpSeasonCycleStep.DidEnd => "UI/GameMode_Screen_Pvp_SeasonEnded",
         _ => "UI/GameModes_Pvp",
     };
 
@@ -93,9 +92,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
 {
     private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
 
-    /// <summary>The one that was open last, unless all its chests are won and another still has some.</summary>
-    private int Track => Enumerable.Range(0, Beach.GetConfig().tracks.Count).Prepend(Beach.GetLastSelectedTrackIndex())
-        .FirstOrDefault(track => Beach.GetCurrentTier(track).Status == TreasureBeachStatus.Open, Beach.GetLastSelectedTrackIndex());
+    private int Track => Beach.GetLastSelectedTrackIndex();
     private ITreasureBeachTierModel Tier => Beach.GetCurrentTier(Track);
 
     protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.TreasureBeach;

@@ -230,6 +230,7 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
     /// <summary>Without its hero and its people there would be nothing to tell.</summary>
     protected internal override bool IsThere => base.IsThere && Player.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } && Player.LinearHeroEventProgression.GetVisualId() is { Length: > 0 };
 
+    protected override void StartIfNecessary() => Player.LinearHeroEventProgression.StartCurrentLiveEventIfNecessary();
     protected override Action<Localize> NotYet => KalnLocalization.LinearHeroEvent.TeaserGameModeButtonFlyout;
     protected override ATokenWidgetVisuals TokenVisuals => new LinearHeroEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
@@ -242,6 +243,10 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
 
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)
 {
+    protected override void StartIfNecessary() => Player.LegendaryEventProgression.StartCurrentLiveEventIfNecessary();
+
+    /// <summary>Whose legend it is means something only to those who can be there.</summary>
+    protected override string Title => GameModeIsUnlocked() && Player.LegendaryEventProgression.GetFactionId() is { Length: > 0 } faction ? $"HRE/name_LEG_{faction}" : base.Title;
     protected override GameMode? Mode => GameMode.LegendaryEvent;
     protected override string Announcement => HeroOnTheWay;
     protected override ChestId? Prize => FindAffordable(Player.productsProgression.GetLegendaryEventChestProduct());
@@ -251,6 +256,7 @@ public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(Li
 
 public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Season)
 {
+    protected override void StartIfNecessary() => Player.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
     protected override ATokenWidgetVisuals TokenVisuals => new SeasonalEventTokenWidgetVisuals();
     protected override SeasonLook? Season => SeasonLook.Of(Player.SeasonalEventProgression.GetEventTheme());
     protected override string Announcement => HudTexts.Get(KalnLocalization.SeasonalEventLoca.Teaser_StartsIn);
@@ -287,6 +293,11 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
             width += SignSize + 8;
         }
         IndentBelow(width);
+    }
+
+    protected override void StartIfNecessary()
+    {
+        if (GameModeIsUnlocked()) Player.SyncPvpProgression.StartCurrentLiveEventIfNecessary();
     }
 
     protected override ATokenWidgetVisuals TokenVisuals => new SyncPvpTokenWidgetVisuals();

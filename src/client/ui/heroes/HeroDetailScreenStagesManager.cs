@@ -28,6 +28,9 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private PageStage _stage = null!;
     private SceneObject? _hall, _current, _next;
     private string _shownId = "", _nextId = "", _shownHall = "";
+
+    /// <summary>Whether only the outlines of the one who stands there, and of the one who comes, are lit.</summary>
+    private bool _isDark, _isNextDark;
     private int _nextBy;
     private Func<int, IUnitModel> _neighbour = null!;
     private Action<int> _onTurned = null!;
@@ -56,7 +59,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     /// <param name="by">From which side the hero comes; 0 for one who is there at once.</param>
     public void Show(IUnitModel unit, int by)
     {
-        _stage.Light(unit.IsLocked() ? _dark : Mood.Stage, unit.IsLocked() ? _darkAmbient : _ambient);
+        _isDark = unit.IsLocked();
+        Light(0);
         ShowHall(unit);
         if (unit.Id == _shownId)
         {
@@ -131,6 +135,18 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         if (_next == null || by != _nextBy) Bring(_neighbour(by), by);
         _current!.Transform.LocalPosition = new(share * Distance, 0, 0);
         _next!.Transform.LocalPosition = new((by + share) * Distance, 0, 0);
+        Light(MathF.Abs(share));
+    }
+
+    /// <param name="share">How far the next one has come.</param>
+    private void Light(float share)
+    {
+        if (share > 0 && _isDark == _isNextDark) return;
+        var dark = (_isDark ? 1 - share : 0) + (_isNextDark ? share : 0);
+        var lit = Mood.Stage;
+        _stage.Light(
+            lit with { KeyColor = Vector3.Lerp(lit.KeyColor, _dark.KeyColor, dark), Bounce = Vector3.Lerp(lit.Bounce, _dark.Bounce, dark), Rim = Vector3.Lerp(lit.Rim, _dark.Rim, dark) },
+            Color.Lerp(_ambient, _darkAmbient, dark));
     }
 
     public void OnEndDrag(PointerEvent e)
@@ -146,6 +162,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     {
         if (_next is not { } gone) return;
         (_next, _nextId) = (null, "");
+        Light(0);
         Move(_current!, 0);
         Move(gone, _nextBy * Distance).OnDone(() => Destroy(gone));
     }
@@ -161,14 +178,14 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         var place = new SceneObject("Unit");
         place.Transform.SetParent(_stage.Transform, false);
         place.Transform.LocalPosition = new(by * Distance, 0, 0);
-        (_next, _nextId, _nextBy) = (place, unit.Id, by);
+        (_next, _nextId, _nextBy, _isNextDark) = (place, unit.Id, by, unit.IsLocked());
         // Not even the outline of whoever is only announced.
         if (unit.GetLockedType() == UnitLockedType.ComingSoon) return;
         var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
         model.Transform.SetParent(place.Transform, false);
         var view = KalnVisuals.GetUnitVisuals(unit.Id)?.CameraSettings ?? KalnUnitType.UnitCameraSettings.Empty;
         model.Transform.LocalPosition = (view.HDSUnitOffset ?? default) + new Vector3(0, view.HDSUnitY ?? 0, 0);
-        model.Transform.LocalAngles = new Vector3(0, Angle, 0) + (view.UnitRotation ?? default);
+        model.Transform.LocalAngles = new Vector3(0, Angle, 0) - (view.UnitRotation ?? default);
         model.Transform.LocalScale = new(view.StageScale(isEvent: false) ?? 1);
         model.Add<ParallaxingRotation>();
         // It faces the other way, where a sound of turning takes a figure for one that stands still.

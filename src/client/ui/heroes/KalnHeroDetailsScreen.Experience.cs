@@ -136,6 +136,7 @@ public sealed partial class KalnHeroDetailsScreen
         switch (_currentUnit.CanXpBookBeConsumed(book.Id))
         {
             case OperationRequirements.MissingResources:
+                OnCloseXpBooks();
                 ViewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
                 break;
             case OperationRequirements.MissingObject:

@@ -51,14 +51,18 @@ internal sealed class ItemUpgradePanel : Behaviour
         var (isMaxLevel, isLegendary) = (Item.IsMaxLevel(), Item.Rarity() == ItemRarity.Legendary);
         _popup.SetTopBar("UI/Item_Forge", isMaxLevel ? KalnLocalization.Tooltips.ItemAscension : KalnLocalization.Tooltips.ItemUpgrade);
         _head.Show(Item, showsGain: true);
-        // What everybody can wear needs no list.
-        if (Item.GetAllowedFactions() is var factions && factions.Count < Player.UnitProgression.GetIdsOfUnlockableFactions().Count)
-            foreach (var faction in factions) _factions.Add().Show(faction);
+        if (!isLegendary) _popup.ShowTokens(Item.Rarity() + 1);
+        foreach (var faction in Item.GetAllowedFactions()) _factions.Add().Show(faction);
         _upgradeAvailable.SetActive(!isMaxLevel);
         _ascensionAvailable.SetActive(isMaxLevel && !isLegendary);
         _maxedOut.SetActive(isLegendary);
-        if (!isMaxLevel) ShowUpgrade(isLegendary);
-        else if (!isLegendary) ShowAscension();
+        if (!isMaxLevel)
+        {
+            ShowUpgrade(isLegendary);
+            return;
+        }
+        SoundPlayer.Instance?.StopPlaying(SoundCategory.Effect);
+        if (!isLegendary) ShowAscension();
     }
 
     public void Hide() => SceneObject.SetActive(false);
@@ -99,8 +103,6 @@ internal sealed class ItemUpgradePanel : Behaviour
         _takes.SetActive(status == ItemAscensionStatus.OK);
         if (status != ItemAscensionStatus.OK)
         {
-            // Elsewhere the costs tell how many there are.
-            _popup.ShowTokens(rarity);
             var reason = status == ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems ? "Cant_Equip_" : "";
             _heroImage.Sprite = RewardWidget.PictureOf(wearer!.Id);
             _heroTitle.Say($"UI/ItemUpgradePopup_Ascension_{reason}Headline", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));

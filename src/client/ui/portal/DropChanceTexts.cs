@@ -25,8 +25,8 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
     private static DropChanceTexts GenerateDroptableTexts(DropChanceEntry entry, int multiplier, bool showsChance, Func<int, string> title)
     {
         var (min, max) = (entry.MinAmount ?? entry.MaxAmount, entry.MaxAmount);
-        var amount = max > min ? $"{min}-{max} ×" : min > 1 ? $"{min} ×" : "";
-        return new(multiplier >= 2 ? $"{multiplier} ×" : "", showsChance ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
+        var amount = max > min ? $"{min}-{max}" : min > 1 ? $"{min}" : "";
+        return new(multiplier >= 2 ? $"{multiplier}x" : "", showsChance ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
     }
 
     private static DropChanceTexts GenerateRewardTexts(DropChanceEntry entry, int multiplier, bool isDraft, Func<int, string> title)
@@ -34,10 +34,10 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
         if (isDraft)
         {
             var amount = entry.MinAmount ?? entry.MaxAmount ?? entry.Reward.Amount;
-            return new($"{multiplier} ×", "", $"{amount} ×", title(amount));
+            return new($"{multiplier}x", "", $"{amount}", title(amount));
         }
         var all = multiplier * (entry.MinAmount ?? 1);
-        return new($"{all} ×", "", "", title(all));
+        return new($"{all}x", "", "", title(all));
     }
 
     /// <summary>Where one of several comes, whoever stands there more than once has one line, with the sum of the chances. What comes besides each other stays apart.</summary>

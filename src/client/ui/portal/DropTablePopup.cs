@@ -154,10 +154,7 @@ public sealed partial class DropTablePopup : PanelPopup
         headline.ChildAlignment = Align.MiddleLeft;
         if (SignOf(content.VisualType) is var (sign, color)) Sign(sign, color, headline, 46);
         content.DropTableHeadline(Label("heading", headline));
-        // What comes for certain, and only once, is no more than the way to what is in it.
-        if (content.DropChances is [{ AmountMultiplier: 1, Entry: { Entries: { Count: > 0 } within, Probability: >= DropTableEntryWidget.AlmostCertain, MinAmount: null or 1, MaxAmount: null or 1 } }])
-            ShowEntries(DropChanceTexts.Join(within).Select(it => new StackedEntry(it, 1)), false, content, track);
-        else ShowEntries(content.DropChances, true, content, track);
+        ShowEntries(content.DropChances, true, content, track);
     }
 
     /// <summary>Tells the kinds apart that can be seen together. A chest has its own picture above.</summary>

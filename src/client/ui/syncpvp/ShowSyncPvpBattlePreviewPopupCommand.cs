@@ -16,11 +16,9 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _) || menus.SyncPvpBattlePreviewPopup.Get() is not { } popup) return;
         var isFactionWar = Matches.IsFactionWar();
         var (rules, supportsMachinesOfWar, hasUnlockedMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar, menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
-        // Other rules may ask for more heroes than the player has for the last bid.
-        var (amount, eligible, last) = (Matches.GetRequiredUnitAmount(rules), Matches.GetHighestRarityEligible(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
+        var (amount, eligible, rarityBid) = (Matches.GetRequiredUnitAmount(rules), Matches.GetHighestRarityEligible(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
         // Enough heroes of other factions help nobody there.
         while (isFactionWar && eligible > UnitRarity.Common && GetFactions(eligible, matchType).Count == 0) eligible--;
-        var rarityBid = last < eligible ? last : eligible;
         popup.Show(
             isFactionWar ? new(_ => [], rarity => GetFactions(rarity, matchType)) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
             Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, rarityBid, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,

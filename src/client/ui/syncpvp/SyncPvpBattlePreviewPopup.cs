@@ -60,9 +60,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private IUnitModel? _currentlySelectedMachineOfWar;
     private EventData _event = null!;
     private SyncPvpMatchType _matchType;
-    private bool _supportsMachinesOfWar, _hasUnlockedMachinesOfWar;
+
+    /// <summary>And this player may bring one, too.</summary>
+    private bool _supportsMachinesOfWar;
     private Image _bidInfo = null!, _machineSign = null!;
-    private SceneObject _lockedMachines = null!;
+    private TextLabel _noMachines = null!;
     private RectTransform _besides = null!, _buffs = null!, _choice = null!, _factionContainer = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private StaminaTokensWidget _tokens = null!;
@@ -100,8 +102,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData? eventData = null,
         bool hasUnlockedMachinesOfWar = true)
     {
-        var hasMachines = hasUnlockedMachinesOfWar && viewData.GetUnits(lastRarityBid).Exists(it => it.UnitModel.IsMachineOfWar());
-        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData!, matchType, maxRarityBid, supportsMachinesOfWar && hasMachines, null!);
+        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData!, matchType, maxRarityBid, supportsMachinesOfWar && hasUnlockedMachinesOfWar, null!);
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
@@ -112,16 +113,17 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _bidInfo.SceneObject.SetActive(eventData != null && matchType != SyncPvpMatchType.Unranked);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
         if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
-        _lockedMachines.SetActive(supportsMachinesOfWar && !hasMachines);
-        _hasUnlockedMachinesOfWar = hasUnlockedMachinesOfWar;
         ShowBesides();
         // The buttons that pay for a token take a row of their own.
         var low = IsTokenMissing ? RowHeight : 0;
         var top = ListTop + (_besides.SceneObject.ActiveSelf ? BuffSize + 16 : 0);
-        _tabs.SceneObject.SetActive(_supportsMachinesOfWar);
+        _tabs.SceneObject.SetActive(supportsMachinesOfWar);
+        // The gallery has no player.
+        _tabs.SetLocked(1, !hasUnlockedMachinesOfWar, tab => FlyoutManager.ShowGenericMessage(
+            text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1)), tab.SceneObject));
         _tabs.RectTransform.AnchoredPosition = new(24, -top);
         _tabs.Begin(0);
-        ScrollRect.Stretch(18, ListLow + low, 18, top + (_supportsMachinesOfWar ? TabsHeight + Gap : 0));
+        ScrollRect.Stretch(18, ListLow + low, 18, top + (supportsMachinesOfWar ? TabsHeight + Gap : 0));
         _choice.AnchoredPosition = new(0, low);
         StartButton.SceneObject.SetActive(!IsTokenMissing);
         AnimateShow();
@@ -234,12 +236,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (rarity == _lastChosenRarity) return;
         if (_event != null) _syncPvpProgression.SetPreviousRarityBid(rarity);
         List<string> chosen = [.. _currentlySelectedHeroes.Select(unit => unit.Id)];
-        // Whoever has left it at the strongest gets those who are the strongest now.
-        if (_event != null && chosen.Count == _minHeroesToBring && chosen.ToHashSet().SetEquals(Strongest(_lastChosenRarity))) chosen = Strongest(rarity);
         if (_currentlySelectedMachineOfWar != null) chosen.Add(_currentlySelectedMachineOfWar.Id);
         ChooseRarity(rarity, chosen);
-
-        List<string> Strongest(UnitRarity at) => [.. _lastData.GetUnits(at).Select(unit => unit.UnitModel).Where(unit => !unit.IsMachineOfWar()).Take(_minHeroesToBring).Select(unit => unit.Id)];
     }
 
     /// <summary>Who was chosen stays chosen, as good as the rarity allows.</summary>
@@ -272,12 +270,15 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private void ListUnits()
     {
         Unlist();
-        _listing = Run(List(_units.FindAll(unit => unit.UnitModel.IsMachineOfWar() == (_tabs.CurrentTab == 1))));
+        var units = _units.FindAll(unit => unit.UnitModel.IsMachineOfWar() == (_tabs.CurrentTab == 1));
+        _noMachines.SceneObject.SetActive(_tabs.CurrentTab == 1 && units.Count == 0);
+        _listing = Run(List(units));
     }
 
     private void Unlist()
     {
         Stop(_listing);
+        _noMachines.SceneObject.SetActive(false);
         foreach (var widget in _widgets) widget.ReturnToPool();
         _widgets.Clear();
     }
@@ -364,7 +365,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (_factionContainer.SceneObject.ActiveSelf)
             return ChosenFaction is { } faction ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, faction) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title);
         if (_currentlySelectedHeroes.Count < _minHeroesToBring) return HudTexts.Get(KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached, _minHeroesToBring, _supportsMachinesOfWar);
-        return HudTexts.Get(!_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null ? "UI/SyncPvp_BPP_Start" : "UI/SyncPvp_BPP_NoMachine");
+        // Whoever has none is not reminded of it.
+        return HudTexts.Get(!_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null || !_units.Exists(unit => unit.UnitModel.IsMachineOfWar()) ? "UI/SyncPvp_BPP_Start" : "UI/SyncPvp_BPP_NoMachine");
     }
 
     protected override void OnCreated()
@@ -407,15 +409,6 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _liveEvents = RelevantLiveEventsWidget.Create(besides, 260, BuffSize);
         _tokens = StaminaTokensWidget.Create(besides, 440, new SyncPvpTokenWidgetVisuals());
         _lostStars = KalnClient.Fact.Create("star", "gold", besides, anchor => TooltipManager.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvp_Redemption_Tooltip_Info));
-        var machines = Sign("truck", "muted", besides, Align.MiddleLeft, 0, 0, BuffSize);
-        Sign("lock", "gold", machines, Align.LowerRight, 6, -2, 34);
-        _lockedMachines = machines.SceneObject;
-        machines.Tell(() => FlyoutManager.ShowGenericMessage(text =>
-        {
-            if (_hasUnlockedMachinesOfWar) text.Show("UI/DeploymentHud_NoMachinesOfWar");
-            // The gallery has no player.
-            else KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1));
-        }, _lockedMachines));
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
         _tabs = At(UI_Tabs.Create(panel, _ => ListUnits(), "UI/GuildWars_LineUp_Heroes", "UI/GuildWars_LineUp_Machine"), Align.UpperLeft, 24, -ListTop, Width - 48, TabsHeight);
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
@@ -426,6 +419,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         (HeroContainer.CellSize, HeroContainer.Spacing, HeroContainer.Columns) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap), Columns);
         content.SceneObject.Add<FitContent>().Height = true;
         ScrollRect.Content = content;
+        _noMachines = Text("UI/DeploymentHud_NoMachinesOfWar", "body.center", ScrollRect, Align.UpperCenter, 0, -40, Width - 120, 80);
+        _noMachines.SceneObject.SetActive(false);
 
         _factionContainer = Column(ScrollRect, 12);
         _factions = new(this, _factionContainer, 0, SyncPvpFactionWidget.Height);

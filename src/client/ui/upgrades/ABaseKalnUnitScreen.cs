@@ -260,7 +260,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
 public sealed class StatChange : Behaviour
 {
     private Image _sign = null!;
-    private TextLabel _name = null!, _before = null!, _after = null!;
+    private TextLabel _name = null!, _before = null!, _after = null!, _gain = null!;
 
     public static StatChange Create(EngineObject parent)
     {
@@ -272,6 +272,7 @@ public sealed class StatChange : Behaviour
         it._before = Text("", "number", row).In("muted+20");
         Sign("right", "green", row, 36);
         it._after = Text("", "number", row).In("green+15");
+        it._gain = Text("", "body", row).In("green+15");
         return it;
     }
 
@@ -284,6 +285,8 @@ public sealed class StatChange : Behaviour
         this.Explain(name, TextOf(name));
         _before.Text = Numbers.Write(before);
         _after.Count(before, after, 0.6f);
+        _gain.SceneObject.SetActive(after != before);
+        _gain.Text = after > before ? KalnLocalization.Ui.ComparableStatWidget_Positive(after - before) : KalnLocalization.Ui.ComparableStatWidget_Negative(before - after);
     }
 
     /// <summary>What a number means, by the term of its name.</summary>

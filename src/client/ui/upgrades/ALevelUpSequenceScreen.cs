@@ -84,16 +84,11 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     /// <summary>The way on comes after the last reward.</summary>
     private bool IsRevealing => !_continue.Interactable;
 
-    /// <summary>A tap anywhere: all that is still to come comes at once.</summary>
+    /// <summary>A tap anywhere: once the first reward has come, all others come at once.</summary>
     public void HandleOnBlockerTap()
     {
-        while (_firstReward != null && TryRiseFurther()) { }
-        _firstReward = null;
-        while (IsRevealing)
-        {
-            if (_currentRewardWidget == 0) PlayNextRewardTimelineOrContinueButton();
-            else _rewardWidgets[_currentRewardWidget - 1].Tile.FinishQuick();
-        }
+        if (_firstReward != null) return;
+        while (IsRevealing) _rewardWidgets[_currentRewardWidget - 1].Tile.FinishQuick();
     }
 
     public override void HandleOnCloseTapped()

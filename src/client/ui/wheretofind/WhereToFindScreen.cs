@@ -9,9 +9,6 @@ namespace KalnClient;
 /// <summary>Every place that gives something, and the ways there: what can be done now comes first. It is part of a page or popup.</summary>
 internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
 {
-    /// <summary>The best ones.</summary>
-    private const int BattlesBeforeOthers = 3;
-
     private readonly List<WhereToFindLocationWidget> _rows = [];
     private IWidgetOwner _owner = null!;
     private MenuSystems _menus = null!;
@@ -135,9 +132,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
         places = [.. places.DistinctBy(WhatIsRead)];
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
-        // Who has reached dozens of battles would never see what lies below them.
-        var others = places.Where(IsOpenBattle).Skip(BattlesBeforeOthers).ToHashSet();
-        foreach (var (i, place) in places.OrderBy(it => !it.IsUnlocked(_menus.Player.FeatureUnlocker) ? 2 : others.Contains(it) ? 1 : 0).Take(most).Index())
+        foreach (var (i, place) in places.Take(most).Index())
         {
             var row = _locations.Add();
             row.Show(new(place, onGoToTapped, WhereToFindDataSource.WhereToFind), isBest: i == 0);
@@ -156,8 +151,6 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
             WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.HonorYourHeroes } waves when !place.IsUnlocked(_menus.Player.FeatureUnlocker) => waves.LocationType,
             _ => place,
         };
-
-        bool IsOpenBattle(WhereToFindData place) => place.Source() is WhereToFind_CampaignBattleLocation_Data && place.IsUnlocked(_menus.Player.FeatureUnlocker);
     }
 
     /// <summary>Battles and crafting lie over what the player came from. All else is another page, before which it closes.</summary>

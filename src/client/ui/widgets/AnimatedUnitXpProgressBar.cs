@@ -43,7 +43,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     private Level _lastFrameXpLevel;
     private LevelConfig _currentLevelConfig;
     private bool _glow, _isHeroDetailsScreen;
-    private Routine _animation = null!;
+    private Routine _animation = null!, _celebration = null!;
 
     public void ShowCurrentXpAndPrepareForAnimation(UnitXp currentXp, UnitXp newXp, int xpGainedFromBattle, bool isGlowing)
     {
@@ -76,8 +76,12 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
             return;
         }
         SoundPlayer.Instance?.OnHeroLevelUp();
-        Run(Celebrate(onFinished));
+        StopWaitForTimelineEndCoroutine();
+        _celebration = Run(Celebrate(onFinished));
     }
+
+    /// <summary>Whoever waits for the end of the celebration is not called any more.</summary>
+    public void StopWaitForTimelineEndCoroutine() => Stop(_celebration);
 
     public bool ShouldAnimateLevelUp() => _newXp.CurrentLevel != _currentXp.CurrentLevel;
 

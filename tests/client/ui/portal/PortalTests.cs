@@ -173,7 +173,8 @@ public sealed class PortalTests : IDisposable
         var chances = new ShowDropChancesPopupCommand(menus).GetPortalChances("eventPortal1").Entries[0].Entries!;
         var featured = DropChanceTexts.Percent(chances.Where(it => it.Id == "hero_mirelVindrel").Sum(it => it.Probability));
         var lines = SceneObject.FindAll<DropTableEntryWidget>().Where(it => it.ActiveAndEnabled).ToList();
-        Assert.Equal((chances.DistinctBy(it => it.Id).Count(), 3), (lines.Count, lines.Count(line => line.GetInChildren<TextLabel>().Any(text => text.Text == featured))));
+        // The summon stands above them.
+        Assert.Equal((1 + chances.DistinctBy(it => it.Id).Count(), 3), (lines.Count, lines.Count(line => line.GetInChildren<TextLabel>().Any(text => text.Text == featured))));
     }
 
     /// <summary>Where nothing gives it yet, a tap only says so.</summary>

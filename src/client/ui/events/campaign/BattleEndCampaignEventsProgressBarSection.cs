@@ -92,7 +92,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
     {
         (_viewData, _animateViewData) = (viewData, animateViewData!);
         ProgressBar.ShowStatic(viewData.tieredProgressRewardsProgress, viewData.possibleChestOrDroptableReward, _guiId);
-        ProgressGainedText.Say(KalnLocalization.Ui.LinearHeroEvent_EventScore, viewData.scoreBreakdown.Sum(excludeBonus: true));
+        ProgressGainedText.Text = $"+{viewData.scoreBreakdown.Sum(excludeBonus: true)}";
         BonusProgressGainedText.Text = $"+{viewData.scoreBreakdown.bonus}";
         BonusProgressContainer.SetActive(viewData.scoreBreakdown.bonus > 0);
         SceneObject.SetActive(true);

@@ -69,6 +69,8 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     public float ShowBattleImprovedAnimation(ShowCampaignEventCampaignViewCommand.BeforeBattleData before)
     {
         var (now, seconds) = (_battle.State, 0f);
+        // The first medal comes with the first victory, and is no news by itself.
+        if (now.Stars <= before.Stars && now.LightningVictoryAchieved == before.LightningVictoryAchieved && !(now.Medal > before.Medal)) return 0;
         if (now.Stars > before.Stars)
         {
             _button.ShowStarSequence(before.Stars, now.Stars);

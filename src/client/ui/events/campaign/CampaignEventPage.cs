@@ -37,7 +37,7 @@ public sealed class CampaignEventPage : MenuPage
         {
             Begin(menus);
             Choose();
-            Win(0, 3, false, null);
+            Win(0, 3, false, Medal.Bronze);
             Win(0, 2, true, null);
             Remember(menus, 0);
             Win(0, 3, true, Medal.Gold);

@@ -56,7 +56,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private BeforeBattleData? _before;
     private Routine? _sequence;
     private CampaignEventDifficultyMode? _asked;
-    private bool _isOpening, _isDue;
+    private bool _isOpening, _isDue, _allowsTaps = true;
 
     /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
     private int _triedLevel;
@@ -321,6 +321,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private void HandleOnBattleTapped(CampaignEventBattleData battle)
     {
+        if (!_allowsTaps) return;
         if (_sequence != null)
         {
             StopSequence();
@@ -359,6 +360,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         yield return null;
         if (_before is { IsExtremisUnlocked: false } && Event.IsExtremisUnlocked(null)) Menus.CampaignEventMap.IsExtremisOfferDue = true;
+        if (Event.GetTieredRewardsProgress()?.HasClaimableReward == true)
+        {
+            LogStep("CampaignEventCampaignViewStarSequence(2) DisableInteraction");
+            AllowTaps(false);
+        }
+        if (_before?.WasRaiding != true) LogStep("CampaignEventCampaignViewStarSequence(3) GoToSequenceState_ScrollToBattle");
         if (_before is { } before)
         {
             var button = _map.GetButton(before.Config.BattleId);
@@ -376,11 +383,16 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             }
             _before = null;
             ShowTrack(null);
-            if (!before.WasRaiding) LogStep("CampaignEventCampaignViewStarSequence(6) GoToSequenceState_UnlockNextLevels");
-            _map.ShowUnlockAnimation(ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, Event.GetBattles(before.Config.Location.DifficultyMode, null)));
-            yield return new WaitSeconds(Motion.Slow);
+            if (!before.WasRaiding)
+            {
+                LogStep("CampaignEventCampaignViewStarSequence(6) GoToSequenceState_UnlockNextLevels");
+                _map.ShowUnlockAnimation(ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, Event.GetBattles(before.Config.Location.DifficultyMode, null)));
+                yield return new WaitSeconds(Motion.Slow);
+            }
             ShowMap(_previewed, isNear: false);
         }
+        if (!_allowsTaps) LogStep("CampaignEventCampaignViewStarSequence(7) EnableInteraction");
+        AllowTaps(true);
         _sequence = null;
         if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(ShowTutorialOrOffer, ResourceCategory.PendingHeroUnlocks, true, true);
     }
@@ -395,6 +407,16 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         if (_sequence != null) Stop(_sequence);
         (_sequence, _before) = (null, null);
+        AllowTaps(true);
+    }
+
+    /// <summary>No battle begins while a reward is about to be handed over.</summary>
+    private void AllowTaps(bool allow)
+    {
+        if (allow == _allowsTaps) return;
+        _allowsTaps = allow;
+        if (allow) ViewCommandExecutor.EnableResourceBarInteraction();
+        else ViewCommandExecutor.DisableResourceBarInteraction();
     }
 
     /// <summary>What helps on the hard road is offered when the campaign opens, and again with that road.</summary>

@@ -12,6 +12,7 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     public const float Shape = HeroWidgetView.Height / HeroWidgetView.Width;
 
     private HeroWidget? _heroWidget;
+    private WrappedHeroWidgetData? _data;
     private float? _scale;
 
     /// <summary>Taken when it is first asked for.</summary>
@@ -19,7 +20,8 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
 
     public void Show(WrappedHeroWidgetData data)
     {
-        data.Widget = this;
+        Release();
+        (_data, data.Widget) = (data, this);
         Load(new HeroWidgetData
         {
             unitModel = data.unitModel, showGreenDot = data.showGreenDot, showGreenDotForUpgradeId = data.showGreenDotForUpgradeId,
@@ -51,7 +53,15 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     public override void ReturnToPool()
     {
         _heroWidget = null;
+        Release();
         base.ReturnToPool();
+    }
+
+    /// <summary>An entry that is not shown any more must not change what is shown in its place.</summary>
+    private void Release()
+    {
+        _data?.Widget = null;
+        _data = null;
     }
 
     protected override void OnRectChanged()

@@ -418,12 +418,28 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
                 ShowStars();
                 _starSign.Pop(from: 1.5f);
             }
+            // On a tree it lies on the way itself.
+            if (!Event.IsV2()) yield return OpenChest();
             LogStep("StartScreenSequence(7) GoToSequenceState_UnlockNextLevel", "StartScreenSequenceV2(6) GoToSequenceStateV2_UnlockNextNode");
             yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
         }
         (_sequence, _before) = (null, null);
         Refresh();
     }
+
+    /// <summary>What the battle has brought comes before what it opens.</summary>
+    private IEnumerator OpenChest()
+    {
+        while (!IsOnTop) yield return null;
+        var (parts, isSeen) = (CountOwnParts(), false);
+        if (!ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, () => isSeen = true)) yield break;
+        LogChest("StartScreenSequence(6) GoToSequenceState_OpenChest");
+        while (!isSeen) yield return null;
+        yield return CountParts(parts);
+    }
+
+    private int CountOwnParts() => Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, Event.GetChosenUnit() ?? "");
+    private void LogChest(string step) => KalnViewLogger.Log(step, LogTopic.MachinesOfWar, LogLevel.Info, StackDict.New("UnitUnlockCosts", GetUnlockCosts().UnitUnlockCosts?.Amount));
 
     private IEnumerator CountParts(int before)
     {
@@ -433,6 +449,18 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             Event.IsV2() ? "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress" : "StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", LogTopic.MachinesOfWar, LogLevel.Info,
             StackDict.New("CurrentUnlockResourceAmount", shards, "UnitUnlockCosts", costs?.Amount));
         yield return new WaitForCallback(onCounted => _machine.AnimateProgressToValue(shards, onCounted));
+        yield return new WaitSeconds(AfterParts);
+        if (shards >= costs!.Value.Amount) yield return GreetMachine();
+    }
+
+    /// <summary>Its parts are complete.</summary>
+    private IEnumerator GreetMachine()
+    {
+        while (!IsOnTop) yield return null;
+        var isGreeted = false;
+        ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() => isGreeted = true, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+        while (!isGreeted) yield return null;
+        _machine.Show();
         yield return new WaitSeconds(AfterParts);
     }
 
@@ -542,15 +570,14 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _isDue = false;
         var isOpened = false;
         // The page is filled anew behind the chest.
-        _partsBefore = Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, Event.GetChosenUnit() ?? "");
+        _partsBefore = CountOwnParts();
         isOpened = ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, ShowChange);
         if (!isOpened) _partsBefore = null;
         else
         {
-            KalnViewLogger.Log(
+            LogChest(
                 _isAfterGift ? "StartClaimedEnhancementSequence(5) GoToSequenceState_OpenChest"
-                : Event.IsV2() ? "StartScreenSequenceV2(5) GoToSequenceState_OpenChest" : "StartScreenSequence(6) GoToSequenceState_OpenChest", LogTopic.MachinesOfWar, LogLevel.Info,
-                StackDict.New("UnitUnlockCosts", GetUnlockCosts().UnitUnlockCosts?.Amount));
+                : Event.IsV2() ? "StartScreenSequenceV2(5) GoToSequenceState_OpenChest" : "StartScreenSequence(6) GoToSequenceState_OpenChest");
             return;
         }
         ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() =>
