@@ -308,7 +308,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         if (this == null || shown != _shown) return;
         LaterText.SceneObject.SetActive(false);
         var change = answer.currentScore - answer.previousScore;
-        RatingChangeText.Show(change is 1 or -1 ? "UI/SyncPvp_BES_Points_One" : "UI/SyncPvp_BES_Points", ("CHANGE", FormattableString.Invariant($"{change:+0;-0;0}")));
+        RatingChangeText.Show(change switch { 0 => "UI/SyncPvp_BES_Points_None", 1 or -1 => "UI/SyncPvp_BES_Points_One", _ => "UI/SyncPvp_BES_Points" }, ("CHANGE", FormattableString.Invariant($"{change:+0;-0;0}")));
         // As everywhere else, whoever has no stars has no place.
         if (answer.currentScore > 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
         else NewPositionText.Show("UI/LiveEventLeaderboard_YourPosition_Unranked");

@@ -78,6 +78,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         widget.Show(isEventStillRunning: true, stars == null ? Task.FromCanceled<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>(new(true)) : Task.FromResult(answer), SyncPvpMatchType.Unranked, didWin: true);
         Assert.Equal(expected, (widget.LaterText.SceneObject.ActiveInHierarchy ? widget.LaterText : widget.NewPositionText).Term);
         Assert.False(widget.LoadingViewManager.IsLoading);
+        if (stars != null) Assert.Equal(("UI/SyncPvp_BES_Points_None", true), (widget.RatingChangeText.Term, widget.Arrow.ActiveSelf));
     }
 
     /// <summary>The other one may be gone before the match has begun, also after this device was ready.</summary>

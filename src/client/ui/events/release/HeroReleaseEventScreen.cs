@@ -146,6 +146,8 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
     private TextLabel _day = null!;
     private Image _chestImage = null!;
     private ChestId? _chest;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private (LiveEventProgressionData LiveEvent, int? Position, int Passed)? _shown;
 
     public static HeroReleaseEventWeeklyProgressWidget Create(EngineObject parent, MenuSystems menus, float width)
     {
@@ -166,13 +168,22 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
     {
         // The day on which the rewards are handed out follows the last week.
         _days.Show(liveEvent, Weeks * DaysOfWeek);
-        var (passed, products) = ((int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays, _menus.Player.productsProgression);
+        var (passed, products) = (CountDays(liveEvent), _menus.Player.productsProgression);
+        _shown = (liveEvent, position, passed);
         // Whoever has no place yet would get what the last one gets.
         _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;
         _next.SetActive(_chest != null && passed < Weeks * DaysOfWeek);
         _day.Say(KalnLocalization.HeroReleaseScreenLoca.WeeklyProgressTooltip, (passed / DaysOfWeek + 1) * DaysOfWeek);
         if (_chest is { } chest) _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(chest)), 256);
     }
+
+    /// <summary>The second week may begin while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        if (_everySecond.IsScheduled() && _shown is var (liveEvent, position, passed) && CountDays(liveEvent) != passed) Show(liveEvent, position);
+    }
+
+    private int CountDays(LiveEventProgressionData liveEvent) => (int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays;
 
     public void HandleOnNextTierRewardTapped()
     {

@@ -21,8 +21,10 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
     public void Show(GuildBossModifier modifier, Action? onTapped = null)
     {
         (_modifier, _onTapped) = (modifier, onTapped);
-        _plate.Style(modifier.IsApplied ? "plate.uncommon" : "plate.dark");
-        ShowIcon(_sign, modifier, modifier.IsApplied ? "text" : "muted");
+        // What is done needs nobody any more.
+        _plate.Style(modifier.IsApplied ? "plate.dark" : "plate.even");
+        ShowIcon(_sign, modifier, modifier.IsApplied ? "muted" : "gold+30");
+        _sign.Material = modifier.IsApplied ? Art.Materials.Grey : null;
         _tick.SceneObject.SetActive(modifier.IsApplied);
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(_text.Get<Localize>()!, modifier);
         _text.In(modifier.IsApplied ? "green+20" : modifier.IsCurrentSegment ? "text" : "muted");
@@ -32,7 +34,7 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
     internal static void ShowIcon(Image image, GuildBossModifier modifier, string color)
     {
         (image.Sprite, var isSign) = KalnVisuals.GetGuildBossModifierIcon(modifier.Type, modifier.Target, modifier.SubTarget);
-        image.Color = isSign ? Theme.Color(color) : modifier.IsApplied ? Color.White : new(0.6f, 0.62f, 0.7f);
+        image.Color = isSign ? Theme.Color(color) : Color.White;
     }
 
     protected override void Build()

@@ -143,7 +143,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         var parts = Row(goal, 0, "pill");
         parts.Padding = new(12, 16, 8, 8);
         _machine = MachinesOfWarEventUnitProgressView.Create(parts, Menus, GoalWidth - 28);
-        _end = Act("UI/MoW_Event_Screen_Campaign_Button_End", "button", goal, () => Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun));
+        _end = Act("UI/MoW_Event_Screen_Campaign_Button_End", "button.danger", goal, () => Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun));
 
         // In a wide window it stands on the right.
         var row = Row(Body);
