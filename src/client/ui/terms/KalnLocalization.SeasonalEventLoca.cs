@@ -11,8 +11,11 @@ public static partial class KalnLocalization
         public static void ScorePointProgressBar_Tooltip_Survival(Localize label) => label.Show("UI/SeasonalEventScreen_ScorePointProgressBar_Tooltip_Survival");
         public static void CurrentScoreHeader(Localize label) => label.Show("UI/SeasonalEvent_Current_EventPoints");
         public static void GracePeriod_Description(Localize label) => label.Show("UI/SeasonalEventScreen_Title_GracePeriod_Description");
-        public static void HubTabs(Localize label, int tabIndex) =>
-            label.Show(tabIndex switch { 0 => "UI/SeasonalEvent_Tabs_Progress", 1 => "UI/SeasonalEvent_Tabs_Missions", 2 => "UI/Survival_Tab_Label_Leaderboard", _ => "" });
+        public static void HubTabs(Localize label, int tabIndex)
+        {
+            if (tabIndex switch { 0 => "UI/SeasonalEvent_Tabs_Progress", 1 => "UI/SeasonalEvent_Tabs_Missions", 2 => "UI/Survival_Tab_Label_Leaderboard", _ => null } is { } term) label.Show(term);
+        }
+
         public static void Name(Localize title) => title.Show("UI/SeasonalEventScreen_Title");
         public static void EventCurrencyBonus_Tooltip(Localize label, int eventCurrencyAmount) =>
             label.Show("UI/SeasonalEvent_EventCurrencyBonus_Tooltip", ("EVENT_CURRENCY_AMOUNT", eventCurrencyAmount));

@@ -188,9 +188,11 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
     protected override void Fill()
     {
         var (war, status) = Current;
-        _vs.SceneObject.SetActive(status == GuildWarsStatus.War);
-        if (status == GuildWarsStatus.War) _vs.Show(GuildWarsCommandHelper.CreateVsData(war!, ViewCommandExecutor, TooltipManager, isUpdate: true));
-        _preparation.SetActive(status == GuildWarsStatus.Preparation);
+        // The ranking and the shop are not about this war.
+        var isOverview = ChosenTab == GuildWarsScreenTab.Overview;
+        _vs.SceneObject.SetActive(isOverview && status == GuildWarsStatus.War);
+        if (isOverview && status == GuildWarsStatus.War) _vs.Show(GuildWarsCommandHelper.CreateVsData(war!, ViewCommandExecutor, TooltipManager, isUpdate: true));
+        _preparation.SetActive(isOverview && status == GuildWarsStatus.Preparation);
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
         _enlisted.Say(KalnLocalization.GuildWars.PreparationPhase_EnlistedMembers, enlisted, all);
         ShowTime(war, status);
