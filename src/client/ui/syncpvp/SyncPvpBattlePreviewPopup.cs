@@ -202,7 +202,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var isChosen = isMachine ? _currentlySelectedMachineOfWar == unit : _currentlySelectedHeroes.Contains(unit);
         Action<Localize>? refusal = isChosen ? null : unit.IsLocked() ? text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Character_TooWeak(text, _syncPvpProgression.GetMinRank(_lastChosenRarity))
             : isMachine && _currentlySelectedMachineOfWar != null ? text => text.Show("UI/SyncPvp_BPP_Flyout_MachineOfWar_TooMany")
-            : !isMachine && _currentlySelectedHeroes.Count == _minHeroesToBring ? text => text.Show("UI/SyncPvp_BPP_Flyout_Character_TooMany", ("AMOUNT", _minHeroesToBring)) : null;
+            : !isMachine && _currentlySelectedHeroes.Count == _minHeroesToBring ? text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Character_TooMany(text, _minHeroesToBring) : null;
         if (refusal != null)
         {
             FlyoutManager.ShowGenericMessage(refusal, widget.SceneObject);

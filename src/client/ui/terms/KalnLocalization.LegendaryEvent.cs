@@ -32,7 +32,7 @@ public static partial class KalnLocalization
         public static void InfoTooltip(Localize label, string factionId) =>
             label.Show("UI/LegendaryEvent_GameMode_InfoTooltip", ("FACTION", Units.FactionNameTerm(factionId)));
         public static void HubTabs(Localize title, int tabIndex) =>
-            title.Show(tabIndex switch { 0 => "UI/HeroReleaseScreen_Tabs_Progress", 1 => "UI/LegendaryEvent_ES_Alpha", 2 => "UI/LegendaryEvent_ES_Beta", 3 => "UI/LegendaryEvent_ES_Gamma", _ => "" });
+            title.Show(tabIndex switch { 0 => "UI/HeroReleaseScreen_Tabs_Progress", 1 => "UI/LegendaryEvent_ES_Alpha", 2 => "UI/LegendaryEvent_ES_Beta", 3 => "UI/LegendaryEvent_ES_Gamma", _ => title.Term });
         public static void GetMaximumScore(Localize maximumPointsLabel, int maximumScore) =>
             maximumPointsLabel.Show("UI/LegendaryEvent_ES_Maximum_Points", ("AMOUNT", maximumScore));
         public static void InfoTooltip(Localize label, string factionId, int days) =>

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
@@ -177,6 +178,7 @@ public sealed class HeroProgressionInfoUnlockWidget : AHeroProgressionInfoWidget
 public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWidget
 {
     private TextLabel _rarity = null!, _maxLevel = null!, _maxRank = null!;
+    private Image _frame = null!, _rankSign = null!;
     private WidgetList<HeroProgressionInfoPromotionWidget> _promotions = null!;
     private (string UnitId, int Rank) _shownRank;
 
@@ -189,16 +191,19 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         var (last, most, rarity) = (first, units.GetMaxProgressionLevel(unit.Id), units.GetRarityForProgressionIndex(first, unit.Id));
         while (last < most && units.GetRarityForProgressionIndex(last + 1, unit.Id) == rarity) last++;
         // Where all is done, the whole steps back.
-        for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current && current < last, i);
+        for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current, stepsBack: i <= current && current < last, i);
         Show(current >= last);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
+        _frame.Style($"frame.{rarity}".ToLowerInvariant());
         _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
         // Machines gain no experience: the level is that of their abilities.
         if (unit.IsMachineOfWar()) _maxLevel.Explain("UI/HeroProgressionInfoPopup_MachinesOfWar_Title", "UI/HeroProgressionInfoPopup_MachinesOfWar_Description");
         else _maxLevel.Explain(KalnLocalization.Tooltips.HeroDetails_XpBar);
         _maxRank.SceneObject.SetActive(!unit.IsMachineOfWar());
+        _rankSign.SceneObject.SetActive(!unit.IsMachineOfWar());
         _shownRank = (unit.Id, units.GetMaxRankForProgressionIndex(last, unit.Id));
         _maxRank.Say(KalnLocalization.Units.RankNameTerm(_shownRank.Rank));
+        (_rankSign.Sprite, _rankSign.Color) = KalnVisuals.RankSprite(_shownRank.Rank);
         return last;
     }
 
@@ -209,8 +214,11 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         var head = Row(Inside, 20);
         _rarity = Text("", "heading", head).Grow();
         _maxLevel = Text("", "caption", head);
+        _rankSign = Sign("medal", "gold", head, 44);
         _maxRank = Text("", "body", head).In("gold+30").Explain((title, description) => KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _shownRank.UnitId, _shownRank.Rank));
         _promotions = new(this, Inside);
+        _frame = Shape.New<Image>("Frame", "frame", this).Stretch();
+        _frame.RaycastTarget = false;
     }
 }
 
@@ -222,18 +230,20 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
     private UnitStarsAndLaurels _stars = null!;
     private TextLabel _gain = null!;
     private CanvasGroup _group = null!;
-    private SceneObject _stats = null!;
+    private SceneObject _stats = null!, _checkmark = null!;
+    private readonly Dictionary<ItemStat, Image> _signs = [];
     private WidgetList<AbilityWidget> _abilities = null!;
     private string _unitId = "";
     private ProgressionCosts _costs = null!;
 
     /// <param name="stepsBack">It was done, and others around it were not.</param>
-    public void Show(IUnitModel unit, bool stepsBack, int index)
+    public void Show(IUnitModel unit, bool isDone, bool stepsBack, int index)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var units = Player.UnitProgression;
         _unitId = unit.Id;
         _group.Alpha = stepsBack ? 0.5f : 1;
+        _checkmark.SetActive(isDone);
         _stars.Show(units.GetStarLevelForProgressionIndex(index, unit.Id));
         var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
             : units.UnitStatMultiplierForProgressionIndex(index, unit.Id) - units.UnitStatMultiplierForProgressionIndex(index - 1, unit.Id);
@@ -241,6 +251,8 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         // A machine's star makes its abilities better, as a rarity does.
         _gain.Explain("UI/HeroProgressionInfoPopup_Gain_Title", $"UI/HeroProgressionInfoPopup_{(unit.IsMachineOfWar() ? "Rarity" : "Star")}Gain_Description");
         _stats.SetActive(!unit.IsMachineOfWar());
+        var stats = unit.GetStats();
+        (_signs[new("dmg")].Sprite, _signs[new("fixedArmor")].Sprite) = (KalnVisuals.DamageTypeSprite(stats.DamageType), KalnVisuals.ArmorTypeSprite(stats.ArmorType));
         if (unit.IsMachineOfWar()) ProgressionAbilities.Show(_abilities, unit, units.GetRarityForProgressionIndex(index, unit.Id), TooltipManager);
         _costs.Show(Player, ViewCommandExecutor, unit, index);
     }
@@ -257,11 +269,12 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         foreach (var stat in StatNames.STATS_AFFECTED_BY_STAR_LEVEL_BONUS)
         {
             var (sign, color, name) = StatChange.LookOf(stat);
-            Sign(sign, color, stats, SignSize).Explain(name, StatChange.TextOf(name));
+            _signs[stat] = Sign(sign, color, stats, SignSize).Explain(name, StatChange.TextOf(name));
         }
         _abilities = new(this, Row(row, 6), AbilitySize, AbilitySize);
         _gain = Text("", "number", row).In("green+20").Grow();
         _costs = new(this, row);
+        _checkmark = Tick(this, Align.UpperLeft, -6, 6, 36).SceneObject;
     }
 }
 
