@@ -40,14 +40,14 @@ internal static class CanvasShader
         }
         void main() {
             vec2 seen = uv + vec2(sin(uv.y * 70.0 + uDistortion * 40.0) * 0.03 * max(uDistortion, 0.0), 0.0);
-            vec4 c = texture(texture0, seen) * tint * uColor;
+            vec4 c = texture(texture0, seen) * tint; c.a *= uColor.a;
             float shown = tint.a * uColor.a, solid = mix(1.0, c.a / max(shown, 0.001), uLayer);
             vec2 p = (at - uBox.xy) / (uBox.zw - uBox.xy);
             if (uFilled >= 0.0) {                                // clockwise from the top; the rest is a dim shade of itself
                 float turn = fract(atan(p.x - 0.5, p.y - 0.5) / 6.2831853 + 1.0);
                 if (turn > uFilled) c.rgb = vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.45;
             }
-            c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.85, uGrey);
+            c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.85, uGrey) * uColor.rgb;
             c.rgb += uHighlight.rgb * uHighlight.a * 0.7 * solid;
             if (uDistortion >= 0.0)                              // a picture that comes from far away: pale light in lines
                 c.rgb = mix(vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), c.rgb, 0.25) * vec3(0.6, 1.05, 1.25) * (0.82 + 0.18 * sin(uv.y * 420.0));

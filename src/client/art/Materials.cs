@@ -31,6 +31,14 @@ public static class Materials
     /// <summary>A figure of light, whatever it wears.</summary>
     public static Material Spirit(Element element) => _spirits[(int)element];
 
+    /// <summary>Pictures of the interface in shades of one colour.</summary>
+    public static Material GreyIn(Color tint)
+    {
+        Material grey = new(Grey.Shader) { Name = "Tinted grey" };
+        grey.Set(Shader.Id("_Color"), tint);
+        return grey;
+    }
+
     /// <summary>The ground, which takes shadows.</summary>
     public static readonly Material Ground = Make("Kaln/Ground", 2000, ("_Color", Color.White));
 
@@ -45,7 +53,7 @@ public static class Materials
     public static readonly Material Glow = Make("Kaln/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f));
 
     /// <summary>Pictures of the interface without colour.</summary>
-    public static readonly Material Grey = Make("Kaln/Grey", 3000, ("_Lumins", 1f));
+    public static readonly Material Grey = Make("Kaln/Grey", 3000, ("_Color", Color.White), ("_Lumins", 1f));
 
     /// <summary>Pictures of the interface over which a band of light runs.</summary>
     public static readonly Material Sheen = Make("Kaln/Sheen", 3000, ("_TimeSlider", 0f));

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -22,7 +23,7 @@ public sealed class UnitDraftingHud : Screen
     internal Button? RerollCostButton;
 
     /// <summary>For the lost in the order of their loss; the last one is for all that follow.</summary>
-    internal Color[] DeadHeroesShaderTints = [Theme.Color("enemy+30"), Theme.Color("muted"), Theme.Color("muted-30")];
+    private readonly Material[] _greyscaleMaterials = [Materials.GreyIn(Theme.Color("enemy+30")), Materials.GreyIn(Theme.Color("muted+30")), Materials.GreyIn(Theme.Color("muted"))];
 
     private readonly List<PoolableWidget> _widgets = [];
     private readonly List<Image> _deadHeroesPool = [];
@@ -138,7 +139,7 @@ public sealed class UnitDraftingHud : Screen
             if (i < 0) continue;
             At(image, Align.MiddleLeft, place * step, 0, LostSize, LostSize);
             image.Sprite = KalnVisuals.UnitRoundPortraitSprite(unitIds[i]);
-            image.Color = DeadHeroesShaderTints[Math.Min(i, DeadHeroesShaderTints.Length - 1)];
+            image.Material = _greyscaleMaterials[Math.Min(i, _greyscaleMaterials.Length - 1)];
         }
     }
 

@@ -111,6 +111,9 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_isPrecious) UiEffectsSheen.Over(_picture, after);
     }
 
+    /// <summary>In place of the reward's own picture, until it is shown anew.</summary>
+    internal void ShowPicture(Sprite picture) => _picture.Sprite = picture;
+
     /// <summary>What the reward is for, above its picture: that takes <see cref="AboveForNote"/>.</summary>
     internal void ShowNote(Action<Localize> write)
     {

@@ -98,13 +98,16 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
     protected override float Width => 880;
 
     /// <param name="below">Stands under the title.</param>
-    private protected void ShowReward(Reward reward, string? title, Words below, Words description, string heroesTitle, List<IUnitModel> eligibleUnits)
+    /// <param name="picture">As where it is sold; none shows the reward's own.</param>
+    private protected void ShowReward(Reward reward, string? title, Words below, Words description, string heroesTitle, List<IUnitModel> eligibleUnits, Sprite? picture = null)
     {
         ReturnAllTrackedInstancesToPool();
         var player = Menus.Player;
         if (!string.IsNullOrEmpty(title)) _title.Say(title);
         else RewardKinds.Of(reward).Title(reward, player).On(_title);
-        _reward.Add().Show(reward, default);
+        var tile = _reward.Add();
+        tile.Show(reward, default);
+        if (picture != null) tile.ShowPicture(picture);
         if (reward.Type == RewardType.Item)
             foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
         _upgradeStat.SceneObject.SetActive(reward.Type == RewardType.Upgrade);
@@ -169,10 +172,12 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
     private Button _chances = null!;
     private Action? _onChancesTapped;
 
-    public void Show(Reward reward, IngameCurrencyShopProduct product, Action onConfirmCallback) => Show(reward, product.ToProductCost(), onConfirmCallback, product.localizationKey);
+    public void Show(Reward reward, IngameCurrencyShopProduct product, Action onConfirmCallback) => Show(
+        reward, product.ToProductCost(), onConfirmCallback, product.localizationKey, picture: string.IsNullOrEmpty(product.icon) ? null : product.Look(Menus.Player).Picture);
 
     /// <param name="onChancesTapped">Whoever pays for luck can see who may come, and how likely.</param>
-    public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? title = null, Action? onChancesTapped = null)
+    /// <param name="picture">As where it is sold, such as a larger heap of coins.</param>
+    public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? title = null, Action? onChancesTapped = null, Sprite? picture = null)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithTextPopup] Showing for {0} for {1} {2}", reward, productCost.amount, productCost.resourceType);
         var player = Menus.Player;
@@ -186,7 +191,7 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
             (title, below, description) = (isDraft ? RewardKinds.Draft : "UI/RovarUzaRudido_Popup_Rewards", kind.Title(reward, player), isDraft ? Words.None : description);
         }
         var (heroesTitle, heroes) = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? ResourceRewards.HeroesFor(reward, player) : ("", []);
-        ShowReward(reward, title, below, description, heroesTitle, heroes);
+        ShowReward(reward, title, below, description, heroesTitle, heroes, picture);
         _onChancesTapped = onChancesTapped;
         _chances.SceneObject.SetActive(onChancesTapped != null);
         Open(

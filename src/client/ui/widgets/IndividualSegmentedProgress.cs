@@ -13,6 +13,9 @@ public sealed class IndividualSegmentedProgress : Behaviour
     /// <param name="done">Those beyond its end are not.</param>
     public void Show(int segmentAmount, IReadOnlyList<bool> done)
     {
+        // Gaps of half pixels would look wider and narrower.
+        var width = RectTransform.Rect.Width;
+        var gap = FitToPixels(Gap);
         for (var i = 0; i < Math.Max(segmentAmount, _segments.Count); i++)
         {
             if (i == _segments.Count) _segments.Add(Shape.New<Image>("Segment", "", this));
@@ -22,8 +25,13 @@ public sealed class IndividualSegmentedProgress : Behaviour
             (segment.Sprite, segment.KeepAspect, segment.RaycastTarget) = (Sprite.White, false, false);
             segment.Color = Theme.Color(i < done.Count && done[i] ? "gold" : "ink/80");
             var place = segment.RectTransform;
-            (place.AnchorMin, place.AnchorMax) = (new((float)i / segmentAmount, 0), new((i + 1f) / segmentAmount, 1));
-            (place.OffsetMin, place.OffsetMax) = (new(i == 0 ? 0 : Gap / 2, 0), new(i == segmentAmount - 1 ? 0 : -Gap / 2, 0));
+            (place.AnchorMin, place.AnchorMax) = (Vector2.Zero, new(0, 1));
+            (place.OffsetMin, place.OffsetMax) = (new(i == 0 ? 0 : Edge(i) + gap, 0), new(i == segmentAmount - 1 ? width : Edge(i + 1), 0));
         }
+
+        float Edge(int i) => FitToPixels(i * (width + gap) / segmentAmount - gap);
     }
+
+    private float FitToPixels(float length) =>
+        SceneObject.GetInParents<Canvas>(true) is { } canvas ? UiUtils.CalculateObjectSizeForPixelPerfectRendering(length, Display.Size.X, canvas.Root.RectTransform.Rect.Width, 1) : length;
 }

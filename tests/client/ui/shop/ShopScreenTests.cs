@@ -125,6 +125,17 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(Theme.Color(color), tile.GetInChildren<TextLabel>().First(it => it.Text == price).Color);
     }
 
+    [Fact]
+    public void TheQuestionShowsTheHeapThatWasChosen()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+        _world.Wait();
+        var product = (RegularShopProduct)Tile(it => it.icon == "coins.3").CurrentProduct!;
+        var popup = menus.confirmShopPurchaseWithTextPopup.Get()!;
+        popup.Show(Reward.ForResource(ResourceType.gold, 1), product, () => { });
+        Assert.Contains(popup.GetInChildren<RewardWidget>().Single().GetInChildren<Image>(), it => it.Sprite == product.Look(menus.Player).Picture);
+    }
+
     [Theory, InlineData(3, 0), InlineData(2, 1)]
     public void NobodyPaysForWhatHasNoRoom(int owned, int bought)
     {

@@ -185,6 +185,22 @@ public sealed class SmallWidgetTests : IDisposable
         static TextLabel Label() => new SceneObject("Text", typeof(RectTransform)).Add<TextLabel>();
     }
 
+    /// <summary>Otherwise some would look wider than others.</summary>
+    [Fact]
+    public void GapsBetweenStepsCoverWholePixels()
+    {
+        var bar = Pieces.At(Shape.New<RectTransform>("Bar", "", Pieces.Layer("Bar")), Align.LowerLeft, 0, 0, 431, 10).SceneObject.Add<IndividualSegmentedProgress>();
+        bar.Show(5, [true]);
+        var steps = bar.GetInChildren<Image>().Select(it => it.RectTransform.OnScreen()).ToList();
+        Assert.Equal(5, steps.Count);
+        Assert.Equal(bar.RectTransform.OnScreen().Max.X, steps[^1].Max.X, 2);
+        foreach (var (left, right) in steps.Zip(steps.Skip(1)))
+        {
+            Assert.Equal(MathF.Round(left.Max.X), left.Max.X, 2);
+            Assert.Equal(2, right.X - left.Max.X, 2);
+        }
+    }
+
     /// <summary>A clock with days and hours does not care about minutes.</summary>
     [Theory]
     [InlineData("1.05:10:00", "1.05:09:00", "5h"), InlineData("1.05:00:00", "1.04:59:00", "4h"), InlineData("00:05:10", "00:05:09", "9s"), InlineData("00:00:50", "00:00:49", "")]
