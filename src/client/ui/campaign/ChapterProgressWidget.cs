@@ -10,7 +10,10 @@ namespace KalnClient;
 /// <summary>The name of a campaign, who is fought there, and its parts, each with the boss at its end, on a bar that shows how far the player is.</summary>
 public sealed class ChapterProgressWidget : Behaviour
 {
-    private const float Width = 1032, Height = 268, BarWidth = 560, Step = 140;
+    private const float Width = 1032, Height = 268, MostWidth = 650, Step = 140;
+
+    /// <summary>The way to the first boss, and how much of the bar lies behind a portrait.</summary>
+    private const float Start = 110, Behind = 44;
 
     private readonly List<BossPortrait> _portraits = [];
     private Action<int, SceneObject> _onPartTapped = null!;
@@ -43,7 +46,7 @@ public sealed class ChapterProgressWidget : Behaviour
         (it._newsBefore, it._newsBehind) = (CountDot.On(it._previousCampaign, 8, 8), CountDot.On(it._nextCampaign, 8, 8));
         it._previous = Turn("left", Align.UpperLeft, 110, -150, 76, () => onPage(-1)).NameAtRest("UI/CampaignScreen_PreviousPart");
         it._next = Turn("right", Align.UpperRight, -110, -150, 76, () => onPage(1)).NameAtRest("UI/CampaignScreen_NextPart");
-        it._bar = Panel("bar", head, Align.UpperCenter, 0, -192, BarWidth, 14).RectTransform;
+        it._bar = Panel("bar", head, Align.UpperCenter, 0, -192, 0, 14).RectTransform;
         it._fill = Shape.New<Image>("Fill", "bar.fill.gold", it._bar).Stretch(2, 2, 2, 2);
         it._portraitPlace = At(Shape.New<RectTransform>("Portraits", "", head), Align.UpperCenter, 0, -199, 0, 0);
         return it;
@@ -74,21 +77,25 @@ public sealed class ChapterProgressWidget : Behaviour
 
         var parts = campaign.Parts;
         while (_portraits.Count < parts) _portraits.Add(BossPortrait.Create(_portraitPlace, _onPartTapped));
-        var step = parts < 2 ? 0 : MathF.Min(Step, BarWidth / (parts - 1));
+        // The bosses stand in the middle, and the bar begins before the first one.
+        var step = parts < 2 ? 0 : MathF.Min(Step, (MostWidth - 2 * Start) / (parts - 1));
         var reached = isLocked ? 0 : campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true);
         for (var i = 0; i < _portraits.Count; i++)
         {
             _portraits[i].SceneObject.SetActive(i < parts);
             if (i >= parts) continue;
-            _portraits[i].RectTransform.AnchoredPosition = new((i - (parts - 1) / 2f) * step, 0);
+            _portraits[i].RectTransform.AnchoredPosition = new(At(i), 0);
             var isBeaten = campaign.HasWonLocation((i + 1) * campaign.LevelsPerPart - 1);
             _portraits[i].Show(i, campaign.GetBossId(i), isBeaten, isFinished: !isLocked && campaign.AreAllStarChestsClaimedForPart(i), isAhead: isLocked || i > reached / campaign.LevelsPerPart, isChosen: i == part,
                 improvements.GetForCampaign(campaign.CampaignType, campaign.CampaignId, i));
         }
-        // From the first boss to the last; with a single one there is no way to show.
-        _bar.SceneObject.SetActive(parts > 1);
-        _bar.SizeDelta = new(step * (parts - 1), 14);
-        _fill.RectTransform.AnchorMax = new(Math.Clamp(((reached + 1f) / campaign.LevelsPerPart - 1) / Math.Max(1, parts - 1), 0, 1), 1);
+        var (start, width, (at, battle)) = (At(0) - Start, Start + step * (parts - 1), Math.DivRem(reached, campaign.LevelsPerPart));
+        (_bar.SizeDelta, _bar.AnchoredPosition) = (new(width, 14), new(start + width / 2, _bar.AnchoredPosition.Y));
+        var (from, to) = (at == 0 ? start : At(at - 1) + Behind, At(at) - Behind);
+        var end = battle == campaign.LevelsPerPart - 1 ? At(at) : from + (to - from) * battle / campaign.LevelsPerPart;
+        _fill.RectTransform.AnchorMax = new(isLocked ? 0 : (end - start) / width, 1);
+
+        float At(int part) => (part - (parts - 1) / 2f) * step;
     }
 
     /// <summary>While the player turns over the boss of one part makes way for that of the other.</summary>
@@ -116,7 +123,7 @@ public sealed class BossPortrait : Behaviour
     private const float NormalSize = 76, HighlightedSize = 104;
 
     private Image _portrait = null!, _frame = null!, _checkMark = null!, _starsMark = null!;
-    private CountDot _dot = null!;
+    private ImprovementWidget _dot = null!;
     private int _part;
 
     public static BossPortrait Create(EngineObject parent, Action<int, SceneObject> onTap)
@@ -127,7 +134,7 @@ public sealed class BossPortrait : Behaviour
         it._frame.RaycastTarget = false;
         it._checkMark = Sign("check", "green+20", portrait, Align.LowerRight, 10, -10, 42);
         it._starsMark = Sign("star", "gold", portrait, Align.LowerLeft, -10, -10, 42);
-        it._dot = CountDot.On(portrait);
+        it._dot = ImprovementWidget.SetUp(portrait, null, showNumber: false).AsNews();
         portrait.Tap(() => onTap(it._part, portrait.SceneObject));
         return it;
     }
@@ -141,7 +148,7 @@ public sealed class BossPortrait : Behaviour
         _frame.Style(isChosen ? "frame.highlight" : "frame");
         _checkMark.SceneObject.SetActive(isBeaten);
         _starsMark.SceneObject.SetActive(isFinished);
-        _dot.Show(improvements);
+        _dot.SetState(improvements);
     }
 
     /// <param name="factor">From 0 to 1, for the one that is chosen.</param>

@@ -86,9 +86,9 @@ public sealed partial class KalnCampaignScreen
         var gained = battle.stars - battle.previousNumberOfStars;
         if (_map.GetButton(battle.locationIndex) is { } button)
         {
+            FlyStars(button, gained);
             button.ShowStarSequence(battle.previousNumberOfStars, battle.stars);
             yield return new WaitSeconds(LevelButton.GetSecondsOfStars(gained));
-            FlyStars(button, gained);
         }
         else _starChests.ShowDelayedAmountInstantly();
         yield return new WaitSeconds(AfterStars);

@@ -334,7 +334,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private void TellOfBoss(int part, SceneObject source)
     {
         if (GetKnownBoss(part) is not { } boss) return;
-        TooltipManager.ShowTitleDescription_InfoInTopAndBottom(source, ArrowPosition.Up, (title, description, top, bottom) =>
+        if (Displayed.IsLocked) TooltipManager.ShowTitle(source, ArrowPosition.Up, title => KalnLocalization.Units.UnitLongName(title, boss), useOldText: false);
+        else TooltipManager.ShowTitleDescription_InfoInTopAndBottom(source, ArrowPosition.Up, (title, description, top, bottom) =>
         {
             KalnLocalization.Tooltips.Campaign_Boss3d_TopInfo(top);
             KalnLocalization.Tooltips.Campaign_Boss3d_Title(title, boss);

@@ -28,8 +28,9 @@ public sealed class LevelButton : MapButton
     {
         var it = Create("Level", parent, onTap);
         it._number = Text("", "display", it.Button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
-        it._lock = Sign("lock", "muted", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
-        it._check = Sign("check", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.56f);
+        // Where stars will be.
+        it._lock = Sign("lock", "muted", it.Button, Align.LowerCenter, 0, -12, Size * 0.34f);
+        it._check = Sign("check", "text", it.Button, Align.LowerCenter, 0, -12, Size * 0.34f);
         it._boss = Sign("crown", "gold", it.Button, Align.UpperCenter, 0, 20, Size * 0.4f);
         it._stars = StarRow.Create(it.Button);
         it._chance = Picture(null, it.Button, Align.UpperRight, 12, 10, 42, 42);
@@ -56,18 +57,15 @@ public sealed class LevelButton : MapButton
         var isCurrent = state is State.Active or State.Current or State.CurrentJustUnlocked;
         Button.Get<Image>()!.Style(isCurrent && !isOutOfBattleTokens ? "plate.next" : state == State.Locked || isOutOfBattleTokens ? "plate.dark" : "plate.won");
         var isLearned = kind == Kind.Tutorial && state == State.Done;
-        _number.Text = isLearned ? "" : Number ?? $"{LocationIndex + 1}";
-        (_number.FontSize, _number.OutlineWidth) = (50, isCurrent ? 0 : 3);
-        _number.In(isCurrent && !isOutOfBattleTokens ? "goldText" : state == State.Locked || isOutOfBattleTokens ? "muted" : "text");
-        _lock.SceneObject.SetActive(state == State.Locked);
-        // Where stars will be; larger where no number says which battle it is.
-        if (_number.Text != "") At(_lock, Align.LowerCenter, 0, -12, Size * 0.34f, Size * 0.34f);
-        else At(_lock, Align.MiddleCenter, 0, 3, Size * 0.5f, Size * 0.5f);
+        _number.Text = Number ?? $"{LocationIndex + 1}";
+        (_number.FontSize, _number.OutlineWidth) = (50, 3);
+        _number.In(state == State.Locked || isLearned || isOutOfBattleTokens ? "muted" : "text");
+        _lock.SceneObject.SetActive(IsLocked);
         _check.SceneObject.SetActive(isLearned);
         _boss.SceneObject.SetActive(kind == Kind.Boss);
         _boss.Color = Theme.Color(isOutOfBattleTokens ? "muted" : "gold");
         _stars.Show(kind == Kind.Tutorial ? 0 : stars, isOutOfBattleTokens);
-        ShowAsNext(isCurrent && !isOutOfBattleTokens);
+        ShowAsNext(isCurrent);
     }
 
     public void ShowStars(int stars, bool isTutorial = false) => _stars.Show(isTutorial ? 0 : stars);
@@ -80,7 +78,7 @@ public sealed class LevelButton : MapButton
 
     public void StopAnimationsAndSetStars(int stars) => _stars.Show(stars);
 
-    /// <summary>The lock falls, and it is the next one.</summary>
+    /// <summary>It is the next one now.</summary>
     public void ShowUnlockSequence(Kind kind)
     {
         UpdateButtonState(State.CurrentJustUnlocked, kind, 0, isOutOfBattleTokens: false);

@@ -89,7 +89,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
             var state = index < lastReached || index == last - 1 && campaign.HasWonLocation(index) ? LevelButton.State.Done
                 : index == lastReached ? LevelButton.State.Current : LevelButton.State.Locked;
             _buttons[i].Show(
-                index, state, GetKind(index), campaign.GetStarsOfLocation(index), isLocked: index >= last, campaign.GetChanceRewardForLocation(index),
+                index, state, GetKind(index), campaign.GetStarsOfLocation(index), isLocked: campaign.IsLocked() || index >= last, campaign.GetChanceRewardForLocation(index),
                 isOutOfBattleTokens: campaign.GetTokenProgression(index)?.CanSpendDefaultAmount() == false);
         }
     }

@@ -17,7 +17,6 @@ public sealed class DailyProgressWidget : Behaviour
     private Image _today = null!, _grace = null!;
     private readonly IntervalScheduler _everySecond = new(1);
     private (Func<TimeSpan> GetTimePassed, int MaxDayIndex, string? Term)? _shown;
-    private LiveEventProgressionData? _liveEvent;
     private int _days, _passed;
 
     /// <param name="hasGraceDay">The last day only hands out what was won before.</param>
@@ -45,7 +44,6 @@ public sealed class DailyProgressWidget : Behaviour
     /// <param name="maxDayIndex">Of the last day, counted from 0, where it isn't that of the event.</param>
     public void Show(LiveEventProgressionData? liveEvent, int? maxDayIndex = null)
     {
-        _liveEvent = liveEvent;
         if (liveEvent == null) Hide();
         else Show(() => liveEvent.GetTimePassed(_timeSource), maxDayIndex ?? Math.Max(0, liveEvent.GetTotalDays() - 1));
     }
@@ -62,8 +60,7 @@ public sealed class DailyProgressWidget : Behaviour
     private void Fill(Func<TimeSpan> getTimePassed, int maxDayIndex, string? term)
     {
         var passed = _passed = (int)getTimePassed().TotalDays;
-        if (_liveEvent?.GetState(_timeSource) is LiveEventState.Grace or LiveEventState.Inactive) _header.Show("UI/LiveEvent_DaysOver");
-        else if (term == null) KalnLocalization.LegendaryEvent.DaysPassed(_header, passed + 1);
+        if (term == null) KalnLocalization.LegendaryEvent.DaysPassed(_header, passed + 1);
         else _header.Show(term, ("DAY", Math.Min(passed, maxDayIndex) + 1), ("DAYS", maxDayIndex + 1));
         if (_days != maxDayIndex + 1) _progressBar.Init([.. Enumerable.Repeat(1, _days = maxDayIndex + 1)], hideLastDivider: true);
         _progressBar.SetProgress(Math.Min(passed, maxDayIndex) + 1, _days);

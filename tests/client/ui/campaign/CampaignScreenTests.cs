@@ -16,7 +16,7 @@ public sealed class CampaignScreenTests : IDisposable
     {
         new CampaignScreenPage().Begin(CampaignScreenPage.Won);
         _world.Wait(0.2f);
-        Assert.Equal(("5", "lock"), (Stars(), LookOf("Level6")));
+        Assert.Equal(("5", "grey 6"), (Stars(), LookOf("Level6")));
         _world.Wait(6);
         Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
@@ -151,7 +151,7 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait(6);
         Assert.Equal("16", LookOf("Level16"));
         _world.Tap("left");
-        Assert.Equal("", LookOf("Level1"));
+        Assert.Equal("grey 1", LookOf("Level1"));
         Assert.False(menus.campaignScreen.Get()!.IsHidden());
     }
 
@@ -402,8 +402,8 @@ public sealed class CampaignScreenTests : IDisposable
     /// <summary>The number of a battle, or the sign that stands in its place.</summary>
     private static string LookOf(string level)
     {
-        var button = Taps.Buttons(level).First();
-        return button.GetInChildren<Image>().Any(it => it.SceneObject.Name == "lock") ? "lock" : button.GetInChildren<TextLabel>()[0].Text;
+        var number = Taps.Buttons(level).First().GetInChildren<TextLabel>()[0];
+        return number.Color == Engine.Views.Theme.Color("muted") ? $"grey {number.Text}" : number.Text;
     }
 
     [Fact]

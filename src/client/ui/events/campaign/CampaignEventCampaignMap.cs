@@ -30,7 +30,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
         it._lightning = Sign("energy", "gold", button.TooltipAnchor, Align.MiddleRight, 22, -4, 42);
         it._bossName = Text("", "title", button.TooltipAnchor, Align.MiddleLeft, 0, 0, NameWidth, 70).Rim(5);
-        it._challenge = Sign("devil", "text", button.TooltipAnchor, Align.MiddleCenter, 0, 0, 0);
+        it._challenge = Sign("devil", "text", button.TooltipAnchor, Align.MiddleCenter, 0, 3, 66);
         return it;
     }
 
@@ -61,7 +61,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         ShowMedal(before == null ? battle.State.Medal : before.Medal);
         ShowLightning(before?.LightningVictoryAchieved ?? battle.State.LightningVictoryAchieved);
         _challenge.SceneObject.SetActive(isChallenge);
-        PlaceChallenge(state, isOutOfBattleTokens);
+        ColorChallenge(state, isOutOfBattleTokens);
     }
 
     /// <summary>What the last fight has brought comes one after the other.</summary>
@@ -94,16 +94,12 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     public void ShowUnlockSequence()
     {
         _button.ShowUnlockSequence(Kind);
-        PlaceChallenge(LevelButton.State.CurrentJustUnlocked, isOutOfBattleTokens: false);
+        ColorChallenge(LevelButton.State.CurrentJustUnlocked, isOutOfBattleTokens: false);
     }
 
-    /// <summary>Its sign stands in the place of the number, and above the lock as long as there is one.</summary>
-    private void PlaceChallenge(LevelButton.State state, bool isOutOfBattleTokens)
-    {
-        if (state == LevelButton.State.Locked) At(_challenge, Align.UpperCenter, 0, 34, 46, 46);
-        else At(_challenge, Align.MiddleCenter, 0, 3, 66, 66);
+    /// <summary>Its sign stands in the place of the number.</summary>
+    private void ColorChallenge(LevelButton.State state, bool isOutOfBattleTokens) =>
         _challenge.Color = Theme.Color(state == LevelButton.State.Locked ? "enemy+20" : isOutOfBattleTokens ? "muted" : state == LevelButton.State.Done ? "text" : "goldText");
-    }
 
     private LevelButton.Kind Kind => _battle.Config.CampaignBattleType == CampaignBattleType.boss ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 
