@@ -13,9 +13,10 @@ public sealed record AchievementWidgetData(IAchievementModel AchievementModel, A
 public sealed class AchievementWidget : PoolableWidget
 {
     private const int MostStars = 5;
-    private const float Height = 152, RewardSize = 118, RightWidth = 226, TitleSize = 36, StarSize = 30;
+    private const float Height = 152, RewardSize = 118, RightWidth = 226, TitleSize = 36, StarSize = 30, AmountSize = 20;
 
     private readonly Image[] _stars = new Image[MostStars];
+    private readonly TextLabel[] _milestoneAmounts = new TextLabel[MostStars];
     private AchievementWidgetData _data = null!;
     private Image _plate = null!, _sign = null!;
     private Localize _title = null!, _description = null!;
@@ -41,8 +42,10 @@ public sealed class AchievementWidget : PoolableWidget
         KalnLocalization.Ui.AchievementDescription(_description, milestone.TaskId, achievement.GetDescriptionLocalizationParameters());
         for (var i = 0; i < MostStars; i++)
         {
-            _stars[i].SceneObject.SetActive(i < milestones.Count);
-            if (i < milestones.Count) _stars[i].Color = Theme.Color(milestones[i].IsClaimed() ? "gold" : "panelHigh+10");
+            _stars[i].Transform.Parent!.SceneObject.SetActive(i < milestones.Count);
+            if (i >= milestones.Count) continue;
+            _stars[i].Color = Theme.Color(milestones[i].IsClaimed() ? "gold" : "panelHigh+10");
+            _milestoneAmounts[i].Text = KalnLocalization.Resources.FormatAmount(milestones[i].GetNeededProgress());
         }
 
         _progress.SceneObject.SetActive(!isClaimable && !isOver);
@@ -74,9 +77,16 @@ public sealed class AchievementWidget : PoolableWidget
         var title = Text("", "heading", head).Grow();
         // Among the others a smaller one would look less important.
         (title.MaxSize, title.FontSize, title.Wrap, _title) = (0, TitleSize, true, title.SceneObject.Add<Localize>());
-        var stars = Row(head, 0).Explain(rows => rows.AddTitle("UI/Achievements_Milestones").AddSeparator().AddDescription(
+        var stars = Row(head, 6).Explain(rows => rows.AddTitle("UI/Achievements_Milestones").AddSeparator().AddDescription(
             text => text.Label.Text = string.Join("\n", _data.AchievementModel.GetMilestones().Select(it => Numbers.Write(it.GetNeededProgress())))));
-        for (var i = 0; i < MostStars; i++) _stars[i] = Sign("star", "gold", stars, StarSize);
+        for (var i = 0; i < MostStars; i++)
+        {
+            var milestone = Stack(stars, 0);
+            (milestone.ExpandWidth, milestone.ChildAlignment) = (false, Align.UpperCenter);
+            _stars[i] = Sign("star", "gold", milestone, StarSize);
+            _milestoneAmounts[i] = Text("", "caption.center", milestone);
+            (_milestoneAmounts[i].MaxSize, _milestoneAmounts[i].FontSize) = (0, AmountSize);
+        }
         _description = Text("", "body", middle).In("muted+10").SceneObject.Add<Localize>();
         _progress = Progress(middle);
         var reward = Row(this, 0);

@@ -289,8 +289,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         var hasSeveral = model.GetAmountOfClaimableRewards() > 1;
         _claimAll.SceneObject.SetActive(!showsQuests && hasSeveral);
         _toQuests.SceneObject.SetActive(showsQuests && _player.FeatureUnlocker.HasUnlockedQuests());
-        // It takes the place of the way on, which would only ask for the same.
-        _finish.SceneObject.SetActive(!showsQuests && !hasSeveral && model.IsStarterBattlePass());
+        _finish.SceneObject.SetActive(!showsQuests && model.IsStarterBattlePass());
         _finish.Style(model.CanFinishBattlePassManually() ? "button.green" : "button.off");
         if (model.IsStarterBattlePass()) _finishOnline.Show(isOnlineOnly: true);
         _canFinish.Show(improvements.GetForManuallyFinishingBattlePass());

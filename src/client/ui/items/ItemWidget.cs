@@ -134,9 +134,10 @@ public sealed class ItemWidget : PoolableWidget
         ShowCheckmark(options.HasFlag(Options.ShowCheckmark));
         ShowHighlighted(options.HasFlag(Options.ShowHighlighted));
         GetOrAddComponent<CanvasGroup>().Alpha = options.HasFlag(Options.ShowFadedOut) ? 0.5f : 1;
-        // Where the amount stands is the sign of what somebody wears.
-        var isAmountShown = !isEquipped && !options.HasFlag(Options.HideAmount) && (options.HasFlag(Options.ForceShowAmount) || amount > 1 || isAmountVariable);
+        var isAmountShown = !options.HasFlag(Options.HideAmount) && (options.HasFlag(Options.ForceShowAmount) || amount > 1 || isAmountVariable);
         _amount.Text = isAmountShown ? $"×{Numbers.Write(amount)}{(isAmountVariable ? "+" : "")}" : "";
+        // Beside the sign of what somebody wears.
+        _amount.Place(Align.UpperLeft, isEquipped ? 44 : 12, -6);
         _equipped.Transform.Parent!.SceneObject.SetActive(isEquipped);
         _darkOverlay.SceneObject.SetActive(options.HasFlag(Options.ShowDarkOverlay));
         _stateFrame.SceneObject.SetActive(_options.HasFlag(Options.ShowStateFrame));

@@ -128,7 +128,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 it.LiveEventState, it.TimeLeft, unlocked, it.Config.UnlockRequirements),
             WhereToFind_CampaignEventCrate it => new("chest", CampaignEvent.WhereToFind_Title_Crates, CampaignEvent.WhereToFind_Description_Crates) { TimeLeft = it.TimeLeft },
             WhereToFind_CampaignEventLocation it => new(
-                "flag", text => CampaignEvent.WhereToFind_Title_Rewards(text, it.BattleData.Config.BattleId ?? "", it.BattleData.Config.Location.DifficultyMode), CampaignEvent.WhereToFind_Description_Rewards)
+                it.BattleData.Config.Location.DifficultyMode == CampaignEventDifficultyMode.Extremis ? "fire" : "flag",
+                text => CampaignEvent.WhereToFind_Title_Rewards(text, it.BattleData.Config.BattleId ?? "", it.BattleData.Config.Location.DifficultyMode), CampaignEvent.WhereToFind_Description_Rewards)
             {
                 TimeLeft = it.TimeLeft, IsOpen = it.Enabled, Refuse = Unless(() => it.Enabled, NotReached),
             },

@@ -121,7 +121,7 @@ public sealed class MachineOfWarCard : PoolableWidget
         var completed = data.CompletedTiers.Count(isCompleted => isCompleted);
         if (completed > 0) _below.Say("UI/MoW_Event_TiersCompleted", ("AMOUNT", completed), ("TOTAL", data.TotalAmountOfTiers));
         else _below.Say("UI/MoW_Event_HeroesFit", ("AMOUNT", data.NumberOfEligibleUnits));
-        _tiers.SceneObject.SetActive(completed > 0);
+        _tiers.SceneObject.SetActive(data.TotalAmountOfTiers > 0);
         _tiers.Show(data.TotalAmountOfTiers, data.CompletedTiers);
         _below.In(data.IsSelected ? "legendary+45" : "rare+45");
         _new.SetActive(data.IsNew);

@@ -213,7 +213,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         foreach (var faction in units.OrderBy(unit => unit.IsMachineOfWar()).GroupBy(unit => unit.GetProperties().FactionId ?? "").OrderByDescending(faction => faction.Count(unit => !unit.IsLocked())))
         {
             List<IUnitModel> members = [.. faction];
-            var strangers = _search.Text == "" ? Math.Max(0, MinFactionCharacters - members.Count(unit => !unit.IsMachineOfWar())) : 0;
+            var heroes = members.Count(unit => !unit.IsMachineOfWar());
+            var strangers = _search.Text == "" && heroes > 0 ? Math.Max(0, MinFactionCharacters - heroes) : 0;
             Add(members).Load(faction.Key, members, MakeCard, _player.UnitProgression.IsFactionUnlocked(faction.Key), strangers, HandleOnEmptyPortraitTapped);
             _sortedUnits.AddRange(members);
         }
