@@ -227,7 +227,7 @@ public sealed class PvpDuelElement : PoolableWidget
             _ranks[i].SceneObject.SetActive(i < MaxDisplayUnits);
             (_ranks[i].Sprite, _ranks[i].Color) = KalnVisuals.RankSprite(unit.GetRank());
         }
-        _noMachine.SceneObject.SetActive(_enemyMachineOfWar == null && player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        _noMachine.SceneObject.SetActive(_enemyMachineOfWar == null);
         _fight.Look(isBest ? "button.primary" : "button");
         _fight.Breathe(isBest ? 0.015f : 0);
         _fight.Show();

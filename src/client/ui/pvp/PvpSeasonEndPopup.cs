@@ -43,7 +43,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _light.Color = Theme.Color(leagueDiff < 0 ? "enemy/35" : "gold/55");
         _rating.Text = Numbers.Write(finalRating);
         _position.ShowRank(finalPosition);
-        _trophies.Text = $"+{Numbers.Write(trophiesGained)}";
+        _trophies.Text = Numbers.Write(trophiesGained);
         Prize.SetActive(hasRewards);
         _noRewards.SetActive(!hasRewards);
         _button.Say(hasRewards ? KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label : KalnLocalization.Ui.PvP_EndOfSeasonPopup_OkButton_Label);

@@ -172,7 +172,7 @@ public sealed class SeasonRewardElement : PoolableWidget
         IsOwn = isOwn;
         this.Style(isOwn ? "line.own" : "line");
         _pointsSign.SceneObject.SetActive(points > 0);
-        _pointsText.Text = points > 0 ? $"+{Numbers.Write(points)}" : "";
+        _pointsText.Text = points > 0 ? Numbers.Write(points) : "";
         (_pointsSign.Sprite, _pointsSign.Color) = payout.Sign;
         _pointsName.SceneObject.SetActive(points > 0);
         payout.Name(_pointsName.Get<Localize>()!);

@@ -70,7 +70,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     {
         var news = _onUpdateGreenDot?.Invoke() ?? ImprovementState.None;
         GreenDotContainer.SetActive(news.Level != ImprovementState.None.Level);
-        GreenDotAmount.Text = news.amount > 1 ? Numbers.Write(news.amount) : "!";
+        GreenDotAmount.Text = ImprovementWidget.PrettyAmount(news.amount);
     }
 
     /// <summary>What is shown.</summary>
