@@ -7,13 +7,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A battle, gift or chest on the map of a machine's tier. What can be done next is gold, what makes stronger green, and what was left behind dark.</summary>
+/// <summary>A battle, gift or chest on the map of a machine's tier. What can be done next is gold, what makes stronger green. Battles that were won are dark and locked, what was left behind only dark.</summary>
 public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
 {
     private const float ChallengeAbove = 60, ChallengeBeside = 80;
 
     private TextLabel _number = null!;
-    private Image _sign = null!, _picture = null!, _challenge = null!, _challengeSign = null!, _tick = null!;
+    private Image _sign = null!, _picture = null!, _challenge = null!, _challengeSign = null!, _tick = null!, _lock = null!;
     private StarRow _stars = null!;
 
     internal MachinesOfWarStop Shown { get; private set; } = null!;
@@ -30,6 +30,7 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         it._challengeSign = Sign("devil", "text", it._challenge, Align.MiddleCenter, 0, 2, 48);
         it._stars = StarRow.Create(it.Button);
         it._tick = Tick(it.Button, Align.UpperRight, 6, 8, 40);
+        it._lock = Sign("lock", "text", it.Button, Align.UpperRight, 6, 8, 40);
         return it;
     }
 
@@ -39,20 +40,23 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         Shown = stop;
         // Tests and tutorials find it by its number.
         Button.SceneObject.Name = $"Node{stop.Index}";
-        var (isNext, isDone, isLeft) = (state == MachineOfWarMapNodeState.Available, state == MachineOfWarMapNodeState.Completed, state == MachineOfWarMapNodeState.Discarded);
-        Button.Get<Image>()!.Style(isNext ? "plate.next" : isLeft ? "plate.dark" : isGift ? "plate.uncommon" : stop.Chest != null ? "plate.legendary" : isDone ? "plate.won" : stop.IsBoss ? "plate.enemy" : "plate");
-        var ink = isNext ? "goldText" : isLeft ? "muted" : "text";
-        _number.SceneObject.SetActive(stop.Battle != null && !stop.IsBoss);
+        // A chest looks the same wherever the run is; it opens by itself.
+        var (isNext, isDone, isLeft) = stop.Chest != null ? default : (state == MachineOfWarMapNodeState.Available, state == MachineOfWarMapNodeState.Completed, state == MachineOfWarMapNodeState.Discarded);
+        var isWon = isDone && !isGift;
+        Button.Get<Image>()!.Style(isNext ? "plate.next" : isLeft || isWon ? "plate.dark" : isGift ? "plate.uncommon" : stop.Chest != null ? "plate.legendary" : "plate");
+        var ink = isNext ? "goldText" : isLeft || isWon ? "muted" : "text";
+        _number.SceneObject.SetActive(stop.Battle != null);
         _number.Text = stop.Number;
         _number.In(ink).OutlineWidth = isNext ? 0 : 3;
-        _sign.SceneObject.SetActive(isGift || stop.IsBoss);
-        (_sign.Sprite, _sign.Color) = (stop.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon("crown"), Theme.Color(ink));
+        _sign.SceneObject.SetActive(isGift);
+        if (stop.Gift is { } gift) (_sign.Sprite, _sign.Color) = (KalnVisuals.MowEnhancementSign(gift.Type), Theme.Color(ink));
         _picture.SceneObject.SetActive(stop.Chest != null);
-        if (stop.Chest is { } chest) (_picture.Sprite, _picture.Color) = (ThingArt.Get(chest.Collected ? "chest.open" : "chest", ChestLook.ColorOf(chest.ChestType)), isLeft || chest.Collected ? new(0.55f, 0.58f, 0.7f) : Color.White);
+        if (stop.Chest is { } chest) (_picture.Sprite, _picture.Color) = (ThingArt.Get(chest.Collected ? "chest.open" : "chest", ChestLook.ColorOf(chest.ChestType)), Color.White);
         _challenge.SceneObject.SetActive(stop.Battle?.CampaignBattleType == CampaignBattleType.challenge);
         _challenge.Style(isLeft ? "plate.dark" : "plate.enemy");
         _challengeSign.Color = Theme.Color(isLeft ? "muted" : "text");
-        _tick.SceneObject.SetActive(isDone || stop.Chest?.Collected == true);
+        _tick.SceneObject.SetActive(isDone && isGift);
+        _lock.SceneObject.SetActive(isWon);
         _stars.Show(stop.Stars);
         ShowAsNext(isNext);
     }
@@ -68,6 +72,6 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
     {
         Show(stop);
         if (stop.State == MachineOfWarMapNodeState.Available) Button.Pop(from: 1.8f);
-        else if (stop.State == MachineOfWarMapNodeState.Completed) _tick.Pop(from: 2.4f);
+        else if (stop.State == MachineOfWarMapNodeState.Completed) (stop.Gift != null ? _tick : _lock).Pop(from: 2.4f);
     }
 }

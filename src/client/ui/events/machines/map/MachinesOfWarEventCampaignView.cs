@@ -250,9 +250,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _choice.SetActive(open.Count > 1);
         foreach (var way in open.Count > 1 ? open : []) _ways.Add().Show(way, GetName(way), Choose, Player.UnitProgression);
         _plate.SceneObject.SetActive(_next != null);
-        _number.Text = _next is { Gift: null, IsBoss: false } ? _next.Number : "";
-        _sign.SceneObject.SetActive(_next is { Gift: not null } or { IsBoss: true });
-        _sign.Sprite = _next?.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon("crown");
+        _number.Text = _next is { Gift: null } ? _next.Number : "";
+        _sign.SceneObject.SetActive(_next is { Gift: not null });
+        if (_next?.Gift is { } gift) _sign.Sprite = KalnVisuals.MowEnhancementSign(gift.Type);
         _go.SceneObject.SetActive(open.Count < 2);
         _go.ShowReady(() => isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
