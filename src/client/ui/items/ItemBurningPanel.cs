@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>Items that nobody needs become dust.</summary>
-internal sealed class ItemBurningPanel : AItemPanel
+internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
 {
     private const float ListHeight = 720, WideListHeight = 780;
 
@@ -19,14 +19,18 @@ internal sealed class ItemBurningPanel : AItemPanel
     private WidgetList<InventoryWidgetContainer> _widgetContainers = null!;
     private ScrollRect _scroll = null!;
     private SceneObject _amountRow = null!, _below = null!;
-    private TextLabel _noItemsText = null!, _sideNoteText = null!, _highlightedRarity = null!, _highlightedName = null!, _highlightedText = null!, _sliderAmount = null!;
+    private TextLabel _noItemsText = null!, _sideNoteText = null!, _highlightedRarity = null!, _highlightedName = null!, _highlightedText = null!, _wearer = null!, _sliderAmount = null!, _gain = null!;
+    private WidgetList<ComparableStatWidget> _stats = null!;
     private Slider _slider = null!;
     private RectProgressBar _dustBar = null!;
     private CostButton _burnButton = null!;
-    private Button _selectCommonButton = null!;
     private IItemModel? _forItem, _lastHighlighted;
     private int? _dustNeeded;
     private BurnItemUiSource _source;
+
+    public IWidgetPool WidgetPool => _popup.WidgetPool;
+    public GuiId GuiId => _popup.GuiId;
+    public ITooltipManager TooltipManager => _menus.TooltipManager;
 
     /// <param name="dustNeeded">What is still missing for an upgrade.</param>
     /// <param name="forItem">The item that wants it, which cannot be burned for itself.</param>
@@ -72,7 +76,6 @@ internal sealed class ItemBurningPanel : AItemPanel
         _noItemsText.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
         _below.SetActive(_itemWidgetsMap.Count > 0);
-        _selectCommonButton.SceneObject.SetActive(_itemWidgetsMap.Keys.Any(item => item.Rarity() == ItemRarity.Common && item.ItemId is ItemInventoryId));
         _sideNoteText.SceneObject.SetActive(_forItem != null && _dustNeeded != null);
         if (_forItem != null && _dustNeeded is { } needed)
             _sideNoteText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Note, needed, _forItem.ConfigId);
@@ -135,10 +138,13 @@ internal sealed class ItemBurningPanel : AItemPanel
         _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : _selected.Count > 0 ? "UI/ItemBurning_AllCommonChosen" : "UI/ItemBurning_ChooseFirst");
         _highlightedRarity.Say(_lastHighlighted is { } shown ? KalnLocalization.Items.NewColouredRarityNameTerm(shown.Rarity()) : "");
         var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
-        if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer)
-            _highlightedText.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
-        else if (_lastHighlighted != null) _highlightedText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Amount, _lastHighlighted.DustGainedWhenBurned());
+        if (_lastHighlighted != null) _highlightedText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Amount, _lastHighlighted.DustGainedWhenBurned());
         else _highlightedText.Say("");
+        var wearer = _lastHighlighted?.ItemId is { } worn ? Player.UnitProgression.GetUnitWithItemEquipped(worn) : null;
+        _wearer.SceneObject.SetActive(wearer != null);
+        if (wearer != null) _wearer.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+        WidgetPool.ReturnAllTrackedInstances(this);
+        foreach (var (stat, value) in _lastHighlighted?.StatsAsDictionary() ?? []) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
         _amountRow.SetActive(isChosen);
         if (!isChosen) return;
         (_slider.Whole, _slider.Min, _slider.Max) = (true, 1, Math.Max(2, _lastHighlighted!.Amount));
@@ -154,6 +160,8 @@ internal sealed class ItemBurningPanel : AItemPanel
     {
         var items = Player.itemProgression;
         var (dust, gold) = (_selected.Sum(it => items.DustGainedWhenDusting(it.Key, it.Value)), _selected.Sum(it => items.GoldGainedWhenDusting(it.Key, it.Value)));
+        var highlighted = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.TryGetValue(id, out var amount) ? items.DustGainedWhenDusting(id, amount) : 0;
+        _gain.Text = KalnLocalization.Ui.ItemUpgradePopup_Burning_ResourceGain(highlighted);
         _burnButton.Show(Cost.Of(ResourceType.dust, dust), Cost.Of(ResourceType.gold, gold));
         _burnButton.ShowReady(_selected.Count > 0);
         _dustBar.SceneObject.SetActive(_dustNeeded != null);
@@ -187,11 +195,15 @@ internal sealed class ItemBurningPanel : AItemPanel
         _highlightedRarity = Text("", "caption", words);
         _highlightedName = Text("", "heading", words);
         _highlightedText = Text("", "caption", words).In("muted+30");
-        _selectCommonButton = Act("UI/ItemBurning_AllCommon", "button", chosen, HandleOnSelectAllCommonButtonPressed);
+        _wearer = Text("", "caption", words).In("muted+30");
+        _stats = new(this, words);
+        Act("UI/ItemBurning_AllCommon", "button", chosen, HandleOnSelectAllCommonButtonPressed);
         var amount = Row(below, 20);
         _amountRow = amount.SceneObject;
         _slider = Shape.New<Slider>("Amount", "bar", amount).Grow();
         _sliderAmount = Text("", "number", amount);
+        Sign(RewardWidget.SignOf(ResourceType.dust), amount, 38);
+        _gain = Text("", "number", amount);
         _slider.Changed.Add(_ => HandleOnSliderChanged());
         _burnButton = CostButton.Create(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title, "button.primary", below, OnBurnButtonPressed).TellWhyNot(() => _selected.Count > 0 ? null : "UI/ItemBurning_ChooseFirst");
     }

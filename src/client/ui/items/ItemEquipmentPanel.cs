@@ -50,7 +50,6 @@ internal sealed class ItemEquipmentPanel : AItemPanel
         var items = GetEquippableItems();
         ShowEquippedItem(_equippedItem, category);
         _noEquippableItems.SetActive(items.Count == 0);
-        _emptyStateText.SceneObject.SetActive(items.Count > 0);
         _list.SceneObject.SetActive(items.Count > 0);
         _equipOrReplaceItemText.SceneObject.SetActive(items.Count > 0);
         _equipOrReplaceItemText.Say(_equippedItem == null ? "UI/ItemEquipmentPopup_EquippableItems_EquipItem_Text" : "UI/ItemEquipmentPopup_EquippableItems_ReplaceItem_Text", ("CATEGORY", categoryName));

@@ -14,6 +14,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
     private WidgetList<ComparableStatWidget> _stats = null!;
     private Localize _name = null!, _rarity = null!, _reason = null!;
     private TextLabel _id = null!;
+    private SceneObject _lock = null!;
     private Button _equipButton = null!;
     private ImprovementWidget _improvementWidget = null!;
     private Action<ItemEquipmentPopupSelectableCell, ItemEquipmentStatus>? _handleOnEquipTapped;
@@ -31,7 +32,10 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         SceneObject.Name = $"ItemEquipmentPopupCell_{item.ConfigId.GetStringValue()}";
         var (isFree, wearer) = (status == ItemEquipmentStatus.Unequipped_canBeEquipped, status == ItemEquipmentStatus.AlreadyEquippedByOtherUnit ? GetWearer(item) : null);
         _tile.Add().Init(null).Show(
-            item, options: ItemWidget.Options.ForceShowAmount | ItemWidget.Options.HideGreenDot | (isFree ? ItemWidget.Options.None : ItemWidget.Options.ShowFadedOut), isEquipped: wearer != null);
+            item, options: ItemWidget.Options.ForceShowAmount | ItemWidget.Options.HideGreenDot | (wearer == null ? ItemWidget.Options.None : ItemWidget.Options.ShowGrey | ItemWidget.Options.ShowDarkOverlay),
+            isEquipped: wearer != null);
+        _lock.SetActive(!isFree);
+        _lock.Transform.SiblingIndex = int.MaxValue;
         _name.Show(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
         KalnLocalization.Items.ColouredRarityName(_rarity, item.Rarity());
         _id.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled());
@@ -65,7 +69,10 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
     protected override void Build()
     {
         var row = this.AsRow(18, "line");
-        _tile = new(this, Row(row), TileSize, TileSize);
+        var place = Row(row);
+        _tile = new(this, place, TileSize, TileSize);
+        _lock = Sign("lock", "text", place, Align.MiddleCenter, 0, 0, TileSize * 0.42f).SceneObject;
+        _lock.Add<LayoutElement>().Ignore = true;
         var words = Stack(row, 2).Grow();
         _name = Text("", "heading", words).SceneObject.Add<Localize>();
         _rarity = Text("", "caption", words).SceneObject.Add<Localize>();

@@ -49,7 +49,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     {
         SceneObject.SetActive(true);
         var (isMaxLevel, isLegendary) = (Item.IsMaxLevel(), Item.Rarity() == ItemRarity.Legendary);
-        _popup.SetTopBar("UI/Item_Forge", isMaxLevel ? KalnLocalization.Tooltips.ItemAscension : KalnLocalization.Tooltips.ItemUpgrade);
+        _popup.SetTopBar("UI/Item_Forge", KalnLocalization.Tooltips.ItemUpgrade);
         _head.Show(Item, showsGain: true);
         if (!isLegendary) _popup.ShowTokens(Item.Rarity() + 1);
         foreach (var faction in Item.GetAllowedFactions()) _factions.Add().Show(faction);
@@ -89,7 +89,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         }
         _progress.Init(last - 1);
         _progress.ImmediatelySetValue(level - 1);
-        _levelReached.Say("UI/Item_UntilAscension", ("LEVELS", last - level));
+        _levelReached.Say(KalnLocalization.Ui.ItemEquipmentPopup_Ascension_LevelReached, level, last);
     }
 
     private void ShowAscension()
@@ -165,7 +165,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         _ahead = new(_popup, Row(way), GoalSize, GoalSize);
         _goal = new(_popup, Row(way), GoalSize, GoalSize);
         _progress = Progress(road, "bar.fill.gold", 26);
-        _levelReached = Text("", "caption.center", road);
+        _levelReached = Text("", "caption", ExplainAscension(road));
         _upgradeButton = CostButton.Create("UI/Item_Improve", "button.primary", upgrade, HandleOnUpgradeItemButtonPressed);
         _upgradeButton.Breathe(0.012f);
 
@@ -178,7 +178,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         var next = Row(tiles);
         Light("legendary/70", next, Align.MiddleCenter, 0, 0, 420, 420, "rays").Spin().SceneObject.Add<LayoutElement>().Ignore = true;
         _newItem = new(_popup, next, TileSize, TileSize);
-        _ascendToRandomItem = Text("", "body.center", ascension).In("gold+30").SceneObject.Add<Localize>();
+        _ascendToRandomItem = Text("", "body", ExplainAscension(ascension)).In("gold+30").SceneObject.Add<Localize>();
 
         var takes = Stack(ascension, 20);
         _takes = takes.SceneObject;
@@ -200,6 +200,14 @@ internal sealed class ItemUpgradePanel : Behaviour
 
         var done = Stack(stack);
         _maxedOut = done.SceneObject;
-        Text("UI/Item_MaxedOut", "body.center", done).In("gold+30");
+        Text("UI/Item_MaxedOut", "body", ExplainAscension(done)).In("gold+30");
+
+        static HorizontalLayout ExplainAscension(EngineObject place)
+        {
+            var row = Row(place, 12);
+            row.ChildAlignment = Align.MiddleCenter;
+            Sign("info", "muted+20", row, 40).Explain(KalnLocalization.Tooltips.ItemAscension);
+            return row;
+        }
     }
 }
