@@ -30,7 +30,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private ScrollRect _scroll = null!;
     private TextLabel _new = null!, _count = null!;
     private SceneObject _noMessages = null!, _list = null!, _below = null!;
-    private Button _claimAll = null!, _deleteAllRead = null!;
+    private Button _claimAll = null!;
     private InboxItemGUID? _open;
     private readonly IntervalScheduler _refresh = new(RefreshTimeEveryS);
     private bool _needsRefresh;
@@ -70,7 +70,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
         // It stays in its place when the other button goes, so that no tap meant for that one deletes anything.
-        _deleteAllRead = Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
+        Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
         _count = Text("", "caption", below).Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", below, () => ViewCommandExecutor.ClaimAllInboxItems(), "gift");
         _below = below.SceneObject;
@@ -99,7 +99,6 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _new.Say("UI/Inbox_New", ("AMOUNT", letters.Count(it => !it.Item.read)));
         if (read > 0) _count.Say("UI/Inbox_Read", ("AMOUNT", read));
         else _count.Say("");
-        _deleteAllRead.SceneObject.SetActive(read > 0);
         _claimAll.SceneObject.SetActive(gifts > 1);
     }
 
@@ -157,7 +156,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     private WidgetList<RewardWidget> _reward = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
-    private Button _claim = null!;
+    private Button _claim = null!, _delete = null!;
     private Action _open = null!;
     private InboxItemGUID _id;
 
@@ -177,6 +176,8 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         var present = item as IRewardedInboxItem;
         _taken.SceneObject.SetActive(present is { claimed: true });
         _claim.SceneObject.SetActive(present is { claimed: false });
+        // What is new is read first, and a present taken.
+        _delete.SceneObject.SetActive(item.read);
         var rewards = present is { claimed: false } ? present.GetConvertedRewards().Sum() : [];
         _more.SceneObject.SetActive(rewards.Count > 1);
         _more.Text = $"+{rewards.Count - 1}";
@@ -203,6 +204,8 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _more = Text("", "body", this).In("muted+30");
         _taken = Sign("check", "green+20", this, 40);
         _claim = Act("UI/Inbox_Claim", "button.green", this, () => ViewCommandExecutor.ClaimInboxItem(_id));
+        _delete = Act("", "button.icon", this, () => ViewCommandExecutor.DeleteInboxItem(_id), "trash");
+        _delete.SceneObject.Name = "UI/Inbox_Delete";
         Sign("down", "muted", this, 46);
         _new = Dot(this, "!", Align.UpperLeft, 4, -2);
         _edge = InboxLetter.Edge(this, Height - 48);
@@ -285,7 +288,6 @@ internal sealed class OpenLetter : Behaviour
             _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed, AllowRedDot = true });
         _claim.SceneObject.SetActive(present != null && !isClaimed);
         _claimed.SetActive(isClaimed);
-        // What is new is read first, and a present taken.
         _delete.SceneObject.SetActive(item.read);
         _buttons.SetActive(item.read || present != null);
     }
