@@ -97,7 +97,11 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         _enemy.Get<HorizontalLayout>()!.Padding = _edges;
         var chest = Boss.GetBossReward(tier.Index, encounterModel.Parent.Index);
         _chest.SceneObject.SetActive(chest != null);
-        if (chest is { } spoil) _chest.Say(false, ChestTerm, ("CHEST", Menus.Player.productsProgression.GetChestNameLocalizationTerm(spoil)));
+        if (chest is { } spoil)
+        {
+            _chest.Sign = ThingArt.Get("chest", ChestLook.ColorOf(Menus.Player.productsProgression.GetChestType(spoil)));
+            _chest.Say(false, ChestTerm, ("CHEST", Menus.Player.productsProgression.GetChestNameLocalizationTerm(spoil)));
+        }
         _guildXpGroup.SetActive(GuildXp != null);
         if (GuildXp is { } xp) ShowGuildXp(xp);
         ShowBest();
@@ -200,7 +204,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
 
         var facts = Row(brought, 16);
         _heroes = Fact.Create("people", "text", facts, anchor => TooltipManager?.ShowCharacterRestrictionWithDisallowedFaction(anchor, Units, Encounter.DisallowedFaction));
-        _chest = Fact.Create("gift", "gold", facts).Tap(() =>
+        _chest = Fact.Create((ThingArt.Get("chest", "legendary"), Color.White), facts).Tap(() =>
         {
             if (Boss.GetBossReward(Encounter.Parent.Parent.Index, Encounter.Parent.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
         }).NameAtRest("UI/GuildBoss_Chest_Title", "UI/GuildBoss_Chest_Text");
@@ -484,7 +488,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
 {
     private const float Size = 290;
 
-    private Image _light = null!, _portrait = null!, _rank = null!;
+    private Image _light = null!, _portrait = null!, _rank = null!, _dead = null!;
     private UnitStarsAndLaurels _stars = null!;
     private UIPunchAnimation _punch = null!;
 
@@ -496,6 +500,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
         it._portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Size, Size);
         it._punch = it._portrait.SceneObject.Add<UIPunchAnimation>();
         it._rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, 52);
+        it._dead = Sign("wound", "enemy+30", place, Align.MiddleCenter, 0, 0, Size * 0.4f);
         it._stars = At(UnitStarsAndLaurels.Create(place, 38), Align.LowerCenter, 0, 4, Size, 40);
         return it;
     }
@@ -510,7 +515,11 @@ public sealed class GuildBossUnitPortrait : Behaviour
         ShowDead(isDead);
     }
 
-    public void ShowDead(bool isDead) => GuildBossLook.ShowDead(_portrait, isDead);
+    public void ShowDead(bool isDead)
+    {
+        GuildBossLook.ShowDead(_portrait, isDead);
+        _dead.SceneObject.SetActive(isDead);
+    }
 
     public void HandleOnBombPressedFX()
     {

@@ -100,6 +100,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         _xpGroup = guild.SceneObject.Add<CanvasGroup>();
         _emblem = new(this, Shape.New<RectTransform>("Emblem", "", guild).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
         _xpName = Text("", "body", guild).Grow();
+        Sign(RewardWidget.SignOf(ResourceType.guildXp), guild, 56);
         _xp = Text("", "heading", guild).In("green+15");
         BuildChest(Body);
         BuildClaim();

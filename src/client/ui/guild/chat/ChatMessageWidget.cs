@@ -59,7 +59,7 @@ public abstract class ChatMessageWidget : PoolableWidget
     }
 }
 
-/// <summary>What a member has written. The player's own words stand at the right, without a face.</summary>
+/// <summary>What a member has written. The player's own words stand at the right.</summary>
 public sealed class ChatPlayerMessageWidget : ChatMessageWidget
 {
     private const float SentAlpha = 1, SendingAlpha = 0.5f;
@@ -78,17 +78,15 @@ public sealed class ChatPlayerMessageWidget : ChatMessageWidget
         _time = time;
         UpdateTime();
         _messageText.Text = PlayerText.Of(text);
-        _face.SceneObject.SetActive(!isMine);
-        _messagePlayerName.SceneObject.SetActive(!isMine);
         _bubble.Get<Image>()!.Style(isMine ? "bubble.own" : "bubble");
         Get<HorizontalLayout>()!.ChildAlignment = isMine ? Align.MiddleRight : Align.MiddleLeft;
         TimeAgoText!.Alignment = isMine ? Align.MiddleRight : Align.MiddleLeft;
-        (isMine ? TimeAgoText!.Transform : _bubble.Transform).SiblingIndex = 1;
-        if (!isMine)
-        {
-            ShowName(_messagePlayerName, playerName, role);
-            ShowAvatar(_face, avatar);
-        }
+        // The face is outermost, the age innermost.
+        _bubble.Transform.SiblingIndex = 1;
+        (isMine ? TimeAgoText.Transform : _face).SiblingIndex = 0;
+        (isMine ? _face : TimeAgoText.Transform).SiblingIndex = 2;
+        ShowName(_messagePlayerName, playerName, role);
+        ShowAvatar(_face, avatar);
         SetOpacity(isSent ? SentAlpha : SendingAlpha);
     }
 

@@ -15,6 +15,8 @@ public sealed partial class MenuSystems
 /// <summary>What a war or a season of them has brought. Whoever was not in it gets no chest.</summary>
 public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
 {
+    private const float MissedChestSize = 170;
+
     private Action? _onContinue;
     private TextLabel _continue = null!;
     private SceneObject _notParticipated = null!;
@@ -47,7 +49,12 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
     protected void BuildPrize()
     {
         BuildChest(Body);
-        _notParticipated = Text("UI/GuildWars_WarEndRewardPopup_NotParticipated", "heading.center", Body).In("muted").SceneObject;
+        var missed = Stack(Body, 6);
+        _notParticipated = missed.SceneObject;
+        var place = Row(missed);
+        place.ChildAlignment = Align.MiddleCenter;
+        Thing("chest", "common", place, Align.MiddleCenter, 0, 0, MissedChestSize).Flow().Color = new(0.45f, 0.48f, 0.58f);
+        Text("UI/GuildWars_WarEndRewardPopup_NotParticipated", "heading.center", missed).In("muted");
     }
 
     protected void BuildContinue()

@@ -30,7 +30,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
     private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
-    private Image _noMachine = null!;
+    private Image _noMachine = null!, _busy = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private WidgetList<RewardWidget> _rewards = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -118,6 +118,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
         _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
         _attack.Breathe(0.012f).TellWhyNot(() => GuildWarsAttack.WhyNot(War, _address.ZoneId, _address.Part, _address.Slot));
+        _busy = Sign("lock", "muted", _attack.Words.Transform.Parent!, 56);
+        _busy.Transform.SiblingIndex = 0;
         _start = OnlineOfflineButton.On(_attack.Get<Button>()!);
         _start.Init(isReady =>
         {
@@ -175,6 +177,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _attacker.SetActive(attacker != null);
         if (attacker != null) _attackerFace.Add().Show(attacker.CreateAvatarData());
         _attackerName.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, attacker?.displayName);
+        // Two cannot fight there at once.
+        _busy.SceneObject.SetActive(attacker != null);
+        _attack.Words.SceneObject.SetActive(attacker == null);
         _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack));
         _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);

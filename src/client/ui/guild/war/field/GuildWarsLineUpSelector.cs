@@ -127,7 +127,6 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         TitleLabel!.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(_slot + 1)));
         _power.Say(false, Numbers.Write(defence.GetPower(_slot)));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, defence.GetRarityCap(_slot)));
-        _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
         _places.Say(heroes.Count == GuildWarsDefence.Places, text => KalnLocalization.Ui.ProgressBar(text, heroes.Count, GuildWarsDefence.Places, numberFormat: false));
         var leadsOn = heroes.Count == GuildWarsDefence.Places && defence.CanFillOthers(_slot);
         _fill.SceneObject.SetActive(!leadsOn);
@@ -138,7 +137,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         _save.continueButtonBottomLocalize.Show("UI/GuildWars_LineUp_Chosen", ("CURRENT", heroes.Count), ("NEEDED", GuildWarsDefence.Places));
         // Each look has a width of its own.
         _save.ColoredButton.Size(0, SaveHeight).Grow();
-        _tabs.Count(1, defence.GetLocalMachineOfWarLineUp(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
+        _tabs.Mark(1, defence.GetLocalMachineOfWarLineUp(_slot) == null && machines.Exists(machine => machine.IsAvailable));
         _noMachines.SetActive(AreMachines && machines.Count == 0);
         var isAnyElsewhere = false;
         foreach (var candidate in AreMachines ? machines : defence.GetAllUnitsForSelection(_slot, machines: false))

@@ -32,7 +32,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
 
     private readonly (Image Face, Image Frame, RectProgressBar Health)[] _faces = new (Image, Image, RectProgressBar)[Faces];
     private ViewData _data = null!;
-    private Image _plate = null!, _check = null!, _busy = null!;
+    private Image _plate = null!, _check = null!, _busy = null!, _frame = null!;
     private TextLabel _number = null!, _state = null!;
     private HorizontalLayout _weakened = null!, _facts = null!;
     private Fact _power = null!, _points = null!, _cap = null!, _debuff = null!;
@@ -62,6 +62,8 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         SceneObject.Name = $"LineUp{data.SlotIndex + 1}";
         this.Style(data.IsDefeated ? "line.off" : data.Way == Way.Attack && !data.IsGrey ? "line.legendary" : "line");
         _plate.Style(data.IsDefeated ? "plate.dark" : data.Way == Way.Attack ? "plate.enemy" : "plate.rare");
+        _frame.SceneObject.SetActive(data.Cap != null);
+        if (data.Cap is { } rarity) _frame.Style($"frame.{rarity}".ToLowerInvariant());
         _check.SceneObject.SetActive(data.IsDefeated);
         _number.Text = data.IsDefeated ? "" : Numbers.Write(data.SlotIndex + 1);
         for (var i = 0; i < Faces; i++)
@@ -160,5 +162,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject)).TellWhyNot(() => _data.WhyNot());
         _act.SceneObject.Name = ButtonName;
         _busy = Sign("lock", "muted", _act, 44);
+        _frame = Shape.New<Image>("Frame", "frame", this).Stretch();
+        (_frame.RaycastTarget, _frame.SceneObject.Add<LayoutElement>().Ignore) = (false, true);
     }
 }

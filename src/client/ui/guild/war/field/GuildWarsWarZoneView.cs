@@ -205,7 +205,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
             // How much of each half still stands is seen without a look at it.
             var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
             _tabs.Name(i, isPreparation ? name : $"{(isKnown ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
-            _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
+            _tabs.Mark(i, isPreparation && !hasPlace && holder == null);
         }
         ShowHolder(war.GetGuildMember(part.occupiedByUserId), part.IsOccupied());
         _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
