@@ -54,12 +54,12 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     }
 
     /// <param name="unitIsLocked">Then the hero comes before its abilities.</param>
-    /// <param name="upgradeCosts">Of its first level, to save for.</param>
+    /// <param name="upgradeCosts">Of its first level: the bar tells what the player has for it.</param>
     public void ShowLocked(AbilityData ability, bool unitIsLocked, UnitRarity rarityNeeded, List<ResourceAmount> upgradeCosts)
     {
         Show(UpgradeAbilityPopupState.Locked, ability, null);
         if (!unitIsLocked) Require(text => KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(text, rarityNeeded));
-        if (!ability.IsMachineOfWar && upgradeCosts.Count > 0) ShowCosts(upgradeCosts, isUsable: false);
+        ShowTokens(upgradeCosts);
     }
 
     protected override void OnStartedHiding()
@@ -163,15 +163,20 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         return old.Length != now.Length ? after : string.Join(' ', now.Select((word, i) => word == old[i] ? word : $"<color=#5FD86B>{word}</color>"));
     }
 
-    private void ShowCosts(List<ResourceAmount> costs, bool isUsable)
+    private void ShowTokens(List<ResourceAmount> costs)
     {
-        _actions.SetActive(true);
         // In a wide window the popup reaches up to the bar, and its own tiles have to tell.
         if (!PageLayout.IsWide && costs.Find(static it => it.Category.IsAbilityToken()) is { Amount: > 0, Id: { } alliance } tokens)
         {
             ViewCommandExecutor.ShowResourceBarAbilityTokens(tokens.Category, alliance, AnimateHide);
             Menus.resourcesBar.Get()!.StandOver(this);
         }
+    }
+
+    private void ShowCosts(List<ResourceAmount> costs, bool isUsable)
+    {
+        _actions.SetActive(true);
+        ShowTokens(costs);
         ResourceAmount? gold = null;
         foreach (var cost in costs)
         {

@@ -40,7 +40,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
             today != null || isReplacing || isOver ? null : dailyLoginBonusModel.GetNextBonusTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusNextRewardTimer, onRefreshed);
         var week = WidgetPoolReuseHelper.CleverlyReuse([.. bonuses.Index()], _cells, static (spare, _) => spare.FirstOrDefault(), _rewards.Add, (cell, day) =>
         {
-            cell.Show(day.Item, day.Index + 1, isToday: day.Index == today, Claim);
+            cell.Show(day.Item, day.Index + 1, isToday: day.Index == today, isLast: day.Index == bonuses.Count - 1, Claim);
             cell.Transform.SiblingIndex = int.MaxValue;
         }, static cell => cell.ReturnToPool());
         _cells = week.ConvertAll(static it => it.Widget);
@@ -91,14 +91,14 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 public sealed class DailyLoginBonusRewardWidget : PoolableWidget
 {
     private TextLabel _day = null!, _points = null!;
-    private Image _ground = null!, _light = null!, _checkmark = null!;
+    private Image _ground = null!, _light = null!, _checkmark = null!, _arrow = null!;
     private WidgetList<RewardWidget> _reward = null!;
     private RewardWidget? _tile;
     private ImprovementWidget _waits = null!;
     private Action? _onTapped;
 
     /// <param name="onTapped">For the gifts of today and before; those to come explain themselves.</param>
-    public void Show(DailyLoginBonusItemDto bonus, int day, bool isToday, Action<DailyLoginBonusRewardWidget> onTapped)
+    public void Show(DailyLoginBonusItemDto bonus, int day, bool isToday, bool isLast, Action<DailyLoginBonusRewardWidget> onTapped)
     {
         var isClaimed = bonus.State == DailyLoginBonusState.Claimed;
         _onTapped = isToday || isClaimed ? () => onTapped(this) : null;
@@ -112,6 +112,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _tile ??= _reward.Add();
         _tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
         _tile.OnTap = _onTapped;
+        _arrow.SceneObject.SetActive(!isLast);
         _checkmark.SceneObject.SetActive(isClaimed);
         _checkmark.Transform.SiblingIndex = int.MaxValue;
     }
@@ -131,6 +132,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight).In("gold")
             .NameAtRest("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
+        _arrow = Sign("right", "muted+30", this, Align.MiddleRight, 20, 30, 30);
         _checkmark = Tick(this, Align.LowerCenter, 0, 52);
         _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -44).AsNews();
         this.Tap(() => _onTapped?.Invoke());

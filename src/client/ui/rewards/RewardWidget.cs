@@ -12,6 +12,7 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
+    private const int MostStars = 3;
     private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f, NoteTop = 2;
     internal const float AboveForNote = 32;
 
@@ -397,9 +398,9 @@ public sealed partial class RewardWidget : PoolableWidget
     private void ShowStars(int needed)
     {
         var (star, word, edge) = (Width * 0.18f, Width * 0.26f, Width * 0.04f);
-        var plate = ShowCondition(word + needed * star + 2 * edge);
+        var plate = ShowCondition(word + MostStars * star + 2 * edge);
         FitCondition(Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter));
-        for (var i = 0; i < needed; i++) Sign("star", "gold", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
+        for (var i = 0; i < MostStars; i++) Sign("star", i < needed ? "gold" : "muted-30", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
         plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
 

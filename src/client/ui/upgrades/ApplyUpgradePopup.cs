@@ -245,7 +245,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _rarity.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgradeModel.GetRarity());
         _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex);
         // Of a part the head tells it.
-        _amount.SceneObject.SetActive(unitModel != null && upgradeModel.GetAmount() > 0);
+        _amount.SceneObject.SetActive(unitModel != null);
         _amount.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgradeModel.GetAmount());
         _reason.SceneObject.SetActive(false);
         ShowMainPanel();

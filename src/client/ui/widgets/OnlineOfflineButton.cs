@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
@@ -48,15 +49,17 @@ public sealed partial class OnlineOfflineButton : Behaviour
     public static OnlineOfflineButton On(Button button)
     {
         var it = button.SceneObject.Add<OnlineOfflineButton>();
-        (it.Button, it.SpinnerWidget, it.Checker) = (button, Hidden("clock"), button.SceneObject.Add<ConnectivityChecker>());
+        (it.Button, it.SpinnerWidget, it.Checker) = (button, Hidden("again", turns: true), button.SceneObject.Add<ConnectivityChecker>());
         it.Checker.NoConnectionIcon = Hidden("offline");
         return it;
 
-        SceneObject Hidden(string sign)
+        SceneObject Hidden(string sign, bool turns = false)
         {
-            var picture = Pieces.Sign(sign, "white", button, Align.MiddleRight, -14, 0, 54).SceneObject;
-            picture.SetActive(false);
-            return picture;
+            var place = Pieces.At(Shape.New<RectTransform>(sign, "", button), Align.MiddleRight, -14, 0, 54, 54);
+            var picture = Pieces.Sign(sign, "white", place, Align.MiddleCenter, 0, 0, 54);
+            if (turns) picture.SceneObject.Add<Turning>();
+            place.SceneObject.SetActive(false);
+            return place.SceneObject;
         }
     }
 
