@@ -383,8 +383,6 @@ public sealed partial class UnitDeploymentHud : Screen
         if (_gameModeSpecificOptions?.enemyPower is not { } enemyPower) return;
         EnemyPower.SetRawText(enemyPower);
         PlayerPower.SetRawText(GetPlayerPower());
-        // Without heroes it is neither easy nor hard.
-        DifficultyParent.SetActive(HasHero(Fighting));
         var difficulty = GetDifficultyIndex();
         DifficultyDescription.Term = "UI/BattlePreviewPopup_Difficulty_" + difficulty;
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);
