@@ -95,6 +95,9 @@ public abstract class AHeroEventScreen : PageScreen
         ShowRemainingTime(liveEvent);
     }
 
+    /// <param name="factionId">Whose land the player looks at.</param>
+    protected void RaiseBanners(string factionId) => _stage.Raise(factionId);
+
     private void ShowRemainingTime(LiveEventProgressionData liveEvent) => _time.Show(liveEvent, Player.TimeSource, Refresh, HasRewardsLeft);
 
     protected override void OnLateFrame()
@@ -140,10 +143,12 @@ public abstract class AHeroEventScreen : PageScreen
 /// <param name="PointsTerm">What the points are, with their AMOUNT and the MAX of them.</param>
 /// <param name="AboutPoints">What they are good for.</param>
 /// <param name="OnCheatToBattle">Puts the player there.</param>
+/// <param name="OpensNext">All points together open the next battle.</param>
 public sealed record HeroEventBattle(
     int Number, Action<Localize>? Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
     int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle",
-    string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip", int PointsPerStar = 0, Action? OnCheatToBattle = null);
+    string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip", int PointsPerStar = 0, Action? OnCheatToBattle = null,
+    bool OpensNext = false);
 
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
@@ -151,7 +156,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
     private const float Delay = 0.25f, BetweenStars = 0.2f, ObjectiveSize = 54, AgainSize = 96;
 
     private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
-    private Image _plate = null!, _lock = null!;
+    private Image _plate = null!, _lock = null!, _isFull = null!;
     private TextLabel _number = null!, _title = null!, _below = null!;
     private SceneObject _starRow = null!;
     private RectProgressBar _points = null!;
@@ -193,17 +198,22 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _points.Init(Math.Max(1, battle.MostPoints));
         _points.ImmediatelySetValue(battle.Before ?? battle.Points);
         Count(battle.Before ?? battle.Points);
+        _isFull.SceneObject.SetActive(battle.OpensNext);
+        ShowWhetherFull(battle.Before ?? battle.Points);
         ShowStars(battle.Before == null ? battle.Stars ?? 0 : battle.StarsBefore);
         if (battle.Before == null) onCounted?.Invoke();
         else
             _points.AnimateToValue(battle.Points, () =>
             {
+                ShowWhetherFull(battle.Points);
                 _starSequence = Run(WinStars(battle.StarsBefore, battle.Stars ?? 0));
                 onCounted?.Invoke();
             }, (_, points) => Count((int)points), Delay);
     }
 
     private void Count(int points) => _points.Text.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));
+
+    private void ShowWhetherFull(int points) => _isFull.Sprite = Theme.Icon(points >= _battle.MostPoints ? "check" : "lock");
 
     private void ShowStars(int won)
     {
@@ -239,6 +249,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _below = Text("", "caption", middle);
         _points = Progress(middle, "bar.fill.gold", 34);
         _points.Get<Graphic>()!.RaycastTarget = true;
+        _isFull = Sign("lock", "white", _points, Align.MiddleRight, -10, 0, 26);
         _points.TellAtRest(() => TooltipManager?.ShowDescription(_points.SceneObject, ArrowPosition.Down, text => text.Show(WhyNot() ?? _battle.AboutPoints)));
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120).TellWhyNot(WhyNot);
         _again = Act("", "button.icon", this, Fight, "sword").NameAtRest("UI/BattlePreviewPopup_Battle").TellWhyNot(WhyNot);

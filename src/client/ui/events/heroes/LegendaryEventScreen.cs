@@ -30,6 +30,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private Fact _heroes = null!;
     private Button _freeToken = null!, _toBattle = null!;
     private ImprovementWidget _freeTokens = null!;
+    private readonly List<ImprovementWidget> _newLanes = [];
     private bool _isTokenFree, _hasRefill;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
 
@@ -48,7 +49,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override string Offers => ShopPlaces.LegendaryEvent;
     protected override string QuestsTitle => "UI/LegendaryEvent_Quests";
     protected override float LaneHeight => !_lane.SceneObject.ActiveSelf ? 0 : Tabs.CurrentTab == ProgressTabIndex ? 140 : 84;
-    protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
+    protected override LiveEventProgressionData? LiveEvent =>
+        Player.FeatureUnlocker.HasUnlockedLegendaryEvent() && Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
     public override void Show()
     {
@@ -82,10 +84,13 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
 
     protected override void BuildWords()
     {
-        _run = Fact.Create("crown", "gold", Facts, OnRepeatClicked);
+        // It stays in the last day, when it tells what becomes of shards and coins.
+        _run = Fact.Create("crown", "gold", Words, OnRepeatClicked);
         base.BuildWords();
         _days = DailyProgressWidget.Create(Words, Player.TimeSource, hasGraceDay: true);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
+        // With its people the name is long, and the currencies stand beside it.
+        TitleLabel!.Size(HeroReleaseEventScreen.TitleWidth, 88).Wrap = false;
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalDays())));
     }
 
@@ -101,6 +106,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
         _freeToken.SceneObject.Add<AdsButton>().Init(Player.adsProgression);
         var badges = Player.ImprovementCalculator;
+        Tabs.Follow(ProgressTabIndex, () => badges.GetForLegendaryEventChest().Combine(badges.GetForLegendaryEventScreenRefillTokens()).Combine(badges.GetForLegendaryEventQuests()), showNumber: false);
+        for (var lane = 1; lane <= 3; lane++) _newLanes.Add(Tabs.Follow(lane, badges.GetForLegendaryEventScreen, showNumber: false).AsNews());
         _freeTokens = ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
     }
 
@@ -111,8 +118,12 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override void ShowName(LiveEventProgressionData liveEvent)
     {
         var hero = liveEvent.GetComponent<LegendaryHeroEventDataModule>()!.unlockableHero.heroId;
-        ShowEvent(liveEvent, hero, Event.GetFactionId() ?? "");
-        Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
+        var (faction, lane) = (Event.GetFactionId() ?? "", Tabs.CurrentTab == ProgressTabIndex ? "" : Event.GetLaneFactionId(Tabs.CurrentTab));
+        var land = lane == "" ? faction : lane;
+        ShowEvent(liveEvent, hero, land);
+        RaiseBanners(land);
+        TitleLabel!.Say(KalnLocalization.HeroReleaseScreenLoca.Name, faction);
+        Name.Say(KalnLocalization.Units.UnitNameTerm(hero));
         var (run, runs) = (Event.GetHeroEventOrdinal(), Event.GetHeroEventMaxRuns());
         _run.Say(false, text => KalnLocalization.LegendaryEvent.AmountOfRepeatedTimes(text, run, runs));
         _days.Show(liveEvent, Event.GetTotalDays());
@@ -123,10 +134,6 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         var lane = Tabs.CurrentTab;
         ShowBattleTokens(liveEvent, isActive);
         if (lane != ProgressTabIndex) MarkAsSeen();
-        for (var tab = 1; tab <= 3; tab++) Tabs.Count(tab, isActive ? Player.ImprovementCalculator.GetForLegendaryEventScreen().amount : 0);
-        var news = Player.ImprovementCalculator.GetForLegendaryEventChest().Combine(Player.ImprovementCalculator.GetForLegendaryEventScreenRefillTokens())
-            .Combine(Player.ImprovementCalculator.GetForLegendaryEventQuests());
-        Tabs.Count(ProgressTabIndex, news.Level == ImprovementLevel.Green ? news.amount : 0);
         if (lane != ProgressTabIndex) ShowBattles(lane, isActive);
         _lastBattle = null;
     }
@@ -134,7 +141,9 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     /// <summary>Whoever has looked at one lane knows of all.</summary>
     private void MarkAsSeen()
     {
-        if (Event.GenerateUIEventId() is { Length: > 0 } id && !Player.FeatureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [id])) Player.FeatureUnlocker.TryMark(Seen.LegendaryEventAtLeastOnce, [id]);
+        if (Event.GenerateUIEventId() is not { Length: > 0 } id || Player.FeatureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [id])) return;
+        Player.FeatureUnlocker.TryMark(Seen.LegendaryEventAtLeastOnce, [id]);
+        foreach (var lane in _newLanes) lane.UpdateState();
     }
 
     private void ShowBattleTokens(LiveEventProgressionData liveEvent, bool isActive)
@@ -237,6 +246,6 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
             Cost.BattleToken(new LegendaryEventTokenWidgetVisuals(), () => Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false),
             _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),
-            LockedTerm: Locked, PointsTerm: "UI/LegendaryEvent_Kills", AboutPoints: "UI/LegendaryEvent_KillsOpenNextBattle");
+            LockedTerm: Locked, PointsTerm: "UI/LegendaryEvent_Kills", AboutPoints: "UI/LegendaryEvent_KillsOpenNextBattle", OpensNext: true);
     }
 }

@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
 public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<RankingPlace>
 {
     private const int LeaderboardTabIndex = 1;
-    private const float TitleWidth = 500;
+    internal const float TitleWidth = 500;
 
     private HeroReleaseEventWeeklyProgressWidget _weeks = null!;
     private SceneObject _lane = null!;
