@@ -298,7 +298,8 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _cheatId = Act("Id", "button", buttons, () => Copy(GuildId, _cheatId)).Main();
         _cheatWar = Act("", "button.danger", buttons, () => GuildWarCheat.CheatStartGuildWar(Menus, GuildId, Menus.Cheat_AutoOptIn), "sword").Main();
         _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();
-        _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.primary", buttons, HandleOnJoinGuildButtonPressed).Main().Grow().TellWhyNot(WhyNot);
+        _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.green", buttons, HandleOnJoinGuildButtonPressed).Main().Grow().TellWhyNot(WhyNot);
+        _joinButton.SceneObject.Add<GreenAsGold>();
         _joinCooldownButton = Act("", "button.off", buttons, () => FlyoutManager?.ShowGenericMessage(TellCooldown, _joinCooldownButton.SceneObject), "clock").Main().Grow()
             .TellWhyNot(() => TellCooldown);
         _joinCooldownTimer = Countdown.On(_joinCooldownButton.GetInChildren<TextLabel>(inactive: true)[0]);
@@ -456,9 +457,9 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             };
         }
         _joinButton.GetInChildren<TextLabel>(inactive: true)[0].Say(term);
-        var style = request == GuildJoinRequestResult.PendingRequest ? "button.danger" : CanJoin(request) ? "button.primary" : "button.off";
+        var style = request == GuildJoinRequestResult.PendingRequest ? "button.danger" : CanJoin(request) ? "button.green" : "button.off";
         _joinButton.Style(style).Main().Grow();
-        _joinButton.GetInChildren<TextLabel>(inactive: true)[0].In(style == "button.primary" ? "goldText" : "text");
+        _joinButton.GetInChildren<TextLabel>(inactive: true)[0].In("text");
     }
 
     private bool CanJoin(GuildJoinRequestResult request) =>

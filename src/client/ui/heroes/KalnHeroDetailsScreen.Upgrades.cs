@@ -204,12 +204,11 @@ public sealed partial class KalnHeroDetailsScreen
         RefreshXp();
     }
 
-    /// <summary>One thing at a time: the next rank, and then what the next star takes. A star that is ready does not wait for the rank.</summary>
+    /// <summary>The next rank, and what the next star takes: neither waits for the other.</summary>
     private void ShowNextAction()
     {
-        var isPending = _currentUnit.IsPendingPromotion();
-        _promoteButton.SceneObject.SetActive(isPending);
-        _evolveArea.SceneObject.SetActive((!isPending || _currentUnit.IsPendingEvolveOrAscent()) && _hasNextStep && !AreBooksOpen && !_currentUnit.IsLocked());
+        _promoteButton.SceneObject.SetActive(_currentUnit.IsPendingPromotion());
+        _evolveArea.SceneObject.SetActive(_hasNextStep && !AreBooksOpen && !_currentUnit.IsLocked());
     }
 
     private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(_rankIcon.SceneObject, ArrowPosition.Down, (title, description) =>

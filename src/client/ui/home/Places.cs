@@ -5,8 +5,8 @@ namespace KalnClient;
 
 // Where on a page somebody wants to go. A page takes part by being an IOpensAt of its place.
 
-/// <param name="IsOfEvent">The portal of an event, and not the usual one.</param>
-public sealed record ShopPlace(string? DisplayLocation = null, ShopProduct? Product = null, bool IsOfEvent = false);
+/// <param name="PortalView">The usual portal first, then those of events.</param>
+public sealed record ShopPlace(string? DisplayLocation = null, ShopProduct? Product = null, int PortalView = 0);
 
 /// <summary>On the page of all heroes.</summary>
 public sealed record HeroPlace(string UnitId);

@@ -136,7 +136,7 @@ public sealed class InventoryScreen : PageScreen
     private void ShowItems()
     {
         foreach (var (category, items) in _player.itemProgression.GetAllItemsByCategory().OrderBy(it => it.Key))
-            foreach (var (item, tile) in _sections.Add().ShowItems(category, items, ItemWidget.Options.None, (_, tapped, _) => Choose(tapped!))) _itemWidgetsMap[item] = tile;
+            foreach (var (item, tile) in _sections.Add().ShowItems(category, items, ItemWidget.Options.None, (_, tapped, _) => HandleOnItemTapped(tapped!))) _itemWidgetsMap[item] = tile;
         _nothing.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         if (_itemWidgetsMap.Count == 0) return;
         // Somebody could wear it.
@@ -147,6 +147,13 @@ public sealed class InventoryScreen : PageScreen
         Choose(_itemWidgetsMap.Keys.FirstOrDefault(item => item.Equals(_chosen))
             ?? _itemWidgetsMap.Keys.OrderByDescending(item => item.ItemId is ItemInventoryId && HeroesFor(item).Count > 0).ThenByDescending(item => item.Rarity()).ThenByDescending(item => item.Level().GetValue())
                 .First());
+    }
+
+    /// <summary>Whoever taps what stands large already wants to do something with it.</summary>
+    private void HandleOnItemTapped(IItemModel item)
+    {
+        if (item.Equals(_chosen)) HandleOnForgeTapped();
+        else Choose(item);
     }
 
     private void Choose(IItemModel item)

@@ -252,9 +252,6 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         Tween.To(_vignette, () => _vignette.Intensity, it => _vignette.Intensity = it, 0.85f, 0.6f);
     }
 
-    /// <summary>The list that comes next shows it just as large, with its name: nobody has to look at one thing twice.</summary>
-    private bool IsOnlyThing => _rewardsBeforeHeroUnlockConversion is [{ BlockType: not SummonBlockType.Unit }];
-
     private void OpenCurrentBlock()
     {
         CurrentStep = Step.Opening;
@@ -271,7 +268,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _below.Show(_shown, index, GetPromised);
         _hint.Say("");
         if (pull.BlockType == SummonBlockType.Unit) ShowHero(pull.Reward, _rewardsAfterHeroUnlockConversion[index].Reward, pull.RarityToShow);
-        else if (!IsOnlyThing) ShowThing(pull);
+        else ShowThing(pull);
         _wait = Run(GoOn(index));
     }
 
@@ -325,7 +322,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>A tap shortens the look at what came, but not to nothing.</summary>
     private IEnumerator GoOn(int index)
     {
-        yield return new WaitForSecondsSkippable(elapsed => elapsed >= (_isTapped || IsOnlyThing ? LockedSeconds : TimelinePauseTime));
+        yield return new WaitForSecondsSkippable(elapsed => elapsed >= (_isTapped ? LockedSeconds : TimelinePauseTime));
         _wait = null;
         ShowUnitUnlockIfNecessary(index, () =>
         {

@@ -56,7 +56,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
 
     private IProductProgression Products => Menus.Player.productsProgression;
 
-    public void OpenAt(ShopPlace place) => _viewToShow = place.IsOfEvent ? 1 : 0;
+    public void OpenAt(ShopPlace place) => _viewToShow = place.PortalView;
 
     public override void Show()
     {
@@ -205,7 +205,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         if (_events.Count > 0)
         {
             var isNextMinute = _everyMinute.IsScheduled();
-            if (Menus.Player.TimeSource.GetServerTimeUtcAsDateTime() > _nextChange || isNextMinute && !IsUpToDate(GetEvents())) Menus.Refresh();
+            if (Menus.Player.TimeSource.GetServerTimeUtcAsDateTime() > _nextChange || isNextMinute && !IsUpToDate(GetEvents(Menus.Player.SummoningPortalEventProgression))) Menus.Refresh();
             else if (isNextMinute) ShowLocked();
         }
         if (Menus.PageOnTop == this) _progress.ShowGain();
@@ -243,19 +243,17 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     }
 
     /// <summary>One is seen for a while after its end, but its heroes come no more often then.</summary>
-    private List<SummoningPortalEventConfigModel> GetEvents()
-    {
-        var events = Menus.Player.SummoningPortalEventProgression;
-        return [.. events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) is LiveEventState.Teaser or LiveEventState.Active)
+    internal static List<SummoningPortalEventConfigModel> GetEvents(ISummoningPortalEventProgression events) =>
+        [.. events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) is LiveEventState.Teaser or LiveEventState.Active)
             .Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>()];
-    }
 
     private bool IsUpToDate(List<SummoningPortalEventConfigModel> now) => now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId));
 
     /// <summary>The portals of events stand beside the usual one.</summary>
     private void ShowViews()
     {
-        var (events, now) = (Menus.Player.SummoningPortalEventProgression, GetEvents());
+        var events = Menus.Player.SummoningPortalEventProgression;
+        var now = GetEvents(events);
         if (!IsUpToDate(now))
         {
             if (_views != null) Destroy(_views.SceneObject);

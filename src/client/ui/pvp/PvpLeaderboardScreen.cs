@@ -210,7 +210,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
         // Others may not have heard yet of the player's new name.
         if (who.IsPlayer) (who.Name, who.Avatar) = (player.GetName() ?? "", player.GetSelectedAvatar());
         (_who, _menus) = (who, menus);
-        this.Style(who.IsPlayer ? "line.own" : "line");
+        this.Style(who.IsPlayer ? "line.own" : position % 2 == 0 ? "line" : "line.odd");
         _medal.SceneObject.SetActive(position < 3);
         if (position < 3) _medal.Color = Theme.Color(((string[])["gold", "text-20", "goldLow-20"])[position]);
         _position.ShowRank(position);

@@ -155,11 +155,12 @@ public sealed class GenericMessagePopup : PanelPopup
     private void Add(ButtonConfig config)
     {
         var style = config.ButtonStyle == ButtonStyle.GreyedOutButStillTappable ? "button.off"
-            : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.info", _ => "button.primary" };
+            : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.turquoise", _ => "button.green" };
         var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () =>
         {
             if (config.Matter == null || !TellWhetherOver()) config.OnButtonTapped?.Invoke();
         });
+        button.SceneObject.Add<GreenAsGold>();
         if (config.IsIrrevocable || config.ButtonCost != null) button.SceneObject.Add<Irrevocable>();
         if (config.ButtonCost is { } cost)
         {

@@ -16,13 +16,16 @@ public sealed class TapsOnly : Behaviour;
 /// <summary>Where tab and the arrows begin, also while its colour says that it can wait.</summary>
 public sealed class KeysBeginHere : Behaviour;
 
+/// <summary>While the button is green, the keys mean it as if it were gold.</summary>
+public sealed class GreenAsGold : Behaviour;
+
 /// <summary>What it does or takes cannot be had back. Whoever closes one window after the other by key has not read what the next one asks, so only a tap presses it.</summary>
 public sealed class Irrevocable : Behaviour;
 
 /// <summary>Enter and space press the button that a lesson rings, or else the one gold button that can be reached, or go on where a tap anywhere would, unless tab or the arrows have led to another button. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
-    private const string Style = "button.primary";
+    private const string Style = "button.primary", Green = "button.green";
 
     /// <summary>Of the window, for a button that is meant to be hit anywhere.</summary>
     private const float Everywhere = 0.95f;
@@ -45,7 +48,7 @@ public sealed class GoldButton
     /// <summary>With nothing over it but tooltips.</summary>
     internal static bool IsAt(Vector2 place) => EventRouter.RaycastAll(place).Find(hit => hit.GetInParents<BaseTooltip>() == null)?.GetInParents<Button>() is { } button && IsGold(button);
 
-    internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
+    internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.HasStyle(Green) && button.Get<GreenAsGold>() != null || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
 
     internal static bool NeedsTap(Button button) => button.Get<Irrevocable>() != null || button.Get<CostButton>() is { NeedsTap: true };
 

@@ -231,8 +231,9 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         Text(Numbers.Write(1), "caption", ends).Grow();
         _most = Text("", "caption", ends);
         _nothing = Text(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards, "body.center", Body);
-        _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.primary", Body, HandleOnSellTapped)
+        _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.green", Body, HandleOnSellTapped)
             .TellWhyNot(() => _nothing.SceneObject.ActiveSelf ? TermOf(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards) : null);
+        _sell.SceneObject.Add<GreenAsGold>();
         _sell.SceneObject.Add<Irrevocable>();
     }
 }

@@ -33,6 +33,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     private bool _isCovered;
     private LayoutElement _scrollSize = null!;
     private WidgetList<PortalEntryWidget> _portals = null!;
+    private WidgetList<PortalEventEntryWidget> _eventPortals = null!;
     private StandaloneShopContainer _shelves = null!;
     private WidgetList<GemSourcesWidget> _gemSources = null!;
     private readonly Dictionary<string, RectTransform> _places = [];
@@ -109,7 +110,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _sounds = _scroll.SceneObject.Add<ShopSoundHandler>();
         _scrollSize = _scroll.GetOrAddComponent<LayoutElement>();
-        (_portals, _shelves, _gemSources) = (new(this, list), new(this, list, Menus), new(this, list));
+        (_portals, _eventPortals, _shelves, _gemSources) = (new(this, list), new(this, list), new(this, list, Menus), new(this, list));
     }
 
     protected override void Fill()
@@ -157,6 +158,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         var portal = _portals.Add();
         portal.Show();
         _places[SummoningPortalScreen.DisplayLocation] = portal.RectTransform;
+        foreach (var (i, model) in SummoningPortalScreen.GetEvents(_player.SummoningPortalEventProgression).Index()) _eventPortals.Add().Show(model, i + 1);
         return featured;
     }
 

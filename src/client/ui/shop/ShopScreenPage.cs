@@ -70,6 +70,11 @@ public sealed class ShopScreenPage : MenuPage
             foreach (var name in (string[])["dailyOffer", "dailyGift"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: 0);
             Open(menus);
         }),
+        ("A portal of an event", menus =>
+        {
+            MadeUpPlayer.BeginLiveEvent(Player, "specialPortal");
+            Open(menus);
+        }),
         (HeroOffer, menus =>
         {
             Give(menus, 184_250, 1_320);

@@ -29,7 +29,7 @@ public sealed record TrackBattle(
 /// <summary>A mode with a track for each grand alliance. The hardest tier stands first, and the page opens at the battle that can be fought.</summary>
 public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
 {
-    private const float ListHeight = 1000;
+    private const float ListHeight = 1000, AllianceInAir = 0.3f;
 
     private readonly List<string> _alliances = [];
     private PageStage _stage = null!;
@@ -102,8 +102,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
 
     protected override PageStage BuildStage()
     {
-        _stage = PageStage.Open(Head, Mood.Day with { Haze = new(Haze.R, Haze.G, Haze.B) }, CampaignLand.Ambient);
-        _stage.Camera.Background = Haze;
+        _stage = PageStage.Open(Head, Mood.Day, CampaignLand.Ambient);
         var keeper = UnitArt.Look(Keeper) with { IsBoss = true };
         _stage.Bring(PlaceArt.Prepare(Land, keeper), () =>
         {
@@ -155,6 +154,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         _track = Math.Clamp(LastSelectedTrack, 0, Math.Max(0, TrackCount - 1));
         _tracks.SetActiveTab(_track);
+        ShowAir();
         _featuredHero.ShowUnit(FeaturedHeroId);
         FillMore();
         _tokens.Show();
@@ -187,6 +187,14 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         base.OnLateFrame();
         if (!PageLayout.IsWide) _stage.Look(new(0, 9, -13), new(0.4f, 2.2f, 6), 24, 1.5f);
         else _stage.Look(new(0, 9, -14), new(1.6f, 2.6f, 6), 30, 0.95f);
+    }
+
+    /// <summary>It has the colour of whoever fights in the track.</summary>
+    private void ShowAir()
+    {
+        var air = Haze.Mix(Theme.Color(KalnVisuals.GrandAllianceColor(GetGrandAllianceId(_track))), AllianceInAir);
+        _stage.Light(Mood.Day with { Haze = new(air.R, air.G, air.B) }, CampaignLand.Ambient);
+        _stage.Camera.Background = air;
     }
 
     /// <summary>Of tabs, tokens, and what derived pages add.</summary>

@@ -65,7 +65,7 @@ public sealed partial class ViewCommandExecutor
     public void GoToShopFromWhereToFindGoldPopup() => ToStore(true, new("gold"), Resources);
     public void GoToSummoningPortalFromFindUpgradePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Upgrades);
     public void GoToSummoningPortalFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
-    public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation, IsOfEvent: true), Resources);
+    public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation, PortalView: 1), Resources);
 
     /// <summary>The configuration can name another way than through the shop.</summary>
     public void GoToSomewhereFromWhereToFindResourcePopup(ShopProductWhereToFindResult whereToFindResult)

@@ -133,8 +133,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         this.Style(!isOpen ? "line.off" : isBest ? "line.gold" : "line");
         _icon.Color = !isOpen ? new(0.45f, 0.48f, 0.6f) : _place?.Face != null || _place?.Picture != null ? Color.White : Theme.Color(_place?.IsFeatured == true ? "gold" : "own+45");
         _icon.Breathe(_place?.IsFeatured == true ? 0.08f : 0);
-        _go.SceneObject.SetActive(isOpen);
-        _go.Style(isBest ? "button.primary" : "button").Breathe(isBest ? 0.015f : 0);
+        _go.SceneObject.SetActive(true);
+        _go.Style(!isOpen ? "button.off" : isBest ? "button.primary" : "button").Breathe(isBest ? 0.015f : 0);
     }
 
     /// <summary>What is left of the attempts or the time.</summary>

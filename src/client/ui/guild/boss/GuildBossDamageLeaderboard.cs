@@ -40,7 +40,7 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
     public void Show(GuildBossPlayerContributionSummary contribution, int rank, int most, bool isHighlighted)
     {
         _contribution = contribution;
-        this.Style(isHighlighted ? "line.own" : "line");
+        this.Style(isHighlighted ? "line.own" : rank % 2 == 1 ? "line" : "line.odd");
         _rank.Text = $"{rank}";
         if (string.IsNullOrEmpty(contribution.Player.displayName)) _name.Say(KalnLocalization.Guilds.NotAMemberPlayerName);
         else _name.Say(PlayerText.Of(contribution.Player.displayName));

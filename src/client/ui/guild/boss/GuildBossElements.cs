@@ -197,9 +197,10 @@ public sealed class GuildBossScreenElementCurrentActivityDamageWidget : Poolable
     }
 
     /// <param name="encounter">None when the set has no such one any more.</param>
-    public void Show(GuildBossPlayerActivity activity, GuildBossEncounterModel? encounter, bool isHighlighted)
+    public void Show(GuildBossPlayerActivity activity, GuildBossEncounterModel? encounter, bool isHighlighted, int index)
     {
         _activity = activity;
+        this.Style(isHighlighted ? "line.own" : index % 2 == 0 ? "line" : "line.odd");
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(activity.Player.avatar);
         var isBomb = activity.Type == GuildBossPlayerActivityType.BombDamage;
@@ -210,7 +211,6 @@ public sealed class GuildBossScreenElementCurrentActivityDamageWidget : Poolable
         if (encounter == null) _message.Say(PlayerText.Of(name));
         else KalnLocalization.Ui.GuildBossScreen_ActivityDamage(
             _message.GetOrAddComponent<Localize>(), name, activity.Type, encounter.BossUnitId, encounter.BossType ?? "", encounter.EncounterType, encounter.Index);
-        _message.In(isHighlighted ? "own+45" : "text");
         _damage.Text = $"+{Numbers.Write(activity.Value)}";
         _time.SceneObject.SetActive(activity.Time != null);
         if (activity.Time is { } time)
@@ -219,7 +219,7 @@ public sealed class GuildBossScreenElementCurrentActivityDamageWidget : Poolable
 
     protected override void Build()
     {
-        this.AsRow(14).Padding = new(8, 8, 4, 4);
+        this.AsRow(14, "line").Padding = new(14, 14, 6, 6);
         _avatarPlace = Shape.New<RectTransform>("Avatar", "", this).Size(AvatarSize, AvatarSize);
         _sign = Sign("sword", "muted+20", this, 34);
         _target = Sign("devil", "muted+20", this, 34);

@@ -390,9 +390,9 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         var hasHighlighted = false;
         var activities = boss.Parent.Activities;
         _noActivities.SetActive(activities.Count == 0);
-        foreach (var activity in activities)
+        foreach (var (i, activity) in activities.Index())
         {
-            _activities.Add().Show(activity, boss.Parent.Encounters.ElementAtOrDefault(activity.EncounterIndex.GetIntValue()), activity.Player.me && !hasHighlighted);
+            _activities.Add().Show(activity, boss.Parent.Encounters.ElementAtOrDefault(activity.EncounterIndex.GetIntValue()), activity.Player.me && !hasHighlighted, i);
             hasHighlighted |= activity.Player.me;
         }
         // The highest stands above, as the guild climbs.

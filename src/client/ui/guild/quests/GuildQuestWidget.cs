@@ -96,7 +96,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         var canGo = !isDone && Player.FeatureUnlocker.HasUnlockedQuestQuickLinks();
         var canClaim = isDone && !IsBeingCounted(quest);
         this.Style(isDone ? "line.gold" : "line");
-        _claimButton.Style(canClaim ? "button.green" : canGo ? "button" : "button.off").Breathe(canClaim ? 0.02f : 0);
+        _claimButton.Style(canClaim ? "button.green" : canGo ? "button.turquoise" : "button.off").Breathe(canClaim ? 0.02f : 0);
         _claimButton.GetInChildren<TextLabel>(inactive: true)[0].Say(canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim");
         _claimButton.SceneObject.Name = canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim";
     }

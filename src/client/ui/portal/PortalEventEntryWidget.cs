@@ -1,0 +1,51 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The way from the shop to the portal of an event, with who comes more often there, and how long.</summary>
+public sealed class PortalEventEntryWidget : PoolableWidget
+{
+    private const float Face = 96;
+    private const int MostFaces = 3;
+
+    private RectTransform _faces = null!;
+    private TextLabel _name = null!;
+    private Countdown _time = null!;
+    private int _view;
+
+    /// <param name="view">Of the portal.</param>
+    public void Show(SummoningPortalEventConfigModel model, int view)
+    {
+        _view = view;
+        _faces.Clear();
+        foreach (var hero in model.featuredHeroes.Take(MostFaces))
+            Shape.New<Image>("Frame", "frame.legendary", Picture(RewardWidget.PictureOf(hero), _faces, Align.MiddleLeft, 0, 0, Face, Face).Flow()).Stretch().RaycastTarget = false;
+        _name.Say(model.nameKey ?? "UI/ShopScreen_Categories_Title_SummoningPortal");
+        var (events, clock) = (Player.SummoningPortalEventProgression, Player.TimeSource);
+        var isTeaser = events.GetPortalEventState(model.liveEventId) == LiveEventState.Teaser;
+        var left = isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId);
+        _time.Show(clock.GetServerTimeUtcAsDateTime() + left, clock, (label, first, second) =>
+        {
+            var time = TimeStringUtil.OneLineFormat(first, second);
+            if (isTeaser) KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In(label, time);
+            else label.SetRawText(time);
+        }, left > TimeSpan.Zero ? Menus.Refresh : null);
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(22, "line.gold").Tap(HandleOnTapped);
+        _faces = Row(row, 10).RectTransform;
+        var words = Stack(row, 8).Grow();
+        var title = Row(words, 10);
+        _name = Text("", "heading", title);
+        Sign("right", "gold", title, 34);
+        _time = Countdown.On(CooldownClock.Pill(Row(words)));
+    }
+
+    private void HandleOnTapped() => Menus.navigation.ToStore(true, new(SummoningPortalScreen.DisplayLocation, PortalView: _view));
+}
