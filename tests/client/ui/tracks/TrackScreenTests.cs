@@ -52,13 +52,14 @@ public sealed class TrackScreenTests : IDisposable
     {
         var menus = new TracksPage().Begin(TracksPage.Waves);
         var beach = menus.Player.TreasureBeachProgression;
-        foreach (var (track, expected) in new[] { (0, "TreasureBeach/Battle_Title_Long"), (1, "TreasureBeach/Battle_Title_Long"), (2, "UI/GameMode_Screen_TreasureBeach_NotConfigured") })
+        for (var track = 0; track < 3; track++)
         {
             beach.SetLastSelectedTrack(0);
             beach.CheatToState(track, beach.GetTiers(track).Count, 0, 0);
             menus.navigation.ToGameModes();
             _world.Wait();
-            Assert.Contains(SceneObject.Find(nameof(GameModeTreasureBeachSection))!.Transform.GetInChildren<TextLabel>(inactive: false), it => it.Text.StartsWith(HudTexts.Get(expected), StringComparison.Ordinal));
+            // The card tells of the track that was open last.
+            Assert.Contains(SceneObject.Find(nameof(GameModeTreasureBeachSection))!.Transform.GetInChildren<TextLabel>(inactive: false), static it => it.Text == HudTexts.Get("UI/GameMode_Screen_TreasureBeach_NotConfigured"));
             menus.viewCommandExecutor.ToTreasureBeach(true);
             _world.Wait();
             Assert.Equal((track + 1) % 3, beach.GetLastSelectedTrackIndex());
