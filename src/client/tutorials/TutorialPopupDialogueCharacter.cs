@@ -29,7 +29,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     public string? BackgroundAssetName => _part?.BackgroundAssetName;
 
     private bool IsLeft => _part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.BottomLeft;
-    private bool IsFullscreen => _part.Position == TutorialCharacterPosition.Fullscreen;
+    private bool IsFullscreen => _part.Position == TutorialCharacterPosition.Fullscreen || _part.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
 
     /// <param name="hidesLater">The next line lies over this one and takes its place.</param>
     /// <param name="showsAtOnce">It stands before the same background as the one before.</param>

@@ -66,11 +66,11 @@ public sealed class ChapterProgressWidget : Behaviour
     public void Show(ICampaignProgression campaign, int part, string? boss, IImprovementCalculator improvements)
     {
         var isLocked = campaign.IsLocked();
-        _title.Say(isLocked ? KalnLocalization.Ui.LockedCampaignTitleTerm(campaign.CampaignId, campaign.CampaignType) : KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, campaign.CampaignType));
+        _title.Say(KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, campaign.CampaignType));
         _part.SceneObject.SetActive(isLocked || boss != null);
         if (isLocked) _part.Say("UI/CampaignScreen_Locked");
         else if (boss != null) _part.Say("UI/CampaignScreen_Part", ("PART", part + 1), ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(boss)));
-        var faction = isLocked ? null : campaign.GetFactionId(part);
+        var faction = campaign.GetFactionId(part);
         foreach (var it in (ReadOnlySpan<Component>)[_factionSign, _faction]) it.SceneObject.SetActive(faction != null);
         _factionSign.Sprite = KalnVisuals.FactionSprite(faction);
         if (faction != null) _faction.Say(KalnLocalization.Units.FactionNameTerm(faction));

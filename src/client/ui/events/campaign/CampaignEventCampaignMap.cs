@@ -16,7 +16,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     private static readonly string[] _medals = ["enemy+20", "white", "gold", "cyan"];
 
     private LevelButton _button = null!;
-    private Image _medal = null!, _lightning = null!, _challenge = null!;
+    private Image _medal = null!, _lightning = null!, _challenge = null!, _rarity = null!;
     private TextLabel _bossName = null!;
     private CampaignEventBattleData _battle = null!;
     private bool _isOutOfBattleTokens;
@@ -30,7 +30,9 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
         it._lightning = Sign("energy", "gold", button.TooltipAnchor, Align.MiddleRight, 22, -4, 42);
         it._bossName = Text("", "title", button.TooltipAnchor, Align.MiddleLeft, 0, 0, NameWidth, 70).Rim(5);
-        it._challenge = Sign("devil", "text", button.TooltipAnchor, Align.MiddleCenter, 0, 3, 66);
+        it._challenge = Parts.Picture(SoftArt.Get("skull"), button.TooltipAnchor, Align.MiddleCenter, 0, 3, 66, 66);
+        it._rarity = Shape.New<Image>("Rarity", "plate.pale", button).Stretch(-9, -9, -9, -9);
+        (it._rarity.RaycastTarget, it._rarity.Transform.SiblingIndex) = (false, 1);
         return it;
     }
 
@@ -55,9 +57,9 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         // Its sign stands there.
         _button.Number = isChallenge ? "" : battle.Config.Number;
         _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false, chanceReward ?? default, isOutOfBattleTokens);
+        _rarity.Color = Theme.Color($"{battle.Config.Rarity}".ToLowerInvariant());
         // What is still to be won there is dark.
-        _medal.SceneObject.SetActive(isUnlocked);
-        _lightning.SceneObject.SetActive(isUnlocked && battle.Config.LightningVictory > 0);
+        _lightning.SceneObject.SetActive(battle.Config.LightningVictory > 0);
         ShowMedal(before == null ? battle.State.Medal : before.Medal);
         ShowLightning(before?.LightningVictoryAchieved ?? battle.State.LightningVictoryAchieved);
         _challenge.SceneObject.SetActive(isChallenge);

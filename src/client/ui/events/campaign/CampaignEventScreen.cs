@@ -30,11 +30,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private RectTransform _land = null!;
     private Vector2 _seen;
     private CampaignEventCampaignMap _map = null!;
-    private TextLabel _name = null!, _progressName = null!;
+    private TextLabel _name = null!, _progressName = null!, _neededNames = null!;
     private Countdown _time = null!;
     private DailyProgressWidget _days = null!;
     private CampaignRestrictionsButton _heroes = null!;
     private UI_Tabs _tabs = null!;
+    private ImprovementWidget _extremisNews = null!;
     private SceneObject _track = null!, _offerList = null!, _noOffers = null!, _neededRow = null!;
     private TieredProgressRewardsProgressBar _progress = null!;
     private Fact _bonus = null!;
@@ -175,10 +176,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _selection = CampaignEventCampaignSelectionView.Create(this, column, Menus, PreviewCampaign);
         BuildOffers(column);
         _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", column, HandleOnNeededTapped, "lock").TellAtRest(HandleOnNeededTapped, opensByTap: true);
-        _neededRow = _needed.SceneObject;
+        (_neededRow, _neededNames) = (_needed.SceneObject, _needed.GetInChildren<TextLabel>(inactive: true)[0]);
+        (_neededNames.MinSize, _neededNames.MaxSize) = (24, _neededNames.FontSize);
         _start = Act("CampaignEvents/Ce_Screen_Start", "button.primary", column, () => Menus.campaignEventConfirmSelection.Get()!.Show(_previewed!, HandleOnCampaignChosen), "flag").Main().Breathe(0.012f);
         BuildTrack(column);
         _tabs = UI_Tabs.Create(column, HandleOnTabChosen, "CampaignEvents/Ce_Difficulty_Mode_Standard", "CampaignEvents/Ce_Difficulty_Mode_Extremis", "CampaignEvents/Ce_Screen_Offers");
+        _extremisNews = _tabs.Follow((int)Content.CampaignExtremis, () => Event.HasSelectedCampaign() ? Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign() : default, showNumber: false).AsNews();
     }
 
     private void BuildHead()
@@ -254,14 +257,15 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [$"{own}_extremisUnlocked"]);
             Player.ImprovementCalculator.Invalidate();
         }
+        _extremisNews.UpdateState();
 
         _selection.SceneObject.SetActive(_content == Content.CampaignSelection);
         _offerList.SetActive(_content == Content.Offer);
         _tabs.SceneObject.SetActive(_content != Content.CampaignSelection);
         _tabs.SetLocked((int)Content.Offer, !isSelected, tab => FlyoutManager?.ShowGenericMessage("CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout", tab.SceneObject));
-        _tabs.Count(1, isSelected ? Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign().amount : 0);
         _start.SceneObject.SetActive(!isSelected && isMap);
         _neededRow.SetActive(_content == Content.CampaignExtremis && !ShowCampaignEventBattlePreviewPopupCommand.HasRequiredUnits(Event, Player.UnitProgression, _previewed));
+        if (Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, _previewed)?.RequiredUnits is { } required) _neededNames.Say(text => KalnLocalization.CampaignEvent.WhoIsNeeded(text, required));
         ShowTrack(_before);
         if (_content == Content.CampaignSelection) _selection.Show();
         else if (_content == Content.Offer) ShowOffers();
@@ -283,7 +287,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private void ShowTrack(BeforeBattleData? before)
     {
         var progress = before?.TieredProgressRewardsProgress ?? Event.GetTieredRewardsProgress();
-        _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
+        _track.SetActive(_content != Content.CampaignSelection && progress != null);
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
         _bonus.Say(false, text => KalnLocalization.CampaignEvent.ECBonusLabel(text, Event.GetPointsBonusAmount()));
         _progressName.Say(progress?.HasGivenAll() == true ? "UI/LegendaryEvent_AllRewards"
@@ -298,7 +302,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         List<CampaignEventBattleData> open = [.. Event.GetBattles(Mode, _previewed).Values.Where(it => it.State.IsUnlocked)];
         var today = open.FindAll(it => Event.GetCampaignTokenProgression(it.Config.Location)?.CanSpendDefaultAmount() != false);
         _next = CampaignEventCampaignMap.FindNext(open) ?? today.Find(it => it.State.Stars < CampaignProgression.MAX_STARS) ?? today.LastOrDefault() ?? open.LastOrDefault();
-        _battle.SceneObject.SetActive(_next != null);
+        _battle.SceneObject.SetActive(_next != null && Event.HasSelectedCampaign());
         if (_next is not { Config: var battle }) return;
         _battle.ShowReady(Event.IsLiveEventActive());
         _battle.Words.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Number));
