@@ -94,7 +94,7 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
             new MockFileWebRequester(host, diskFullChance: 0).Request(path, targetFile, timeoutMs, done);
             return;
         }
-        var url = $"{(host.Contains("://") ? host : "https://" + host).TrimEnd('/')}/{path}";
+        var url = ContentHost.GetUrl(host, path);
         _running.Add((ServerTransport.For(url, null).Send(new("GET", url, new Dictionary<string, string>(), null, timeoutMs)), answer =>
         {
             if (answer.StatusCode is < 200 or > 299)

@@ -27,6 +27,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
             ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Meta version", buildSettings.GetMetaVersion(ignore: false)), ("Start-up time", Loader.GetAppStartDurationMs() is > 0 and var ms ? $"{ms} ms" : null),
             ("Battles won", player.campaignProgressions.GetFunnelCampaign() is var funnel ? Enumerable.Range(0, funnel.GetNumberOfLocations()).Count(funnel.HasWonLocation) : 0),
             ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()), ("Global configuration", services.ContentVersions.GlobalConfig),
+            ("Address of the game configuration", GameConfigDownloadUrl.GetUrl(services.GetGameConfigVersion())), ("Address of the global configuration", GlobalConfigDownloadUrl.GetUrl(services.ContentVersions.GlobalConfig ?? "")),
             ("Packages", services.Content?.Packages.Version), ("Packages on their way", services.Content?.Packages.PendingVersion),
         ];
         return Join(lines) + "\n" + GetStaticDebugString();

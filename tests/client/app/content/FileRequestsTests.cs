@@ -13,4 +13,11 @@ public class FileRequestsTests
         Assert.Equal([TransportErrors.Unreachable], errors);
         Assert.False(downloader.IsBusy);
     }
+
+    [Theory]
+    [InlineData("content.example.org", "https://content.example.org/config/GameConfig.7.json")]
+    [InlineData("http://localhost:8080/", "http://localhost:8080/config/GameConfig.7.json")]
+    [InlineData("/srv/content", "/srv/content/config/GameConfig.7.json")]
+    public void AHostIsAskedSecurelyUnlessItSaysOtherwise(string host, string url) =>
+        Assert.Equal(url, ContentHost.GetUrl(host, GameConfigDownloadUrl.GetPath("7")));
 }
