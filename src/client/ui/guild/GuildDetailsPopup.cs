@@ -470,7 +470,8 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private void Copy(string? text, Component from)
     {
-        ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, text ?? "");
+        if (string.IsNullOrEmpty(text)) return;
+        ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, text);
         FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", from.SceneObject);
     }
 
