@@ -1,4 +1,6 @@
+using Art;
 using Engine;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -21,6 +23,13 @@ public static class ImageExtensions
 
     public static bool IsUsingDefaultMaterial(this Image image) => HasDefaultMaterial(image);
     public static bool IsUsingDefaultMaterial(this RawImage rawImage) => HasDefaultMaterial(rawImage);
+
+    /// <summary>The picture of such a chest.</summary>
+    public static void ShowChestImage(this Image image, string? chestType, bool isOpen = false) =>
+        image.Sprite = ThingArt.Get(isOpen ? "chest.open" : "chest", ChestLook.ColorOf(chestType));
+
+    public static void ShowChestImage(this Image image, ChestId chestId, IProductProgression productProgression, bool isOpen = false) =>
+        image.ShowChestImage(productProgression.GetChestType(chestId), isOpen);
 
     private static bool HasDefaultMaterial(Graphic graphic) => graphic.Material == null || graphic.Material.Shader.Name == DefaultShader;
 }

@@ -70,7 +70,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         var content = reward.Model.GetPossibleChestOrDroptableReward();
         lane.Chest.SceneObject.SetActive(content is PossibleChestReward);
         lane.Done.SetActive(content is PossibleChestReward && status == RewardStatus.Collected);
-        if (content is PossibleChestReward chest) lane.ChestPicture.Sprite = ThingArt.Get(status == RewardStatus.Collected ? "chest.open" : "chest", ChestLook.ColorOf(chest.ChestType));
+        if (content is PossibleChestReward chest) lane.ChestPicture.ShowChestImage(chest.ChestType, isOpen: status == RewardStatus.Collected);
         lane.OnTap = () => HandleOnTapped(reward, lane, null);
         if (content is not PossibleDropTableReward table) return;
         var widget = lane.Reward.Add();

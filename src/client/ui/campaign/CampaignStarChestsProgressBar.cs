@@ -163,7 +163,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             RectTransform.AnchoredPosition = new(x, 12);
             SceneObject.Name = state == RoadState.Ready ? "ClaimStarChest" : "StarChest";
             var isDone = state == RoadState.Done;
-            _picture.Sprite = Art.ThingArt.Get(isDone ? "chest.open" : "chest", ChestLook.ColorOf(type));
+            _picture.ShowChestImage(type, isOpen: isDone);
             _picture.Color = isDone ? new(0.55f, 0.58f, 0.7f) : Color.White;
             _picture.RectTransform.SizeDelta = new(state == RoadState.Ready ? 112 : 92);
             this.Breathe(state == RoadState.Ready ? 0.08f : 0);

@@ -103,7 +103,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         {
             var chest = position is { } reached ? _leaderboardProgression.GetTierRewardForPosition(reached)?.chestId : null;
             _chest.SceneObject.SetActive(chest != null);
-            if (chest is { } won) _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(_products.GetChestType(won)));
+            if (chest is { } won) _chest.ShowChestImage(won, _products);
         }
         if (LeaderboardDailyPayout == null) return;
         var payout = position is { } paid ? _leaderboardProgression.GetDailyPayoutForPosition(paid) : null;

@@ -118,7 +118,7 @@ public sealed partial class DropTablePopup : PanelPopup
         _next.SceneObject.SetActive(canTurn && _currentIndex < data.Contents.Count - 1);
         _navigation.SetActive(canTurn || first.ChestType != null || first.ProductCost != null);
         _chest.SceneObject.SetActive(first.ChestType != null);
-        if (first.ChestType != null) _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(first.ChestType));
+        if (first.ChestType != null) _chest.ShowChestImage(first.ChestType);
         _headline.SceneObject.SetActive(first.DropTableNavigationHeadline != null);
         first.DropTableNavigationHeadline?.Invoke(_headline);
         ShowCost(first.ProductCost);

@@ -183,7 +183,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
 
     private void Show(IReward? reward, Image place)
     {
-        if (reward is ChestReward chest) place.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chest.ChestType), 256);
+        if (reward is ChestReward chest) place.ShowChestImage(chest.ChestType);
         if (reward is DropTableReward drop && place.GetInChildren<RewardWidget>(inactive: false).Length == 0)
             _widgetPool.GetTrackedInstance(this, _guiId, _widgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), place.Transform).Show(drop.PossibleReward, new());
     }

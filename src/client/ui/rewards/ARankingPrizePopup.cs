@@ -64,7 +64,7 @@ public abstract class ARankingPrizePopup : PanelPopup
     /// <param name="chestTier">Counted from 0. None is not told.</param>
     protected void ShowChest(string? chestType, string? chestNameLocalizationTerm, int? chestTier = null)
     {
-        _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+        _chest.ShowChestImage(chestType);
         _chestName.Say(KalnLocalization.Ui.ChestScreen_ChestName, chestNameLocalizationTerm ?? "");
         _chestTier.SceneObject.SetActive(chestTier != null);
         if (chestTier is { } tier) _chestTier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, tier);

@@ -80,7 +80,7 @@ public sealed class ChestContentWidget : Behaviour
         if (isModel) _model ??= TurningThings.Create(_chest.Transform.Parent!, ChestSize);
         _model?.SceneObject.SetActive(isModel);
         if (isModel) _model!.Show("chest", Engine.Views.Theme.Color(ChestLook.ColorOf(chestType)));
-        else _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+        else _chest.ShowChestImage(chestType);
         _rewards.Show([.. rewards.Sum()]);
     }
 

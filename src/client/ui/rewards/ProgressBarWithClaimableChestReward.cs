@@ -88,7 +88,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         else _progress.ImmediatelySetValue(xp);
         _level.Say(Numbers.Write(level.Level));
         _chest.SceneObject.SetActive(level.Chest != null);
-        _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(level.ChestType));
+        _chest.ShowChestImage(level.ChestType);
         _missing.Say(_missingTerm, ("XP_MISSING", needed - xp));
     }
 

@@ -87,7 +87,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _currentReward = default;
         Fill(null, LootSource.Chest, options);
         ShowImprovement(null, isWon: false, options);
-        _picture.Sprite = ThingArt.Get(options.ShowGreyedOut ? "chest.open" : "chest", ChestLook.ColorOf(Player?.productsProgression.GetChestType(chest)), 256);
+        _picture.ShowChestImage(Player?.productsProgression.GetChestType(chest), isOpen: options.ShowGreyedOut);
         OnTap = () => ViewCommandExecutor.ShowGenericChestContentPopup(chest);
     }
 

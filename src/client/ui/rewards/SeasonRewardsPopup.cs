@@ -124,7 +124,7 @@ public sealed class SeasonRewardElement : PoolableWidget
     public void SetChest(string positions, ChestId chest, MenuSystems menus)
     {
         (_chestId, _menus, _positionText.Text) = (chest, menus, positions);
-        _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(menus.Player.productsProgression.GetChestType(chest)), 256);
+        _chestImage.ShowChestImage(chest, menus.Player.productsProgression);
         _chestName.Say(menus.Player.productsProgression.GetChestNameLocalizationTerm(chest));
     }
 

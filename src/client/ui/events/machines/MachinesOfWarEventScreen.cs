@@ -312,7 +312,7 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         KalnLocalization.MachinesOfWar.Tier(_label, data.TierIndex, data.TierRarity);
         _power.Say(false, "UI/MoW_Event_EnemyPower", ("AMOUNT", Numbers.Grouped(data.EnemyPower.Lowest)));
         _chest.SceneObject.SetActive(data.Chest != null);
-        if (data.Chest is { } chest) _chest.Sprite = ThingArt.Get(data.IsChestOpen ? "chest.open" : "chest", ChestLook.ColorOf(Player?.productsProgression.GetChestType(chest)));
+        if (data.Chest is { } chest) _chest.ShowChestImage(Player?.productsProgression.GetChestType(chest), isOpen: data.IsChestOpen);
         var (stars, possible) = data.StarProgress;
         _stars.SetActive(stars != null);
         _checkmark.SceneObject.SetActive(stars == possible);

@@ -174,7 +174,7 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
         _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;
         _next.SetActive(_chest != null && passed < Weeks * DaysOfWeek);
         _day.Say(KalnLocalization.HeroReleaseScreenLoca.WeeklyProgressTooltip, (passed / DaysOfWeek + 1) * DaysOfWeek);
-        if (_chest is { } chest) _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(chest)), 256);
+        if (_chest is { } chest) _chestImage.ShowChestImage(chest, products);
     }
 
     /// <summary>The second week may begin while the player looks.</summary>

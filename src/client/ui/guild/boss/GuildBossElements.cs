@@ -73,7 +73,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
         _cheat.SceneObject.SetActive(place != 0 && Menus.Settings.IsCheatModeEnabled());
-        if (chest is { } reward) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(Player.productsProgression.GetChestType(reward)), 256);
+        if (chest is { } reward) _chest.ShowChestImage(reward, Player.productsProgression);
     }
 
     /// <summary>Who it is, what people call them, and how the guild stands with them.</summary>

@@ -94,7 +94,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         if (leaderboard.guildPosition < 0) _position.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
         else _position.Say("UI/GuildWars_Leaderboard_Position", ("POSITION", leaderboard.guildPosition + 1));
         var chest = _chests.GetChestType(leaderboard.guildPosition);
-        _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chest), 256);
+        _chest.ShowChestImage(chest);
         _chest.Color = chest == null ? new(0.35f, 0.4f, 0.52f) : Color.White;
 
         if (isEmpty) return;

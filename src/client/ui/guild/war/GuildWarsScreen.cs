@@ -326,7 +326,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         });
     }
 
-    private void ShowCurrentSeasonChest(string chestType) => _seasonChestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+    private void ShowCurrentSeasonChest(string chestType) => _seasonChestImage.ShowChestImage(chestType);
 
     // What can be tapped
 

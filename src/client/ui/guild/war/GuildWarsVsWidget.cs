@@ -168,7 +168,7 @@ public sealed class GuildWarsVsWidget : Behaviour
             _tokens[i].Transform.Parent!.SceneObject.SetActive(_showChests && tokens != null);
             _tokens[i].Text = Numbers.Write(tokens ?? 0);
             _wipeOuts[i].Text = Numbers.Write((isOwn ? data?.FriendlyWipeOuts : data?.EnemyWipeOuts) ?? 0);
-            _chests[i].Sprite = ThingArt.Get("chest", ChestLook.ColorOf(isOwn ? data?.WinChestType : data?.LossChestType), 256);
+            _chests[i].ShowChestImage(isOwn ? data?.WinChestType : data?.LossChestType);
             // Whoever is ahead sees what they would get.
             var isLit = isOwn == (data?.HighlightWinChest == true);
             _chests[i].Color = isLit ? Color.White : new(0.5f, 0.54f, 0.68f);
