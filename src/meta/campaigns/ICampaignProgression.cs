@@ -101,8 +101,6 @@ public interface ICampaignProgression : ITutorialStatus
     void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource);
 
     /// <summary>Gives the loot of a battle that was won, opens the next one, and tells quests and the server.</summary>
-    /// <param name="unitsXp">What each hero gains.</param>
-    /// <param name="lootMultiplier">Percent of gold on top.</param>
     LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory, int difficultyIndex, int enemyPower);
 
     /// <summary>The first try may give something even so.</summary>

@@ -84,7 +84,6 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     (List<IUnitModel> Enemies, IUnitModel? MachineOfWar) GetConfiguredEnemyUnitsForBattle(LinearBattleLevelConfigurationDto? battleConfig);
     void StartBattle(int nodeOrBattleIndex, TempBattleData battleData);
 
-    /// <param name="unitsXp">What each hero gained.</param>
     /// <returns>What the player got.</returns>
     LootResult CompleteBattle(
         BattleEnd end, BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, LiveEventId liveEventId, int nodeOrBattleIndex, int tierIndex, int stars,
