@@ -78,6 +78,7 @@ internal sealed unsafe class SceneView
     private (int Width, int Height) _layer;
     private long _began;
     private Camera? _camera;
+    private (Mood, Engine.Color, Engine.Color) _air;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
     /// <param name="resume">Opens that page; without one only the still layer is drawn.</param>
@@ -100,6 +101,10 @@ internal sealed unsafe class SceneView
         _movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
         // Nobody looks that closely at the ground of a menu.
         _shadeSize = _isCalm ? CalmShadeSize : StillShadeSize;
+        // A page may light its place anew while all in it stands still.
+        var air = (RenderSettings.Mood, RenderSettings.Ambient, camera.Background);
+        changed |= _isCalm && air != _air;
+        _air = air;
         if (changed)
         {
             // A battle that begins anew puts the same things in the same places.
