@@ -66,7 +66,7 @@ public sealed class AbilitiesDatabase(IMatchState state) : IAbilitiesDatabase
     {
         if (_loadedTriggeredAbilities.TryGetValue(configId, out var parts)) return parts;
         parts = _registrations.Build(configId.AbilityType);
-        var ownerEffect = StaticBattleRules.TriggeredAbility.GetEffectToBeAddedToOwnerForAbility();
+        var ownerEffect = StaticBattleRules.TriggeredAbility.GetEffectToBeAddedToOwnerForAbility(configId.AbilityType);
         if (parts == null && ownerEffect == null)
         {
             var name = configId.AbilityType.ToString();

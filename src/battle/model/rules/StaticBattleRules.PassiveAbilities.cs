@@ -123,6 +123,9 @@ public static partial class StaticBattleRules
             [TriggeredAbilityType.EjectEject] = ActiveAbilityType.MechRepair,
         };
 
+        /// <summary>For abilities that need no class, since the effect does it all. There are none so far.</summary>
+        private static readonly Dictionary<TriggeredAbilityType, EffectType> _triggeredAbilityAddsEffectToOwner = [];
+
         private static readonly Dictionary<TriggeredAbilityType, ActiveAbilityType> _triggeredAbilityUsesActiveAbilityConfigLookup = new()
         {
             [TriggeredAbilityType.ValkyrieStrike_Attack] = ActiveAbilityType.ValkyrieStrike,
@@ -220,8 +223,7 @@ public static partial class StaticBattleRules
         public static ActiveAbilityType? GetActiveThatShouldBeIncludedInConfig(TriggeredAbilityType type) =>
             _activeAbilitiesThatShouldBeIncluded.Find(type);
 
-        /// <summary>No triggered ability brings an effect by itself so far.</summary>
-        public static EffectType? GetEffectToBeAddedToOwnerForAbility() => null;
+        public static EffectType? GetEffectToBeAddedToOwnerForAbility(TriggeredAbilityType type) => _triggeredAbilityAddsEffectToOwner.Find(type);
 
         /// <inheritdoc cref="ActiveAbility.GetCustomNormalAttack"/>
         public static ActiveAbilityType? GetCustomNormalAttack(TriggeredAbilityType type) => _triggeredAbilitiesReplacingNormalAttacks.Find(type);
