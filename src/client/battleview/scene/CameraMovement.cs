@@ -350,7 +350,6 @@ public sealed class CameraMovement : Behaviour
         // Lifting one of two fingers must not make the view jump.
         if (QMInput.oldTouchCount > 1) return;
         if (touch.phase == TouchPhase.Moved) HandleUpdate(touch.delta);
-        else if (touch.phase == TouchPhase.Began) _isRubbering = false;
     }
 
     /// <summary>One step of the wheel.</summary>

@@ -238,13 +238,14 @@ public sealed class BoardViewTests : IDisposable
         for (var i = 0; i < 40; i++) rig.HandleUpdate(new(0, -60));
         var beyond = rig.MovementContainer.LocalPosition.Z - rest;
         Assert.InRange(beyond, 1, 6);
-        // A finger that goes on with the drag holds it, until it has moved and left.
+        // A finger holds it, and a tap on the way does not keep it there.
         _world.Step(1 / 30f);
         rig.ReactToTouch(new QMTouch { phase = TouchPhase.Began });
         var held = rig.MovementContainer.LocalPosition.Z;
+        QMInput.touchCount = 1;
         _world.Step(1 / 30f);
         Assert.Equal(held, rig.MovementContainer.LocalPosition.Z);
-        rig.ReactToTouch(new QMTouch { phase = TouchPhase.Moved });
+        QMInput.touchCount = 0;
         for (var i = 0; i < 200; i++) _world.Step(1 / 30f);
         Assert.Equal(rest, rig.MovementContainer.LocalPosition.Z, 2);
     }
