@@ -15,7 +15,8 @@ public sealed class TieredProgressRewardsWidget : Behaviour
     /// <param name="whenFull">For whoever has reached the last reward.</param>
     public static TieredProgressRewardsWidget Create(EngineObject parent, string title, string whenFull)
     {
-        var bar = PvpTierProgressBar.Create(parent, title, whenFull);
+        // Not all of these are chests.
+        var bar = PvpTierProgressBar.Create(parent, title, whenFull).Explain(title);
         var it = bar.SceneObject.Add<TieredProgressRewardsWidget>();
         it._progressBar = bar;
         return it;

@@ -240,7 +240,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         var before = seen.GetPreviousScorePointAmount(total);
         seen.SetPreviousScorePointAmount(total);
         // The ranking may come while it grows.
-        if (_isOpening || before < total)
+        if (_isOpening || before < total || !_way.SceneObject.ActiveSelf)
             _way.ShowImmediately(progress with { CurrentProgression = way.GetCurrentProgression(before, includeLevelUp: true) }, Player.TieredProgressRewardsProgression.GetMilestoneChestTiers(Road!.uuid));
         _way.ShowAnimateFromCurrentlyDisplayedValues(progress);
     }

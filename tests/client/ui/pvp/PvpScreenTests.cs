@@ -291,6 +291,20 @@ public sealed class PvpScreenTests : IDisposable
         }
     }
 
+    /// <summary>The way has not been seen before either: what waits on it is claimed first.</summary>
+    [Fact]
+    public void WhoeverComesForARewardSeesTheWayToTheNextOne()
+    {
+        var menus = Begin(PvpPage.Duels);
+        MadeUpPlayer.BeginLiveEvent(_page.Player, "duels", 1);
+        Assert.True(menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out var road));
+        menus.Player.TieredProgressRewardsProgression.CheatSetProgress(road!.uuid, 6);
+        menus.viewCommandExecutor.ToSyncPvpEvent(true);
+        Answer();
+        SkipRewards(menus);
+        Assert.Contains(SceneObject.FindAll<TieredProgressRewardsWidget>().Single().GetInChildren<TextLabel>(), label => label.Text.EndsWith(" 6 15", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void OneTapBringsAllRewardsOfLiveMatches()
     {
@@ -302,11 +316,16 @@ public sealed class PvpScreenTests : IDisposable
         menus.Refresh();
         Assert.Equal(3, tiers.GetAmountOfClaimableRewards(road.uuid));
         _world.Tap("UI/QuestScreen_Claim");
+        SkipRewards(menus);
+        Assert.Equal((0, false), (tiers.GetAmountOfClaimableRewards(road.uuid), menus.IsPopupOpen));
+    }
+
+    private void SkipRewards(MenuSystems menus)
+    {
         for (var i = 0; i < 20 && menus.IsPopupOpen; i++)
         {
             if (Taps.Buttons("UI/RewardPopup_Continue").Any()) _world.Tap("UI/RewardPopup_Continue");
             _world.Wait();
         }
-        Assert.Equal((0, false), (tiers.GetAmountOfClaimableRewards(road.uuid), menus.IsPopupOpen));
     }
 }
