@@ -51,6 +51,8 @@ public static class ContentFileNames
 /// <param name="hosts">Folders, too. Without any, everything that could be asked for came with the game.</param>
 public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequester
 {
+    private const int SilenceMs = 8000;
+
     private readonly List<(ITransportCall Call, Action<TransportAnswer> Done)> _running = [];
     private int _host;
 
@@ -95,7 +97,7 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
             return;
         }
         var url = ContentHost.GetUrl(host, path);
-        _running.Add((ServerTransport.For(url, null).Send(new("GET", url, new Dictionary<string, string>(), null, timeoutMs)), answer =>
+        _running.Add((ServerTransport.For(url, null).Send(new("GET", url, new Dictionary<string, string>(), null, timeoutMs, SilenceMs)), answer =>
         {
             if (answer.StatusCode is < 200 or > 299)
                 done(null, TransportErrors.New(answer.TimedOut ? TransportErrors.ClientTimeout : answer.StatusCode == 0 ? TransportErrors.Unreachable : TransportErrors.Http + answer.StatusCode, url));

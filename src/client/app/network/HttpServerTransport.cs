@@ -12,7 +12,7 @@ public sealed class HttpServerTransport : IServerTransport
     {
         // Whoever answers with another address would get what was meant for the first one.
         AllowAutoRedirect = false, UseCookies = false, AutomaticDecompression = System.Net.DecompressionMethods.GZip, PooledConnectionLifetime = TimeSpan.FromMinutes(10),
-    }) { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = LongestAnswer };
+    }) { Timeout = Timeout.InfiniteTimeSpan };
 
     public ITransportCall Send(TransportRequest request) => new Call(_client, request);
 
@@ -66,7 +66,10 @@ public sealed class HttpServerTransport : IServerTransport
                     if (name.StartsWith("Content-", StringComparison.OrdinalIgnoreCase)) message.Content?.Headers.TryAddWithoutValidation(name, value);
                     else message.Headers.TryAddWithoutValidation(name, value);
                 }
-                using var response = await client.SendAsync(message, _end.Token).ConfigureAwait(false);
+                using var silence = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
+                silence.CancelAfter(request.SilenceMs);
+                using var response = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+                await response.Content.LoadIntoBufferAsync(LongestAnswer, _end.Token).ConfigureAwait(false);
                 return new((int)response.StatusCode, await response.Content.ReadAsByteArrayAsync(_end.Token).ConfigureAwait(false));
             }
             catch (OperationCanceledException)

@@ -1,3 +1,4 @@
+using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -34,14 +35,18 @@ internal sealed class ServerNotice
 {
     private const string AnswerMeasurement = "Globals.WaitForAppStart", ConfigMeasurement = "Globals.AppStart.ConfigReady";
 
+    /// <summary>In seconds. Content that comes later is taken up while the game goes on.</summary>
+    private const float LongestWait = 10;
+
     private readonly MenuSystems _menus;
     private readonly string _server;
     private readonly GameServices _services;
     private AppStartResponse? _toTell;
     private bool _isDownloading, _isManifestReady, _isConfigReady;
+    private float _waitsUntil = float.PositiveInfinity;
 
     /// <summary>The game can begin: what the server has named is there, or it gives no answer. Whoever may not play is led away first.</summary>
-    public bool IsStartOver => _isManifestReady && _isConfigReady && _services.Content?.IsReading != true && !(_toTell is { } response && IsClosing(response.Status))
+    public bool IsStartOver => (_isManifestReady && _isConfigReady || Clock.RealNow > _waitsUntil) && _services.Content?.IsReading != true && !(_toTell is { } response && IsClosing(response.Status))
         // Nobody knows yet who plays, so the server is not asked.
         || _services.clientSaveData.IsHeld;
 
@@ -54,6 +59,7 @@ internal sealed class ServerNotice
             LoadingTimeLogger.EndLoadAndSendToTracking(AnswerMeasurement, LocalPlayer.Tracking);
             LoadingTimeLogger.BeginLoad(ConfigMeasurement);
             _toTell = answer.GetUpdateClientStatus(error);
+            _waitsUntil = Clock.RealNow + LongestWait;
             if (services.Content is { } packed) packed.Packages.Apply(answer?.assetManifestUpgrade, isStart: true, () => _isManifestReady = true);
             else _isManifestReady = true;
             if (answer?.latestGlobalGameConfigVersion is { Length: > 0 } version && services.Content is { } content) content.Updates.SetLatestGlobalGameConfig(version, EndConfig);

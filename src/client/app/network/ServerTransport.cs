@@ -9,7 +9,8 @@ public interface IServerTransport
 }
 
 /// <param name="Body">None for one that only asks.</param>
-public sealed record TransportRequest(string Method, string Url, IReadOnlyDictionary<string, string> Headers, byte[]? Body, int TimeoutMs);
+/// <param name="SilenceMs">Until the answer has to begin, where it may be long. Whoever takes a request and then says nothing is not waited for as long as a large file.</param>
+public sealed record TransportRequest(string Method, string Url, IReadOnlyDictionary<string, string> Headers, byte[]? Body, int TimeoutMs, int SilenceMs = Timeout.Infinite);
 
 /// <param name="StatusCode">0 when nobody answered.</param>
 public sealed record TransportAnswer(int StatusCode, byte[] Body, bool TimedOut = false)

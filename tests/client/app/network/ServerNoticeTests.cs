@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Engine;
 using KalnCore;
@@ -42,6 +44,26 @@ public sealed class ServerNoticeTests : IDisposable
         if (expected != "") Assert.Contains(popup.GetInChildren<TextLabel>(), label => label.Text.StartsWith(expected, StringComparison.Ordinal));
         notice.Update();
         Assert.Equal(expected == "", popup.IsHidden());
+    }
+
+    /// <summary>A host of content that takes every question and answers none keeps nobody waiting.</summary>
+    [Fact]
+    public void TheGameBeginsWithoutContentThatDoesNotCome()
+    {
+        using TcpListener silent = new(IPAddress.Loopback, 0);
+        silent.Start();
+        var folder = Directory.CreateTempSubdirectory("kaln-notice").FullName;
+        ContentServices content = new(_folder, folder, EnvironmentData.For("game.example.org"), [$"http://{silent.LocalEndpoint}"], new NullLogger(), new TimeSource());
+        content.Load();
+        var services = Connect(new(200, """{"status": "ok", "latestGlobalGameConfigVersion": "newer"}"""u8.ToArray()), content);
+        ServerNotice notice = new(new KalnHomePage().Begin("Rich"), services);
+        for (var i = 0; i < 5; i++) services.Update();
+        content.Update();
+        _world.Wait(5);
+        Assert.False(notice.IsStartOver);
+        _world.Wait(6);
+        Assert.True(notice.IsStartOver);
+        Directory.Delete(folder, true);
     }
 
     /// <summary>Who comes out of a long battle hears nothing of a server that is there again.</summary>

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using KalnMeta;
 
@@ -26,6 +28,17 @@ public class WebSenderTests
     [Fact]
     public void WhoeverNoLongerWaitsHearsNoLateAnswer() =>
         Assert.Equal(TransportErrors.ClientTimeout, Ask(new(200, """{"word":"hello"}"""u8.ToArray()), isGivenUp: true).Error?.errorCode);
+
+    /// <summary>Nor is somebody waited for who says nothing at all, however long an answer may take.</summary>
+    [Fact]
+    public void SilenceEndsSoonerThanALongAnswer()
+    {
+        using TcpListener silent = new(IPAddress.Loopback, 0);
+        silent.Start();
+        var call = new HttpServerTransport().Send(new("GET", $"http://{silent.LocalEndpoint}/", new Dictionary<string, string>(), null, TimeoutMs: int.MaxValue, SilenceMs: 50));
+        Beside.Wait(() => call.TakeAnswer() != null, () => { });
+        Assert.Same(TransportAnswer.Late, call.TakeAnswer());
+    }
 
     private static (Reply? Answer, Error? Error) Ask(TransportAnswer answer, bool isGivenUp = false)
     {
