@@ -191,7 +191,7 @@ public class PoolableFlyout : Behaviour
         var (size, left) = (canvas.Rect.Size, 1 - _age / _seconds);
         var place = Point(size) + (_beside ?? new Vector2(0, (_camera == null ? OverButton : Start * FigureScale(size.Y)) + RisesBy * (1 - left * left)));
         // Nothing may stand outside the screen. Of what is too wide the beginning is seen.
-        var half = _halfWidth + Margin;
+        var half = MathF.Max(_halfWidth, MathF.Min(size.X / 2, _halfWidth + Margin));
         return new(MathF.Max(half, MathF.Min(place.X, size.X - half)), _camera == null ? Math.Clamp(place.Y, 0, size.Y - Line) : place.Y);
     }
 }

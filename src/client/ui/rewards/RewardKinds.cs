@@ -183,7 +183,7 @@ internal static class RewardKinds
     private static Words OneOf(string table, UserProgression? player)
     {
         const int Most = 9;
-        List<string> names = [.. Possible(table, player).IterateOverRewards().OfType<Reward>().Select(reward => KalnLocalization.Ui.DropChanceRewardTitleTranslation(reward, reward.Amount, player)).Distinct()];
+        List<string> names = [.. Possible(table, player).IterateOverRewards().OfType<Reward>().Select(reward => KalnLocalization.Ui.DropChanceRewardTitleTranslation(reward, reward.Amount, player)).Where(name => name.Length > 0).Distinct()];
         return names.Count is > 1 and <= Most ? new("UI/RewardTooltip_OneOf", ("REWARDS", string.Join(", ", names))) : Words.None;
     }
 
@@ -217,7 +217,8 @@ internal static class RewardKinds
     {
         if (player == null || (reward.LiveEventId ?? player.SeasonalEventProgression.GetLiveEventId()) is not { } season) return Words.None;
         var config = player.LiveEventsSurvivalModuleProgression.GetBoostConfig(season);
-        return new("UI/SurvivalBoost_Stat_Reward_Description", ("AMOUNT", config.PctStepIncrease), ("STATS", KalnLocalization.Survival.Names(config.Stats)));
+        // The event may be gone.
+        return config.Stats.Count == 0 ? Words.None : new("UI/SurvivalBoost_Stat_Reward_Description", ("AMOUNT", config.PctStepIncrease), ("STATS", KalnLocalization.Survival.Names(config.Stats)));
     }
 
     private static Words AvatarTitle(Reward reward, UserProgression? player)

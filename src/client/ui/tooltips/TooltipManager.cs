@@ -284,7 +284,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         // What was read before lies elsewhere.
         if (IsAnyTooltipOpen()) HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         explanation.ShowAtRest();
-        if (explanation.OpensByHold) EventRouter.ForgetClicks();
+        // Where there was nothing to read it is still a tap.
+        if (explanation.OpensByHold && IsAnyTooltipOpen()) EventRouter.ForgetClicks();
     }
 
     /// <summary>A key can close what the mouse rests on, and what is kept for later use lies on no canvas.</summary>

@@ -81,6 +81,9 @@ public sealed partial class StaminaTokensWidget : Behaviour
         _name.RectTransform.AnchoredPosition = new(0, isRegenerating ? LineOffset : 0);
     }
 
+    /// <summary>It may have been told what to show before anybody could see it.</summary>
+    protected override void OnEnabled() => ShowBattleTokens();
+
     /// <summary>What fills stands still meanwhile.</summary>
     protected override void OnDisabled() => _isFilling = false;
 }

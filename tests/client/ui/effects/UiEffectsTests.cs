@@ -2,6 +2,7 @@ using System.Collections;
 using Art;
 using Engine;
 using Engine.Views;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -265,6 +266,25 @@ public sealed class UiEffectsTests : IDisposable
         sign.SetFillOverTime(0, 1, 2);
         _world.Wait(3);
         Assert.Same(own, image.Material);
+    }
+
+    /// <summary>Popups are filled before they are seen.</summary>
+    [Fact]
+    public void TheNextTokenIsOnItsWayAsSoonAsItIsSeen()
+    {
+        SceneObject popup = new("Popup", typeof(Canvas));
+        popup.SetActive(false);
+        var tokens = StaminaTokensWidget.Create(popup, 900, new PvpTokenWidgetVisuals());
+        tokens.Init(Answers.Create<IAbstractStaminaProgression>((question, _) => question switch
+        {
+            nameof(IAbstractStaminaProgression.IsRegenerating) => true, nameof(IAbstractStaminaProgression.GetConfiguredStaminaRegenerationTime) => 100,
+            nameof(IAbstractStaminaProgression.TimeCurrentIncreaseStarted) or nameof(IAbstractStaminaProgression.TimeUntilNextIncrease) => TimeSpan.FromSeconds(50),
+            nameof(IAbstractStaminaProgression.GetConfiguredStaminaRegenerationTimeLeft) => TimeSpan.FromDays(1), _ => null,
+        }), null);
+        tokens.Show();
+        popup.SetActive(true);
+        _world.Step();
+        Assert.NotSame(Art.Materials.Grey, tokens.GetInChildren<RadialFillupImage>()[0].Get<Image>()!.Material);
     }
 
     [Fact]

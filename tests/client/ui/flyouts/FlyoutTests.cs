@@ -35,7 +35,9 @@ public sealed class FlyoutTests : IDisposable
     public void LongWordsStayInTheWindow()
     {
         _flyouts.ShowGenericMessage(text => text.SetRawText("This machine was so slow that all graphics are much plainer now"), default(Vector3));
-        Assert.InRange(SceneObject.FindAll<PoolableFlyout>().Single().OnScreen.Width, 500, 540);
+        var words = SceneObject.FindAll<PoolableFlyout>().Single().OnScreen;
+        Assert.InRange(words.Width, 500, 540);
+        Assert.InRange(words.Min.X, 0, 540 - words.Width);
     }
 
     [Fact]

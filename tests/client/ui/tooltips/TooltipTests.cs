@@ -86,13 +86,16 @@ public sealed class TooltipTests : IDisposable
 
     /// <summary>Of a button that does something else when it is tapped, also while another sign is still explained.</summary>
     [Theory]
-    [InlineData(3, 1), InlineData(30, 0)]
-    public void WhoHoldsAButtonReadsAboutItAndDoesNotPressIt(int frames, int expectedPresses)
+    [InlineData(3, true, 1), InlineData(30, true, 0), InlineData(30, false, 1)]
+    public void WhoHoldsAButtonReadsAboutItAndDoesNotPressIt(int frames, bool hasWords, int expectedPresses)
     {
         var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Many).TooltipManager;
         var presses = 0;
         var button = Pieces.At(Pieces.Act("", "button", SceneObject.FindAll<TooltipSheet>()[0], () => presses++), Align.UpperCenter, 0, 0, 200, 100);
-        button.TellAtRest(() => tooltips.ShowTitle(button.SceneObject, ArrowPosition.Down, title => title.SetRawText("Held"), false), opensByHold: true);
+        button.TellAtRest(() =>
+        {
+            if (hasWords) tooltips.ShowTitle(button.SceneObject, ArrowPosition.Down, title => title.SetRawText("Held"), false);
+        }, opensByHold: true);
         _world.Wait();
         Assert.DoesNotContain("Held", tooltips.GetCurrentTooltip()!.Lines);
         var at = button.RectTransform.OnScreen().Center;
@@ -103,7 +106,7 @@ public sealed class TooltipTests : IDisposable
             Devices.Simulate(new Finger(0, at, TouchPhase.Stationary));
             _world.Step();
         }
-        Assert.Equal(expectedPresses == 0, tooltips.GetCurrentTooltip()!.Lines.Contains("Held"));
+        Assert.Equal(expectedPresses == 0, tooltips.GetCurrentTooltip()?.Lines.Contains("Held") == true);
         Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
         _world.Step();
         Assert.Equal((expectedPresses, false), (presses, tooltips.IsAnyTooltipOpen()));
