@@ -56,22 +56,24 @@ public class PlaybookTests
         Assert.Equal(isUsed, Best(battle, unit, ActiveAbilityType.PlasmaGrenade) != null);
     }
 
-    /// <summary>Whom it can reach from one of its tiles alone.</summary>
+    /// <summary>Whom it can reach from one of its tiles alone, from where it is or one step further on.</summary>
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(100, true)]
-    public void ALargeUnitKeepsItsAbilityWhereABlowIsEnough(int health, bool isUsed)
+    [InlineData(1, 0, false)]
+    [InlineData(100, 0, true)]
+    [InlineData(1, 1, false)]
+    [InlineData(100, 1, true)]
+    public void ALargeUnitKeepsItsAbilityWhereABlowIsEnough(int health, int steps, bool isUsed)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
         battle.Define("Large", unit => unit.ActiveAbilities.Add(ActiveAbilityType.Stormcaller));
         battle.Add(Battle.You, 0, 8);
-        battle.Add(Battle.Foe, 4, 3, unit => unit.RemainingHealth = health);
+        battle.Add(Battle.Foe, 4, 3 + steps, unit => unit.RemainingHealth = health);
         battle.ConfigureAbilities();
         battle.Start();
         battle.Apply(new AddUnitMessage("Large", Battle.You, 4, 1) { UnitFeetPositions = [new(4, 1), new(4, 2), new(3, 2)], SpawnSource = SpawnSource.Deployment });
         var large = battle.State.GetTileAt(4, 1).GetUnit(battle.State)!;
-        Assert.Equal(isUsed, Playbook(battle, ActiveAbilityType.Stormcaller).Evaluate(large, large.GetUnitPosition(battle.State), null)?.ChooseAction() != null);
+        Assert.Equal(isUsed, Playbook(battle, ActiveAbilityType.Stormcaller).Evaluate(large, large.GetUnitPositionAtTile(battle.State.GetTileAt(4, 1 + steps)!, battle.State), null)?.ChooseAction() != null);
     }
 
     /// <summary>It is alive, but nowhere.</summary>

@@ -702,6 +702,15 @@ public sealed partial class UnitViewTests : IDisposable
         }
     }
 
+    /// <summary>Whoever rides off turns round for nobody.</summary>
+    [Theory, InlineData(ActiveAbilityType.ParthianArrowAttack, true), InlineData(ActiveAbilityType.Heal, false)]
+    public void AnArrowShotWhileRidingOffThatHitsNobodyIsNotSeen(ActiveAbilityType type, bool isOverAtOnce)
+    {
+        var isOver = false;
+        Show(type).Execute(() => isOver = true);
+        Assert.Equal(isOverAtOnce, isOver);
+    }
+
     /// <summary>Visuals of the unit, not begun yet.</summary>
     /// <param name="target">The unit itself when there is none.</param>
     private AbilityVisualsBase Show(ActiveAbilityType type = ActiveAbilityType.Heal, EntityId? target = null)
