@@ -12,6 +12,9 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
     /// <summary>Nobody likes to see a unit idle while the last enemies are beaten, only because it might get a scratch.</summary>
     private const double LeastGainOfIdling = 0.5;
 
+    /// <summary>A trial is too short to show what an ability is good for that was not used.</summary>
+    private const double SparedAbility = 0.25;
+
     /// <summary>In a race for damage, who gives a round away needs so many more to make up for it.</summary>
     private const int RoundsWorthLivingFor = 4;
 
@@ -34,6 +37,9 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
         }
         if (plans.Count > 0)
             foreach (var plan in usual.UseAbilitiesInstead(unit, plans[0])) Add(plan);
+        // The mightiest shot is not for somebody whom any blow fells.
+        List<List<IInputMessage>> sparing = [.. plans.Select(plan => usual.SpareAbility(unit, plan)).OfType<List<IInputMessage>>()];
+        foreach (var plan in sparing) Add(plan);
         var best = plans.FirstOrDefault();
         double most = double.MinValue;
         bool mayIdle = true;
@@ -61,6 +67,7 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
                 mayIdle = roundsLeft == null ? lookAhead.SawDanger || !lookAhead.IsAsGoodAsWon() : lookAhead.SawDanger && roundsLeft >= RoundsWorthLivingFor;
             }
             else if (!mayIdle && idles) worth -= LeastGainOfIdling;
+            if (sparing.Exists(plan => WhatIsDone(plan) == WhatIsDone(plans[i]))) worth += SparedAbility;
             if (worth > most) (best, most) = (plans[i], worth.Value);
         }
         yield return best;

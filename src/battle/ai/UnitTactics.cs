@@ -130,9 +130,7 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         List<List<IInputMessage>> plans = [];
         if (plan.OfType<ActiveAbilityMessage>().FirstOrDefault() is not { } attack || !StaticBattleRules.ActiveAbility.IsRegularAttack(attack.ActiveAbilityType)
             || State.Get(attack.TargetId) is not { } target) return plans;
-        var start = unit.GetUnitPosition(State);
-        var position = plan.OfType<MoveUnitMessage>().FirstOrDefault()?.UnitFeetPositions is { } feet
-            ? new UnitPosition(feet.ConvertAll(foot => State.GetTileAt(foot.Column, foot.Row)!)) : start;
+        var (start, position) = (unit.GetUnitPosition(State), GetGoal(unit, plan));
         // Some abilities aim at ground, or begin with their owner.
         IEntity?[] aims = [target, target.GetMainTile(State), unit, position.MainTile];
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
@@ -146,6 +144,22 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         }
         return plans;
     }
+
+    /// <summary>The plan with a plain attack in place of its ability.</summary>
+    /// <returns>None where the target would not surely fall by that as well.</returns>
+    public List<IInputMessage>? SpareAbility(IEntity unit, List<IInputMessage> plan)
+    {
+        if (plan.OfType<ActiveAbilityMessage>().FirstOrDefault() is not { } use || StaticBattleRules.ActiveAbility.IsRegularAbilityType(use.ActiveAbilityType)
+            || State.Get(use.TargetId).GetUnit(State) is not { } target) return null;
+        var (position, type) = (GetGoal(unit, plan), unit.GetNormalAttackType());
+        return unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(it => it.AbilityName == type && AActionGenerator.CanAbilityBeUsed(unit, it))
+            && Query.GetValidTargets(unit, position, type).AllTargets.Contains(target) && Query.GetNormalAttackPrediction(unit, target, position).WillBeKill
+            ? InputBuilder.GenerateInputMessagesFromUnitAction(new(position, target, type), unit, unit.GetUnitPosition(State), skipFlags: false) : null;
+    }
+
+    /// <summary>From where the plan's ability is used.</summary>
+    private UnitPosition GetGoal(IEntity unit, List<IInputMessage> plan) => plan.OfType<MoveUnitMessage>().FirstOrDefault()?.UnitFeetPositions is { } feet
+        ? new(feet.ConvertAll(foot => State.GetTileAt(foot.Column, foot.Row)!)) : unit.GetUnitPosition(State);
 
     public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
