@@ -169,8 +169,9 @@ public sealed class VellIdService : AConnectService
     {
         if (_onAuthenticated is not null || _isAsking)
         {
-            Log(nameof(Authenticate), _isAsking ? "Abort, already connecting" : "Abort, already authenticating");
-            callback(null, _isAsking ? "Already connecting" : "Already authenticating");
+            var isOpen = _onAuthenticated is not null;
+            Log(nameof(Authenticate), isOpen ? "Abort, already authenticating" : "Abort, already connecting");
+            callback(null, isOpen ? "Already authenticating" : "Already connecting");
             return;
         }
         _onAuthenticated = callback;

@@ -74,6 +74,7 @@ internal sealed class AssetGroups
             _unused.Remove(asset);
             _users.Remove(asset);
             Recipes.Forget(asset.Package, asset.Name);
+            if (KalnAssets.HasDebugLog) KalnAssets.Tell($"{asset.Package}/{asset.Name} is let go");
         }
     }
 }

@@ -9,7 +9,7 @@ public static partial class KalnAssets
     /// <summary>Makes assets that follow from the configuration, by the names of package and asset; none for those that it does not know.</summary>
     public static Func<string, string, EngineObject?>? Source { get; set; }
 
-    /// <summary>Each asset is told with those who want it.</summary>
+    /// <summary>Each asset is told with those who want it, and when it goes.</summary>
     public static bool HasDebugLog { get; set; }
 
     /// <summary>None when there is no such asset.</summary>
@@ -17,9 +17,11 @@ public static partial class KalnAssets
     {
         if (string.IsNullOrEmpty(assetName)) return null;
         Take(assetBundleName ?? "", assetName, assetBundleGroup);
-        if (HasDebugLog) KalnCore.QMLogger.LogDebug($"{assetBundleName}/{assetName} for {assetBundleGroup}", KalnCore.CommonLogCategory.General, KalnCore.LogTopic.AssetBundles);
+        if (HasDebugLog) Tell($"{assetBundleName}/{assetName} for {assetBundleGroup}");
         return Source?.Invoke(assetBundleName ?? "", assetName) as T ?? Recipes.Get<T>(assetBundleName ?? "", assetName);
     }
+
+    internal static void Tell(string line) => KalnCore.QMLogger.LogDebug(line, KalnCore.CommonLogCategory.General, KalnCore.LogTopic.AssetBundles);
 
     /// <inheritdoc cref="LoadAsset{T}(string, string, string)"/>
     public static T? LoadAsset<T>(AssetReference? reference, string assetBundleGroup) where T : EngineObject

@@ -17,6 +17,9 @@ public sealed class WebsocketController(
     private bool _staysConnected, _pings;
     private int _steps;
 
+    /// <summary>A match begins on a line that is open by then, and no open line can be watched more closely than before.</summary>
+    public bool IsForMatches { private get; init; }
+
     public override void StartConnection(Dictionary<string, string> headers, string reason)
     {
         QMLogger.LogDebug($"Connecting: {reason}", CommonLogCategory.Network);
@@ -63,7 +66,7 @@ public sealed class WebsocketController(
     {
         var socket = _socket = open(url(), _headers);
         SetStatus(ConnectionStatus.Connecting);
-        if (_pings || featureUnlocker()?.UseWebSocketCustomPing() == true) socket.SetPing(true);
+        if (_pings || featureUnlocker() is { } unlocks && (unlocks.UseWebSocketCustomPing() || IsForMatches && unlocks.UseWebsocketTimeout())) socket.SetPing(true);
         socket.Opened += () =>
         {
             if (_socket == socket && !connectsOnFirstMessage) SetStatus(ConnectionStatus.Connected);

@@ -5,7 +5,8 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient;
 
 /// <param name="Type">What a server knows the event by.</param>
-public sealed record EventKind(string Type, GameEventSettings Settings = GameEventSettings.None);
+/// <param name="HasBody">Also when there is nothing in it: the server reads one.</param>
+public sealed record EventKind(string Type, GameEventSettings Settings = GameEventSettings.None, bool HasBody = false);
 
 /// <summary>Where the events go.</summary>
 public interface IEventSink
@@ -57,7 +58,7 @@ public partial class GameEvents : DispatchProxy
         settings |= TakeOver("isOnlineOnly", GameEventSettings.isOnlineOnly) | TakeOver("requiresOnline", GameEventSettings.isOnlineOnly);
         if (_cheatInSettings.Contains(method.Name)) settings |= TakeOver("isCheat", GameEventSettings.isCheat);
         if (_bodies.TryGetValue(method.Name, out var change)) change(data, arguments!);
-        _sink.Send(kind.Type, data.HasValues ? data : null, settings, done);
+        _sink.Send(kind.Type, data.HasValues || kind.HasBody ? data : null, settings, done);
         return null;
 
         GameEventSettings TakeOver(string key, GameEventSettings setting)

@@ -159,7 +159,7 @@ public sealed class GameServices : IGameServices
         LoadingTimeLogger.EndLoad("GPGS");
         vellIdService = HasAccounts ? VellIdService.CreateIfSetUp(account, BuildSettings.Current, webSender, endpoints, folder) : null;
         _channels = new();
-        var pushed = CreateLine(() => endpoints.Channels);
+        var pushed = CreateLine(() => endpoints.Channels, isForMatches: false);
         var hasChannels = false;
         clientApi.onConnectCompleted += error =>
         {
@@ -204,9 +204,9 @@ public sealed class GameServices : IGameServices
     }
 
     /// <param name="url">Asked at each connection.</param>
-    private WebsocketController CreateLine(Func<string> url)
+    private WebsocketController CreateLine(Func<string> url, bool isForMatches)
     {
-        WebsocketController line = new(url, connectsOnFirstMessage: false, () => _featureUnlocker, (address, headers) => ServerTransport.For(address, localBackend).OpenSocket(address, headers));
+        WebsocketController line = new(url, connectsOnFirstMessage: false, () => _featureUnlocker, (address, headers) => ServerTransport.For(address, localBackend).OpenSocket(address, headers)) { IsForMatches = isForMatches };
         _lines.Add(line);
         return line;
     }
@@ -224,7 +224,7 @@ public sealed class GameServices : IGameServices
         if (string.IsNullOrEmpty(constant))
             QMLogger.LogWarning($"There are no live matches: {nameof(BuildSettings.syncPvpIntegrityConstant)} is missing in the settings of this build", CommonLogCategory.Network);
         SynchronousNetwork network = new(logger!, constant ?? "");
-        network.Init(CreateLine(() => string.IsNullOrEmpty(constant) ? ServerTransport.OfflineScheme + "://" : endpoints.SyncPvpService), time);
+        network.Init(CreateLine(() => string.IsNullOrEmpty(constant) ? ServerTransport.OfflineScheme + "://" : endpoints.SyncPvpService, isForMatches: true), time);
         return network;
     }
 

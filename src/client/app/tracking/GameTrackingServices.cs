@@ -3,12 +3,6 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Tells which reminders the player was shown.</summary>
-public sealed class LocalNotificationTracker(ITracking tracking)
-{
-    public void TrackLocalNotification(string id) => tracking.OnLocalNotificationShown(id);
-}
-
 /// <summary>Tells now and then how fast the game runs and how much memory it takes.</summary>
 public sealed class PerformanceTracker(ITrackingService tracking, CommonTrackingEventsService common)
 {
@@ -38,6 +32,5 @@ public sealed class PerformanceTracker(ITrackingService tracking, CommonTracking
 public sealed class GameTrackingServices(ITracking tracking, ITrackingService service, CommonTrackingEventsService common)
 {
     public readonly SocialTracker socialTracker = new(tracking);
-    public readonly LocalNotificationTracker localNotificationTracker = new(tracking);
     public readonly PerformanceTracker performanceTracker = new(service, common);
 }

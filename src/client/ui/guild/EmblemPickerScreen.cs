@@ -73,6 +73,7 @@ public sealed class EmblemPickerScreen : PanelPopup
 
     private void HandleConfirmChangeEmblem()
     {
+        foreach (var (id, emblem) in _emblemWidgets) emblem.ChangeCurrent(id == _currentSelectedEmblemId);
         _onEmblemChanged?.Invoke(_currentSelectedEmblemId);
         Close();
     }

@@ -33,7 +33,7 @@ public class ChannelManagerTests
     private sealed class Line(string asked) : IMessageSocket
     {
         public readonly string Asked = asked;
-        public bool IsClosed;
+        public bool IsClosed, IsWatched;
         public event Action? Opened, Closed;
         public event Action<string>? Received;
         public event Action<bool>? Failed;
@@ -44,7 +44,7 @@ public class ChannelManagerTests
         public void SendText(string text) { }
         public void Close() => IsClosed = true;
         public void Update() { }
-        public void SetPing(bool on) { }
+        public void SetPing(bool on) => IsWatched = on;
     }
 
     private readonly List<Line> _lines = [];
@@ -115,6 +115,16 @@ public class ChannelManagerTests
         _lines[0].Say(4);
         _lines[1].Say(5);
         Assert.Equal([5], heard);
+    }
+
+    /// <summary>Whose line breaks during a match loses time with each second in which nobody notices.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void LinesForMatchesAreWatchedFromTheBeginning(bool isForMatches)
+    {
+        var unlocks = Answers.Create<IFeatureUnlocker>((operation, _) => operation == nameof(IFeatureUnlocker.UseWebsocketTimeout));
+        Line line = new("");
+        new WebsocketController(() => "", connectsOnFirstMessage: false, () => unlocks, (_, _) => line) { IsForMatches = isForMatches }.StartConnection([], "");
+        Assert.Equal(isForMatches, line.IsWatched);
     }
 
     [Theory, InlineData(false, "Connecting Connected Connected"), InlineData(true, "Connecting Connecting Connected")]

@@ -114,6 +114,20 @@ public sealed class GameEventQueueTests : IDisposable
         Assert.Equal([(time, expected)], told);
     }
 
+    [Fact]
+    public void ServersGetABodyWhereTheyReadOne()
+    {
+        List<string?> sent = [];
+        var events = GameEvents.Create<IGameEventService>(Answers.Create<IEventSink>((_, arguments) =>
+        {
+            sent.Add(arguments[1]?.ToString());
+            return null;
+        }));
+        events.FetchReferralState(null);
+        events.FetchQuests(null);
+        Assert.Equal(["{}", null], sent);
+    }
+
     [Theory, InlineData("a"), InlineData("c"), InlineData("a b"), InlineData("a b c")]
     public void WhatTheServerLeavesOutGoesAgainAndNothingElse(string leftOut)
     {
