@@ -16,7 +16,8 @@ public sealed class LoadingScreen : Behaviour
     private CanvasGroup _group = null!;
     private RectTransform _words = null!, _bar = null!;
     private RawImage _picture = null!;
-    private Image _ground = null!, _fill = null!, _left = null!;
+    private HorizontalLayout _speakerRow = null!;
+    private Image _ground = null!, _fill = null!, _left = null!, _faction = null!;
     private TextLabel _quote = null!, _speaker = null!, _tip = null!, _doing = null!, _percent = null!;
     private float _currentProgress, _desiredProgress, _speed;
     private ConnectHint _connectHint = null!;
@@ -68,6 +69,7 @@ public sealed class LoadingScreen : Behaviour
         (_picture.Texture, _picture.Enabled) = (picture.Texture, picture.Texture != null);
         _ground.Color = subject == null ? Color.Clear : Theme.Color("night");
         foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.SceneObject.SetActive(subject != null);
+        _faction.SceneObject.SetActive(false);
         if (subject == null) return;
         picture.Fit(_picture);
         if (picture.UnitId is not { } unitId)
@@ -84,6 +86,8 @@ public sealed class LoadingScreen : Behaviour
         {
             _quote.Say(KalnLocalization.LoadingScreens.FactionQuote, factionId);
             _speaker.Say("LoadingScreens/Motto", ("FACTION", KalnLocalization.Units.FactionNameTerm(factionId)));
+            _faction.Sprite = KalnVisuals.FactionSprite(factionId);
+            _faction.SceneObject.SetActive(true);
         }
     }
 
@@ -129,7 +133,9 @@ public sealed class LoadingScreen : Behaviour
         _quote = Text("", "display", words).Rim(5);
         // Some have more to say.
         (_quote.MinSize, _quote.MaxSize) = (40, _quote.FontSize);
-        _speaker = Text("", "body", words).In("gold+30");
+        _speakerRow = Row(words, 12);
+        _faction = Sign("flag", "white", _speakerRow, 48);
+        _speaker = Text("", "body", _speakerRow).In("gold+30");
         var tip = Row(words, 24, "pill.low");
         (tip.Padding, tip.ChildAlignment) = (new(28, 28, 24, 24), Align.MiddleLeft);
         Sign("info", "cyan", tip, 56);
@@ -150,7 +156,7 @@ public sealed class LoadingScreen : Behaviour
         _isWide = isWide;
         _left.SceneObject.SetActive(isWide);
         _left.RectTransform.AnchorMax = new(0.62f, 1);
-        foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.Alignment = isWide ? Align.MiddleLeft : Align.MiddleCenter;
+        _quote.Alignment = _speakerRow.ChildAlignment = isWide ? Align.MiddleLeft : Align.MiddleCenter;
         (_words.AnchorMin, _words.AnchorMax, _words.Pivot) = (new(isWide ? 0 : 0.5f, 0), new(isWide ? 0 : 0.5f, 0), new(isWide ? 0 : 0.5f, 0));
         (_words.AnchoredPosition, _words.SizeDelta) = (new(isWide ? 90 : 0, 190), new(WordsWidth, 0));
         _words.GetOrAddComponent<FitContent>().Height = true;

@@ -39,7 +39,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
     private int _numMembers = 1;
-    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isPlainBlow;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
@@ -443,8 +443,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageText.Text = text;
         damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : NumberSize;
         damageText.SceneObject.SetActive(text != "");
-        // A plain blow needs no sign; without one the plate leaves the neighbours free.
-        damageTypeIcon.SceneObject.SetActive(damageTypeIcon.Sprite != physicalDamageSprite || text == "");
+        _isPlainBlow = damageTypeIcon.Sprite == physicalDamageSprite && text != "";
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         FireSign.SetActive(false);
         ShieldSign.SetActive(intoShield.Most > 0);
@@ -471,9 +470,16 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void ArrangeParts()
     {
         CriticalSign.SetActive(_mayBeCritical);
+        damageTypeIcon.SceneObject.SetActive(true);
         var hasChance = _mayBeCritical || BlockSign.ActiveSelf;
         chanceText.SceneObject.SetActive(hasChance);
         var width = ArrangeInRow();
+        // Without a sign it is the usual damage.
+        if (_isPlainBlow && width > _plateRoom)
+        {
+            damageTypeIcon.SceneObject.SetActive(false);
+            width = ArrangeInRow();
+        }
         if (hasChance && width * LeastPlate > _plateRoom)
         {
             chanceText.SceneObject.SetActive(false);

@@ -18,6 +18,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
+    /// <summary>The sign of whoever leaves the battle, of their own will or not.</summary>
+    private const string Gone = "ghost";
+
     private static readonly int[] _maxFlyouts = [3, 100, 3];
 
     private readonly int[] _activeFlyouts = new int[3];
@@ -108,9 +111,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     }
 
     public void ShowOutOfRange(Vector3 worldPositionSource) => Reach(KalnLocalization.Flyouts.OutOfRange, worldPositionSource, forHudUi: false);
-    public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.BattleFlyout_Deepstrike_PowerUp, worldPositionSource);
-    public void ShowSelectEnemy(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.SelectEnemy, worldPositionSource);
-    public void ShowSelectFriend(Vector3 worldPositionSource) => User("SelectFriend", worldPositionSource);
+    public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => Reach(KalnLocalization.Flyouts.BattleFlyout_Deepstrike_PowerUp, worldPositionSource, forHudUi: false);
+    public void ShowSelectEnemy(Vector3 worldPositionSource) => Reach(KalnLocalization.Flyouts.SelectEnemy, worldPositionSource, forHudUi: false);
+    public void ShowSelectFriend(Vector3 worldPositionSource) => Reach(text => text.Term = "UI/BattleFlyout_SelectFriend", worldPositionSource, forHudUi: false);
     public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => Reach(KalnLocalization.Flyouts.NoTargetsInRange, worldPositionSource, forHudUi);
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
     public void ShowFriendsTooNear(string ability, string friends, Vector3 worldPositionSource) =>
@@ -159,7 +162,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowCriticalAttack(Vector3 worldPositionSource)
     {
         var words = HudTexts.Get(KalnLocalization.Flyouts.CriticalAttack);
-        if (!_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Count(words, worldPositionSource))) System("star", KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Armour);
+        if (!_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Count(words, worldPositionSource))) System(StatChange.LookOf(new("critDmg")).Sign, KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Armour);
     }
     public void ShowOverkillAttack(Vector3 worldPositionSource)
     {
@@ -167,8 +170,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         _hasToldOfOverkill = true;
     }
 
-    public void ShowFled(Vector3 worldPositionSource) => System("run", KalnLocalization.Flyouts.Fled, worldPositionSource, Hint);
-    public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", KalnLocalization.Flyouts.Executed, worldPositionSource, Loss);
+    public void ShowFled(Vector3 worldPositionSource) => System(Gone, KalnLocalization.Flyouts.Fled, worldPositionSource, Hint);
+    public void ShowExecuted(Vector3 worldPositionSource) => System(Gone, KalnLocalization.Flyouts.Executed, worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("", KalnLocalization.Flyouts.Missed, worldPositionSource, Hint);
 
     public void ShowRefill(int drunkPctGained, Vector3 worldPositionSource)

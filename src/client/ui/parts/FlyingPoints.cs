@@ -29,15 +29,17 @@ public static class FlyingPoints
 
     /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform, string)"/>
     /// <param name="onFirst">What counts them begins when the first ones arrive.</param>
+    /// <param name="picture">In its own colours, in place of the sign.</param>
     /// <param name="isHeard">For as long as they arrive. Bars that have begun before are heard themselves.</param>
-    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null, string sign = "star", bool isHeard = true)
+    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null, string sign = "star", bool isHeard = true, Sprite? picture = null)
     {
         SoundPlayer.Instance?.OnQuestXPCollect();
         // They fly on when the page is filled anew.
         var particles = page.WidgetPool.GetTrackedInstance(page.SceneObject, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
-        particles.Particles.Color = (Theme.Color("gold"), Theme.Color("gold"));
+        var color = picture == null ? Theme.Color("gold") : Color.White;
+        particles.Particles.Color = (color, color);
         var isCounting = false;
-        particles.Show(Theme.Icon(sign), Math.Min(amount, most), from, _ =>
+        particles.Show(picture ?? Theme.Icon(sign), Math.Min(amount, most), from, _ =>
         {
             if (isCounting) return;
             isCounting = true;

@@ -243,8 +243,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (index >= _rewards.Count)
         {
             ShutChest();
-            // A single thing has just been seen.
-            if (_skipSummary || _rewards.Count <= 1) CloseChest();
+            if (_skipSummary) CloseChest();
             else ShowRewardSummary();
             return;
         }

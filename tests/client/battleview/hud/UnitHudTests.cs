@@ -135,19 +135,19 @@ public sealed class UnitHudTests : IDisposable
 
     /// <summary>Nobody strikes a friend, or heals an enemy, because the plate looked like another one.</summary>
     [Theory]
-    [InlineData(20, 30, true, PredictionReach.AtOnce, "20–30 forecast.now")]
+    [InlineData(20, 30, true, PredictionReach.AtOnce, "20–30 physical forecast.now")]
     [InlineData(20, 30, false, PredictionReach.HurtsOwn, "20–30 warning forecast.own")]
     [InlineData(-30, -20, false, PredictionReach.AtOnce, "20–30 help forecast.help")]
     [InlineData(0, 0, false, PredictionReach.AtOnce, "help forecast.help")]
     [InlineData(0, 0, true, PredictionReach.AtOnce, "weaken forecast.now")]
-    [InlineData(90, 120, true, PredictionReach.AtOnce, "80 kills forecast.now")]
-    [InlineData(60, 120, true, PredictionReach.AtOnce, "60–80 25% forecast.now")]
+    [InlineData(90, 120, true, PredictionReach.AtOnce, "80 physical kills forecast.now")]
+    [InlineData(60, 120, true, PredictionReach.AtOnce, "60–80 physical 25% forecast.now")]
     public void ThePlateTellsHelpFromHarm(int least, int most, bool isEnemy, PredictionReach reach, string expected)
     {
         _hud.InitHealth(100, false);
         _hud.ShowForecast(new(default, 80, 0, least, most, true) { OfHealth = (Math.Clamp(least, 0, 80), Math.Clamp(most, 0, 80)) }, reach, isEnemy, criticalChance: most > 80 ? 25 : 0);
         var (sign, style) = (_hud.damageTypeIcon, Array.Find(["forecast.now", "forecast.own", "forecast.help", "forecast"], _hud.PredictionPlate.HasStyle));
-        var name = !sign.SceneObject.ActiveSelf ? "" : sign.Sprite == _hud.helpSprite ? "help" : sign.Sprite == _hud.weakenSprite ? "weaken" : sign.Sprite == _hud.warningSprite ? "warning" : "?";
+        var name = !sign.SceneObject.ActiveSelf ? "" : sign.Sprite == _hud.helpSprite ? "help" : sign.Sprite == _hud.weakenSprite ? "weaken" : sign.Sprite == _hud.warningSprite ? "warning" : "physical";
         string?[] told = [_hud.damageText.Text, name, _hud.GuaranteedKillIndicator.ActiveSelf ? "kills" : "", _hud.CriticalSign.ActiveSelf ? _hud.chanceText.Text : "", style];
         Assert.Equal(expected, string.Join(' ', told.Where(it => it is { Length: > 0 })));
     }

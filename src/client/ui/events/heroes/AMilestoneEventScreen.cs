@@ -37,7 +37,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 {
     protected const int ProgressTabIndex = 0;
     protected const float StartSequenceDelayInSeconds = 0.5f;
-    private const float RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, CardWidth = 190, InChestSize = 84, ScoreHeight = 128, TabsHeight = 104;
+    private const float RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, ShardSize = 44, CardWidth = 190, InChestSize = 84, ScoreHeight = 128, TabsHeight = 104;
 
     private const int MostInChest = 4;
     private const double LongestFlight = 4;
@@ -48,9 +48,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private WidgetList<RewardWidget> _nextReward = null!, _inChest = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private Image _chestPicture = null!, _portrait = null!, _factionSign = null!;
-    private TextLabel _faction = null!;
+    private Image _allWon = null!;
+    private TextLabel _faction = null!, _rarity = null!;
     private Fact _bonus = null!;
     private CostButton _openChest = null!;
+    private ImprovementWidget _chestDot = null!;
     private SimpleQuestListContainer _quests = null!;
     private WidgetList<WrappedHeroWidget> _rarities = null!;
     private StandaloneShopContainer _offers = null!;
@@ -97,6 +99,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     /// <summary>Some events of the kind have none.</summary>
     protected virtual bool HasRanking => true;
+
+    protected virtual ResourceType Shard => ResourceType.hreShards;
 
     /// <summary>What places bring every day.</summary>
     protected virtual ResourceType Coin => ResourceType.hreCurrency;
@@ -232,6 +236,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         (faction.ChildAlignment, faction.Transform.SiblingIndex) = (Align.MiddleLeft, Name.Transform.SiblingIndex + 1);
         (_factionSign, _faction) = (Sign("flag", "white", faction, 40), Text("", "body", faction).Rim());
         faction.ExplainPeople(() => FactionId!);
+        _rarity = Text("", "body", faction).Rim();
         if (Ranking is var (places, _)) _position = LeaderboardPositionWidget.Create(Facts, places, Coin);
         _nextStep = Text("", "body", Words).Rim().In("gold+30");
         var shards = Row(Words, 12);
@@ -239,8 +244,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         {
             if (GetHero() is { } hero) ViewCommandExecutor.ToHeroCollectionTab(hero.Unit.Id);
         });
-        _shards = Progress(shards, "bar.fill", 44).Size(WordsWidth - PortraitSize - 12, 44);
-        _shards.Tell(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
+        var sign = Sign(RewardWidget.SignOf(Shard), shards, ShardSize);
+        _shards = Progress(shards, "bar.fill", 44).Size(WordsWidth - PortraitSize - ShardSize - 24, 44);
+        foreach (var part in (ReadOnlySpan<Component>)[sign, _shards])
+            part.Tell(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
     }
 
     protected sealed override void BuildAboveList()
@@ -259,16 +266,17 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _from = Text("", "caption", _score, Align.MiddleLeft, 12, 0, 160, 34, Align.MiddleLeft).In("text").Rim();
         _to = Text("", "caption", _score, Align.MiddleRight, -12, 0, 160, 34, Align.MiddleRight).In("text").Rim();
         _nextReward = new(this, row, 96, 96);
+        _allWon = Sign("check", "green", row, 64).NameAtRest("UI/LegendaryEvent_AllRewards");
         row.Tap(HandleOnScoreTapped).TellAtRest(() => TooltipManager?.ShowDescription(_scoreRow, ArrowPosition.Up, AboutPoints));
         BuildLane();
     }
 
     protected sealed override void BuildList()
     {
+        _grace = Text("", "body.center", List).In("gold+30");
+        _grace.Wrap = true;
         var progress = Stack(List, 24);
         _progress = progress.SceneObject;
-        _grace = Text("", "body.center", progress).In("gold+30");
-        _grace.Wrap = true;
         var total = Row(progress, 12);
         total.ChildAlignment = Align.MiddleCenter;
         Text(NamePoints, "body", total);
@@ -303,6 +311,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _inChest = new(this, Row(about, 10), InChestSize, InChestSize);
         _bonus = Fact.Create("gift", "green", about, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => AboutBonus(text, _chest?.Bonus ?? 0)));
         _openChest = CostButton.Create("UI/LegendaryEvent_Chest_Open", "button", chest, OpenChest, width: 270, height: 120);
+        _chestDot = ImprovementWidget.SetUp(_openChest, () => ImprovementState.Green(CanOpenChest), showNumber: false);
     }
 
     // What it shows
@@ -323,6 +332,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         ShowFaction();
         ShowHeroShardProgressBar();
         ShowScorePointProgressBar(isActive);
+        _grace.SceneObject.SetActive(!isActive && Tabs.CurrentTab != RankingTabIndex);
+        SayGrace(_grace);
         _progress.SetActive(Tabs.CurrentTab == ProgressTabIndex);
         Leaderboard?.SceneObject.SetActive(Tabs.CurrentTab == RankingTabIndex);
         FillViews(liveEvent, isActive);
@@ -360,10 +371,6 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private void ShowProgress(bool isActive)
     {
-        _grace.SceneObject.SetActive(!isActive);
-        // Without coins there is nothing to spend.
-        if (CanOpenChest) SayGrace(_grace);
-        else _grace.Say(WhatIsLeft);
         var points = GetPoints();
         // No bar tells how far the player has come any more.
         _total.Transform.Parent!.SceneObject.SetActive(!isActive && points.Upper > 0);
@@ -406,6 +413,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var isThere = Player.resourceProgression.HasResourceAmount(coin, price);
         _openChest.Look(isThere ? "button.green" : "button");
         _openChest.Show(Cost.Of(coin, price, () => isThere));
+        _chestDot.UpdateState();
     }
 
     private void OpenChest()
@@ -437,6 +445,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (faction == null) return;
         _factionSign.Sprite = KalnVisuals.FactionSprite(faction);
         _faction.Say(KalnLocalization.Units.FactionNameTerm(faction));
+        var rarity = GetHero() is { } hero ? (hero.Next ?? hero.Unit).GetRarity() : null;
+        _rarity.SceneObject.SetActive(rarity != null);
+        if (rarity is { } next) _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(next));
     }
 
     private void ShowHeroShardProgressBar()
@@ -466,7 +477,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var points = GetPoints();
         var shown = _shown.GetPreviousScorePointAmount(points.Now);
         var (hasNext, isWaiting) = (points.Next != null || points.NextChest != null, IsRewardWaiting);
-        _scoreTitle.Say(isWaiting ? "UI/LegendaryEvent_RewardWaits" : hasNext ? "UI/LegendaryEvent_NextReward" : "UI/LegendaryEvent_AllRewards").In(isWaiting ? "green+25" : "text");
+        (isWaiting ? _scoreTitle.Say("UI/LegendaryEvent_RewardWaits") : _scoreTitle.Say(NamePoints)).In(isWaiting ? "green+25" : "text");
+        _allWon.SceneObject.SetActive(!hasNext);
         if (hasNext)
         {
             var reward = _nextReward.Add();
@@ -499,7 +511,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (gained > 0 && _scoreRow.ActiveSelf)
         {
             AwaitPoints();
-            this.LetPointsFly(gained, from, _score.Transform, onFinished, most, onFirst: () => _heldUntil = 0);
+            this.LetPointsFly(gained, from, _score.Transform, onFinished, most, onFirst: () => _heldUntil = 0, picture: GetEventPointSprite());
             return;
         }
         _heldUntil = 0;

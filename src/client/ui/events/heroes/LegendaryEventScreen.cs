@@ -75,6 +75,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         ? new(chest, Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), "LegendaryHeroEvent1",
             Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(ResourceType.legendaryEventCurrency, null, LootSource.Chest) : 0) : null;
 
+    protected override ResourceType Shard => ResourceType.legendaryEventShards;
     protected override List<IQuestModel> GetQuests() => Event.GetQuests();
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimLegendaryEventTierReward(null!, from, onFinished);

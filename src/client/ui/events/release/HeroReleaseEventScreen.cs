@@ -101,7 +101,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         var hero = liveEvent.GetComponent<HeroReleaseEventModuleData>()!.unlockableHero.heroId;
         ShowEvent(liveEvent, hero, Event.GetFactionId() ?? "");
         TitleLabel!.Say(KalnLocalization.HeroReleaseScreenLoca.Name, Event.GetFactionId() ?? "");
-        Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
+        Name.Say(KalnLocalization.Units.UnitNameTerm(hero));
         _weeks.Show(liveEvent, Leaderboard!.Position);
     }
 

@@ -16,12 +16,14 @@ public sealed partial class MenuSystems
 public sealed class SeasonalEventScreen : AMilestoneEventScreen
 {
     private const int MissionsTabIndex = 1, LeaderboardTabIndex = 2;
+    private const float PromotedSize = 96;
     private const string Info = "UI/SeasonalEvent_InfoTooltip_";
 
     private readonly List<BattlePassQuestContainerWidget> _shownMissions = [];
     private XpRewardAnimationData? _gained;
     private DailyProgressWidget _days = null!;
     private Fact _heroes = null!;
+    private WidgetList<RewardWidget> _promoted = null!;
     private SeasonalEventSurvivalModuleView _survival = null!;
     private SceneObject _missionList = null!;
     private WidgetList<BattlePassQuestContainerWidget> _missions = null!;
@@ -132,6 +134,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void BuildWords()
     {
         base.BuildWords();
+        _promoted = new(this, Row(Words), PromotedSize, PromotedSize);
         _heroes = Fact.Create("people", "text", Words, HandleOnEligibleUnitsTapped);
         _days = DailyProgressWidget.Create(Words, Player.TimeSource, hasGraceDay: true);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
@@ -152,15 +155,20 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         Name.Say(KalnLocalization.SeasonalEventLoca.Name).Color = Season?.Light.Light(0.5f) ?? Color.White;
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
         _days.Show(liveEvent, Event.GetTotalDays());
+        if (GetPromotedReward() is { } promoted) _promoted.Add().Show(promoted, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true });
         var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));
         _heroes.SceneObject.SetActive(isActive && config != null && battleSet != null);
         if (config != null && battleSet != null) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Survival.GetAllowedUnits(config, battleSet).Count));
     }
 
+    /// <summary>What the season is about: a hall that its last chest holds, or else a hero.</summary>
+    private PossibleReward? GetPromotedReward() => Event.HasSurvivalModule() ? Player.productsProgression.GetRewardInLastSeasonalEventChestProduct(RewardType.PlayerProfileTheme)
+        : Event.GetPromotedUnitId() is { Length: > 0 } hero ? new() { Reward = Reward.ForResource(ResourceCategory.Shards, hero, 1), Source = LootSource.Base } : null;
+
     protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)
     {
         Tabs.DeactivateTab(LeaderboardTabIndex, !Event.HasLeaderboard());
-        Tabs.Count(ProgressTabIndex, Player.ImprovementCalculator.GetForSeasonalEventChest().amount);
+        Tabs.Follow(ProgressTabIndex, Player.ImprovementCalculator.GetForSeasonalEventChest, showNumber: false);
         Tabs.Count(MissionsTabIndex, Player.ImprovementCalculator.GetForSeasonalEventQuests().amount);
         _missionList.SetActive(Tabs.CurrentTab == MissionsTabIndex);
         if (Tabs.CurrentTab == ProgressTabIndex) _survival.Show();
