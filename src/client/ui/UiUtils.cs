@@ -44,5 +44,9 @@ public static class UiUtils
         return pixels * canvasSize / screenSize / containerScale;
     }
 
+    /// <summary>The width that covers whole pixels of the window, for whatever lies on a canvas.</summary>
+    public static float FitToPixels(this Component on, float width) =>
+        on.SceneObject.GetInParents<Canvas>(true) is { } canvas ? CalculateObjectSizeForPixelPerfectRendering(width, Display.Size.X, canvas.Root.RectTransform.Rect.Width, 1) : width;
+
     private static float Shift(float min, float max, float lower, float upper) => max > upper ? upper - max : min < lower ? lower - min : 0;
 }

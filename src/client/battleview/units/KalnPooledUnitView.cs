@@ -32,7 +32,7 @@ public sealed class KalnPooledUnitView : IDisposable
     public readonly SceneObject Body;
 
     private readonly string _unitId;
-    private readonly HashSet<string> _availableAnimatorParameterNames = [];
+    private readonly HashSet<string>? _availableAnimatorParameterNames;
     private readonly Renderer[] _renderers;
     private bool _initialized, _isDisposed;
 
@@ -55,7 +55,7 @@ public sealed class KalnPooledUnitView : IDisposable
         otherAnimators.AddRange(unitVisibleObject.GetInChildren<Animator>(inactive: true).Where(other => other != animator));
         if (animator is { Enabled: false })
             KalnViewLogger.Log($"Animator is disabled on {animator.SceneObject.Name}! This should never happen, available parameter names could not be cached.", LogLevel.Error);
-        else foreach (var parameter in animator?.Graph?.Parameters ?? []) _availableAnimatorParameterNames.Add(parameter.Name);
+        else if (animator?.Graph is { } graph) _availableAnimatorParameterNames = [.. graph.Parameters.Select(parameter => parameter.Name)];
         FacesViewer = unitObject.Add<FacesViewer>();
         (FacesViewer.Facing, FacesViewer.Animator) = (unitContainer.Transform, animator);
         Timelines = unitVisibleObject.Get<UnitTimelines>();
@@ -128,7 +128,7 @@ public sealed class KalnPooledUnitView : IDisposable
     }
 
     /// <summary>True when the names are not known.</summary>
-    public bool HasAnimatorParameter(string name) => _availableAnimatorParameterNames.Count == 0 || _availableAnimatorParameterNames.Contains(name);
+    public bool HasAnimatorParameter(string name) => _availableAnimatorParameterNames?.Contains(name) != false;
     public void InjectStaticTimelineBindings(SceneObject gameCamera) => Timelines?.InjectStaticTimelineBindings(gameCamera);
 
     /// <summary>Units of one kind are not to breathe in step.</summary>

@@ -149,6 +149,8 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     {
         _wasUnloaded = true;
         _widgetPool.ReturnAllTrackedInstances(this);
+        // The next reward may be of another kind, or none.
+        _nextChest.Sprite = _finalChest.Sprite = null;
     }
 
     public void HandleOnNextTierRewardTapped()

@@ -15,7 +15,7 @@ public sealed class IndividualSegmentedProgress : Behaviour
     {
         // Gaps of half pixels would look wider and narrower.
         var width = RectTransform.Rect.Width;
-        var gap = FitToPixels(Gap);
+        var gap = this.FitToPixels(Gap);
         for (var i = 0; i < Math.Max(segmentAmount, _segments.Count); i++)
         {
             if (i == _segments.Count) _segments.Add(Shape.New<Image>("Segment", "", this));
@@ -29,9 +29,6 @@ public sealed class IndividualSegmentedProgress : Behaviour
             (place.OffsetMin, place.OffsetMax) = (new(i == 0 ? 0 : Edge(i) + gap, 0), new(i == segmentAmount - 1 ? width : Edge(i + 1), 0));
         }
 
-        float Edge(int i) => FitToPixels(i * (width + gap) / segmentAmount - gap);
+        float Edge(int i) => this.FitToPixels(i * (width + gap) / segmentAmount - gap);
     }
-
-    private float FitToPixels(float length) =>
-        SceneObject.GetInParents<Canvas>(true) is { } canvas ? UiUtils.CalculateObjectSizeForPixelPerfectRendering(length, Display.Size.X, canvas.Root.RectTransform.Rect.Width, 1) : length;
 }

@@ -7,26 +7,29 @@ namespace KalnClient;
 /// <summary>A bar with lines where something begins.</summary>
 public sealed partial class SegmentedProgressBar : Behaviour
 {
+    private const float LineWidth = 4;
+
     internal RectTransform fillImage = null!, dividerRoot = null!;
     private float _currentProgress, _maxProgress = 1;
     private Tween? _count;
 
     /// <summary>For the sounds and lights of a bar that fills. One that will be full begins otherwise, and ends with <see cref="onDidFillUp"/>.</summary>
-    public event Action? onStartFill, onStopFill, onStartFillWillFillUp, onDidFillUp;
+    public event Action? onStartFill, onStopFill, onStartFillWillFillUp, onDidFillUp, onDisable;
 
-    /// <param name="deltas">The lengths of the parts, a line after each.</param>
+    /// <param name="deltas">The lengths of the parts, a line after each but the last, whose end is that of the bar.</param>
     public List<SceneObject> Init(IReadOnlyList<int> deltas, bool hideLastDivider)
     {
         foreach (var old in dividerRoot.ToArray()) EngineObject.DestroyNow(old.SceneObject);
         List<SceneObject> dividers = [];
-        var (sum, all) = (0f, Math.Max(1, deltas.Sum()));
+        var (sum, all, width) = (0f, Math.Max(1, deltas.Sum()), this.FitToPixels(LineWidth));
         for (var i = 0; i < deltas.Count; i++)
         {
             sum += deltas[i];
             var line = Shape.New<Image>("Divider", "", dividerRoot);
             (line.Sprite, line.Color, line.KeepAspect, line.RaycastTarget) = (Sprite.White, Theme.Color("text"), false, false);
-            (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.SizeDelta) = (new(sum / all, 0), new(sum / all, 1), new(4, 0));
-            line.Enabled = !hideLastDivider || i < deltas.Count - 1;
+            (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.SizeDelta) = (new(sum / all, 0), new(sum / all, 1), new(width, 0));
+            line.Enabled = i < deltas.Count - 1;
+            line.SceneObject.SetActive(line.Enabled || !hideLastDivider);
             dividers.Add(line.SceneObject);
         }
         return dividers;
@@ -101,12 +104,16 @@ public sealed partial class SegmentedProgressBar : Behaviour
             var isFilledNow = value < maxValue && next >= maxValue;
             value = next;
             SetProgress(levelStart + value, totalAmount);
+            if (isFilledNow)
+            {
+                onProgressComplete?.Invoke();
+                onDidFillUp?.Invoke();
+            }
             onUpdate?.Invoke((int)value);
-            if (!isFilledNow) return;
-            onProgressComplete?.Invoke();
-            onDidFillUp?.Invoke();
         }
     }
+
+    protected override void OnDisabled() => onDisable?.Invoke();
 
     public static SegmentedProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, string style)
     {

@@ -32,6 +32,20 @@ public class ModeHudTests
         Assert.Equal(isAnnounced, hud.NextWaveIndicatorAnimation.Get<CanvasGroup>()!.Alpha > 0);
     }
 
+    /// <summary>What an earlier battle has hidden is seen in the next one.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void TheRowOfWavesIsHiddenAsTheDevelopersChoose(bool switchesObjects)
+    {
+        using World world = new(new(1080, 1920));
+        using MemorySwitches switches = new(switchesObjects: switchesObjects);
+        var hud = Create<WavesProgressHud>();
+        hud.Show([1], (_, _) => { }, (_, _) => { }, () => { });
+        hud.TemporarilyHide();
+        Assert.Equal((!switchesObjects, switchesObjects), (hud.SceneObject.ActiveSelf, hud.Get<Canvas>()!.Enabled));
+        hud.Show([1], (_, _) => { }, (_, _) => { }, () => { });
+        Assert.Equal((true, true), (hud.SceneObject.ActiveSelf, hud.Get<Canvas>()!.Enabled));
+    }
+
     [Fact]
     public void AWaveIsClearedOnceAndItsTapTellsWhichItIs()
     {

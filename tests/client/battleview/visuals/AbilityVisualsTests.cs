@@ -311,6 +311,18 @@ public sealed class AbilityVisualsTests : IDisposable
         Assert.Equal(expected, string.Join(" ", passed));
     }
 
+    /// <summary>The first blow lands in the very frame in which the sweep is there.</summary>
+    [Fact]
+    public void ASweepSpreadsWhatItPassesAtOnce()
+    {
+        AbilityVisualsUtils utils = new(_stage.Views.Object, _stage.Query.Object, null!, _stage.Steps, _stage.Groups, null);
+        List<IMessage> messages = [Stage.Step(StepType.Info), Stage.Step(StepType.Info), Stage.Step(StepType.Info)], passed = [];
+        var sweep = utils.Effects.General.SpawnWhenFacing(1, 2, 1, true, [.. messages], passed.Add, messages.ToDictionary(message => message, _ => 0.5f));
+        List<int> counts = [];
+        for (var i = 0; i < 3 && sweep.MoveNext(); i++) counts.Add(passed.Count);
+        Assert.Equal([1, 2, 3], counts);
+    }
+
     [Fact]
     public void BoardsWithMuchWaterSoundLikeIt()
     {

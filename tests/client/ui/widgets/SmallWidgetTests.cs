@@ -35,6 +35,8 @@ public sealed class SmallWidgetTests : IDisposable
         it.Init([10, 30], hideLastDivider: true);
         it.SetProgress(20, 40);
         Assert.Equal((50, 0.5f), (it.Tip.SizeDelta.X, bar.fillImage.AnchorMax.X));
+        // The end of the last part is that of the bar.
+        Assert.Equal([true, false], it.Init([10, 30], hideLastDivider: false).Select(line => line.Get<Image>()!.Enabled));
     }
 
     /// <summary>Sounds and lights go by what it tells.</summary>

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -61,6 +62,7 @@ public class WavesProgressHud : GameModeScreen
         Action onShowDetailedWaveInfoTapped)
     {
         SceneObject.SetActive(true);
+        SetDrawn(true);
         _turnStates.Clear();
         (_currentEnemyTurn, _currentPlayerTurn, _skippedTurnsOffset) = (0, 0, 0);
         (_onVisuallyActiveWaveTapped, _onVisuallyUpcomingOrClearedWaveTapped, _onShowDetailedWaveInfoTapped) =
@@ -90,8 +92,8 @@ public class WavesProgressHud : GameModeScreen
     }
 
     public void SetDirty() => _isDirty = true;
-    public void TemporarilyHide() => SceneObject.SetActive(false);
-    public void ShowAfterTemporarilyHidden() => SceneObject.SetActive(true);
+    public void TemporarilyHide() => SetDrawn(false);
+    public void ShowAfterTemporarilyHidden() => SetDrawn(true);
     public void HandleOnDetailedWaveInfoTapped() => _onShowDetailedWaveInfoTapped?.Invoke();
     public void StopShowingNextWaveIndicator() => NextWaveIndicatorAnimation.PlayBackward();
     public bool DoesNextEnemyTurnSpawnAWave() => VisualEnemyTurn < _turnStates.Count && _turnStates[VisualEnemyTurn].SpawnsWave;
@@ -148,6 +150,12 @@ public class WavesProgressHud : GameModeScreen
         var bar = Panel("row", Place, Align.UpperCenter, 0, ScoreTop, 1032, 66).SceneObject.Add<T>();
         bar.Build();
         return bar;
+    }
+
+    private void SetDrawn(bool isDrawn)
+    {
+        if (MemoryGameConfigToggles.disableGameObjectsNotCanvases) SceneObject.SetActive(isDrawn);
+        else (Get<Canvas>()!.Enabled, Get<Raycaster>()!.Enabled) = (isDrawn, isDrawn);
     }
 
     private void Change(ref int field, int value)

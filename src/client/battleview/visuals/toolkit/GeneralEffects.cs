@@ -43,8 +43,8 @@ public sealed partial class AbilityVisualsUtils
                     message => facingValueSwing.TryGetValue(message, out var facing) && (isRising ? value >= facing : value <= facing));
                 for (var i = 0; i < passed.Count; i++)
                 {
-                    if (waitAtLeastFrame && i % batch == 0) yield return null;
                     thingToSpawn(passed[i]);
+                    if (waitAtLeastFrame && i % batch == 0) yield return null;
                 }
                 swingMessages.RemoveAll(passed.Contains);
                 yield return null;

@@ -155,7 +155,7 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>Takes the messages that it executes out of the lists.</summary>
         public void InstantiateSingleEffectPerEntity(
-            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true, bool _ = false)
+            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true)
         {
             foreach (var (_, messages) in damageMessagesPerEntity)
             {
@@ -167,8 +167,7 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        public void InstantiateEffectsPerEntity(
-            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool _ = false)
+        public void InstantiateEffectsPerEntity(SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity)
         {
             foreach (var message in damageMessagesPerEntity.Values.SelectMany(messages => messages).ToArray())
             {
