@@ -250,6 +250,9 @@ public sealed class TextMeshShadowOutline : Behaviour
 
     /// <summary>The text changes.</summary>
     [FromView] public bool updateText;
+
+    /// <summary>Whatever else hangs on the text goes with its edge.</summary>
+    [FromView] public bool forceRemoveChildTexts;
     private readonly List<TextMesh> _textMeshes = [];
     private SceneObject? _group;
     private bool _isThinned;
@@ -282,6 +285,8 @@ public sealed class TextMeshShadowOutline : Behaviour
         Destroy(_group);
         _group = null;
         _textMeshes.Clear();
+        if (!forceRemoveChildTexts) return;
+        foreach (var child in Transform) Destroy(child.SceneObject);
     }
 
     private void Refresh(TextMesh own)

@@ -2,6 +2,7 @@ using System.Collections;
 using Art;
 using Engine;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -29,10 +30,27 @@ public sealed class CamoCloakEffectVisuals : WaningEffectVisuals;
 [Shows(EffectType.Camouflage_DmgReduction)]
 public sealed class CamouflageVisuals() : WaningEffectVisuals("nature")
 {
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        TellIfNobodyHides(nameof(ReceiveEffectInternal));
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        TellIfNobodyHides(nameof(LoseEffectInternal));
+        return base.LoseEffectInternal();
+    }
+
     protected override void Leave(UnitView unit)
     {
         this.ShowAt(unit, "dust", Element, 0.8f);
         base.Leave(unit);
+    }
+
+    private void TellIfNobodyHides(string step)
+    {
+        if (TargetUnit == null) KalnViewLogger.Log($"Camouflage {step}, TargetUnit == null", LogTopic.BattleVisuals, LogLevel.Info);
     }
 }
 

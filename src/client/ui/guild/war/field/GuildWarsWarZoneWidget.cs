@@ -42,7 +42,7 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         it._buffs = Text("", "caption.center", it.Button, Align.LowerRight, 22, 8, Size * 0.5f, 34, Align.MiddleCenter).Rim().In("green+15")
             .NameAtRest(KalnLocalization.GuildWars.Buff_Tooltip_Title_Active, "UI/GuildWars_Buff_Sign_Active");
         it._buffs.FontSize = it._name.FontSize;
-        it._points = Text("", "caption.center", it, Align.LowerCenter, 0, -92, Size * 2, 36, Align.MiddleCenter).Rim().In("gold").NameAtRest("UI/Survival_BES_Score");
+        it._points = Text("", "caption.center", it, Align.LowerCenter, 0, -92, Size * 2, 36, Align.MiddleCenter).Rim().NameAtRest("UI/Survival_BES_Score");
         it._attack = Sign("sword", "enemy+30", it, Align.UpperCenter, 0, 34, Size * 0.42f);
         return it;
     }
@@ -64,8 +64,8 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         if (!data.IsRevealed || data.VisualId is not { } id) _name.Say(KalnLocalization.GuildWars.WarZoneHidden).In("muted");
         else if (data.IsDefeated) _name.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
         else _name.Say(KalnLocalization.GuildWars.WarZoneName, id).In("text");
-        _points.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false, Points: > 0 });
-        _points.Say(KalnLocalization.GuildWars.WarZoneWidget_Points, data.Points);
+        _points.SceneObject.SetActive(data is { IsRevealed: true, Points: > 0 });
+        _points.In(data.IsDefeated ? "muted" : "gold").Say(KalnLocalization.GuildWars.WarZoneWidget_Points, data.Points);
         _flag.SceneObject.SetActive(data.IsMine || data.IsFree);
         (_flag.Sprite, _flag.Color) = (Theme.Icon(data.IsMine ? "flag" : "plus"), Theme.Color(data.IsMine ? "gold" : "green+15"));
         _target.SceneObject.SetActive(data.IsTarget);
