@@ -50,7 +50,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _loss.Say(KalnLocalization.Ui.Pvp_RatingChangeOnDefeat, -pvpEncounter.GetRatingLoss(useReducedRatingLoss: false));
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemyMachineOfWar == null ? enemies : [.. enemies, enemyMachineOfWar]) _enemies.Add().Show(enemy, isAlly: false);
-        _noMachine.SceneObject.SetActive(enemyMachineOfWar == null && Menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        _noMachine.SceneObject.SetActive(enemyMachineOfWar == null);
         _noMachine.Transform.SiblingIndex = _noMachine.Transform.Parent!.ChildCount - 1;
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", maxAmountOfUnitsToBring));
         var hasEvent = possibleEventRewards.Count > 0 && Menus.Player.HeroReleaseEventProgression.GetActiveLiveEventComponent(out _);

@@ -507,7 +507,7 @@ public abstract class WrappedRewardWidget : PoolableWidget
 
     public RewardWidget RewardWidget => _rewardWidget ??= WidgetPool.GetTrackedInstance(this, GuiId, RewardWidgetTemplate, RewardWidgetContainer);
 
-    public void Show(Reward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
+    public void Show(Reward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options, LootSource.Base);
     public virtual void Show(PossibleReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
     public virtual void Show(LootReward reward, RewardWidget.Options options) => RewardWidget.Show(reward, options);
     public void RewardFullyVisible() => _rewardWidget?.OnFullyVisible();

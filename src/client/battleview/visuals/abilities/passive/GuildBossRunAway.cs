@@ -8,7 +8,6 @@ namespace KalnClient;
 public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
 {
     protected const float FadeTime = 0.3f;
-    private const float DelayBeforeRunAway = 1;
 
     /// <summary>The first that fits him. All others go on foot.</summary>
     private static readonly (UnitTrait[] Kinds, Type Way)[] _ways =
@@ -20,6 +19,8 @@ public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
 
     internal static IEnumerable<Type> Ways => _ways.Select(it => it.Way);
 
+    /// <summary>Seconds.</summary>
+    protected virtual float DelayBeforeRunAway => 1;
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
     /// <returns>None for somebody who goes as everybody does.</returns>
@@ -64,6 +65,8 @@ public sealed class GuildBossRunAwayFlyVisuals : AGuildBossRunAwayVisuals
 public sealed class GuildBossRunAwayWarpfireVisuals : AGuildBossRunAwayVisuals
 {
     private const float DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, FadeDuration = 0.2f, MoveDistance = 2;
+
+    protected override float DelayBeforeRunAway => 0;
 
     protected override IEnumerator Leave()
     {

@@ -146,7 +146,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), ownPower));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
-        _noMachine.SceneObject.SetActive(machine == null && Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        _noMachine.SceneObject.SetActive(machine == null);
         _noMachine.Transform.SiblingIndex = _noMachine.Transform.Parent!.ChildCount - 1;
         var (points, forZone) = (War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0, GetScoreForZone());
         if (forZone > 0) _points.Say(false, "UI/GuildWars_BPP_GainableScoreAndZone", ("AMOUNT", points), ("ZONE", forZone));
