@@ -109,7 +109,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowBattlePreviewPopup_EnemyInfo(SceneObject source, IUnitModel unit, int? killPointAmount)
     {
         if (ClosesTooltipOf(source, tellListeners: true)) return;
-        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(unit.Id)).AddStrength(unit).AddSeparator().AddUnit(unit);
+        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(unit.Id)).AddStrength(unit).AddSeparator().AddUnit(unit, describesTraits: true);
         if (killPointAmount is { } points) rows.AddSeparator().AddDescription(text => text.Show("UI/LegendaryEvent_Killpoints_Enemy", ("AMOUNT", points)));
         ShowDynamicTooltip(source, ArrowPosition.Down, rows, false);
     }

@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnMeta;
 
@@ -6,13 +7,17 @@ namespace KalnClient;
 /// <summary>What tooltips tell of a unit: its numbers, and by name what it can do and what it is. The names tell more.</summary>
 internal static class UnitRows
 {
-    public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit)
+    private const int TraitFontSize = 28;
+
+    /// <param name="describesTraits">For whom there is time to read: what they mean stands below their names.</param>
+    public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit, bool describesTraits = false)
     {
         var abilities = unit.GetAbilities();
         // Nobody can strike a machine of war, and it strikes only by its abilities.
         return rows.AddClass(unit).AddUnit(unit.IsMachineOfWar() ? null : unit.GetStats(), unit.GetProperties().Traits, abilities.Select(ability => (ability.Id!, ability.IsActive)), id =>
             // Opponents' heroes and summoned units have no numbers under the name alone.
-            unit.GetAbilityConfig(id) is { Variables.Count: > 0 } or { Constants.Count: > 0 } ? unit.GetAbilityConfig(id) : unit.GetConfigOf(abilities.Find(ability => ability.Id == id)));
+            unit.GetAbilityConfig(id) is { Variables.Count: > 0 } or { Constants.Count: > 0 } ? unit.GetAbilityConfig(id) : unit.GetConfigOf(abilities.Find(ability => ability.Id == id)),
+            describesTraits ? trait => text => KalnLocalization.Traits.TraitDescription(text, trait, unit.GetTraitAbilityConfig(trait)) : null);
     }
 
     /// <summary>Its rank, which machines of war do not have, its level and its power.</summary>
@@ -31,7 +36,8 @@ internal static class UnitRows
     }
 
     public static DynamicTooltipDefinition AddUnit(
-        this DynamicTooltipDefinition rows, UnitStats? stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig)
+        this DynamicTooltipDefinition rows, UnitStats? stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig,
+        Func<UnitTrait, Action<Localize>>? describe = null)
     {
         traits ??= [];
         var isBelowLine = stats == null;
@@ -40,7 +46,12 @@ internal static class UnitRows
             where ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(ability.Id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(ability.Id)
             select new DynamicTooltipAbility(AbilityType.FromId(ability.Id, ability.IsActive), findConfig(ability.Id))];
         Add(Pieces.TermOf(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Abilities));
-        known = [.. traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)).Select(trait => new DynamicTooltipTrait(trait))];
+        known = [];
+        foreach (var trait in traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)))
+        {
+            known.Add(new DynamicTooltipTrait(trait));
+            if (describe != null) known.Add(new DynamicTooltipDescription(describe(trait), TraitFontSize));
+        }
         Add(Pieces.TermOf(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Traits));
         return rows;
 

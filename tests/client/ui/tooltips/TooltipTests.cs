@@ -192,6 +192,16 @@ public sealed class TooltipTests : IDisposable
     }
 
     [Fact]
+    public void AnEnemyTellsWhatItsTraitsMean()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new TooltipsPage().Begin(TooltipsPage.Texts);
+        var machine = menus.Player.UnitProgression.GetAllNpcsAtMaxLevel().First(it => it.GetProperties().Traits?.Contains(UnitTrait.Mechanical) == true);
+        menus.TooltipManager.ShowBattlePreviewPopup_EnemyInfo(SceneObject.FindAll<TooltipSheet>()[0].SceneObject, machine, null);
+        Assert.Contains("Cannot be healed. A mechanic can repair it.", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines);
+    }
+
+    [Fact]
     public void AnObjectiveBringsItsPointsOnlyOnce()
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
