@@ -35,7 +35,7 @@ public sealed class UnitTimelines : Behaviour
         [FromView] public TimelinePlayer Timeline = null!;
     }
 
-    private const string FreedTrack = "REMOVE_ME", CameraTrack = "GAME_CAMERA";
+    private const string CameraTrack = "GAME_CAMERA";
 
     /// <summary>The only one that keeps its hold on particles.</summary>
     internal const string ParticleTrack = "OVERRIDE_CONTROL";
@@ -69,7 +69,7 @@ public sealed class UnitTimelines : Behaviour
     public void PlayTimeline(Type type)
     {
         if (Find(type) is not { } player) return;
-        SetTimelineBinding(type, FreedTrack, null);
+        player.FreeBindings();
         player.SceneObject.SetActive(true);
         player.Time = 0;
         player.Play();
@@ -89,14 +89,7 @@ public sealed class UnitTimelines : Behaviour
     public void PrewarmTimeline(Type type) => Find(type)?.Rebuild();
 
     /// <summary>Binds all tracks of that name.</summary>
-    public void SetTimelineBinding(Type type, string bindingName, object? target)
-    {
-        if (Find(type) is not { Timeline: { } timeline } player) return;
-        foreach (var track in timeline.Tracks)
-        {
-            if (track.Name == bindingName) player.SetBinding(track, target);
-        }
-    }
+    public void SetTimelineBinding(Type type, string bindingName, object? target) => Find(type)?.SetBinding(bindingName, target);
 
     public void InjectStaticTimelineBindings(SceneObject gameCamera)
     {

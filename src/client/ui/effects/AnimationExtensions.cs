@@ -38,6 +38,18 @@ public static class AnimationExtensions
 
 public static class TimelineExtensions
 {
+    /// <summary>Tracks of this name held something only while their timeline was made.</summary>
+    private const string FreedTrack = "REMOVE_ME";
+
+    /// <summary>Binds all tracks of that name; to nothing without a target.</summary>
+    public static void SetBinding(this TimelinePlayer player, string bindingName, object? target)
+    {
+        foreach (var track in player.Timeline?.Tracks ?? [])
+            if (track.Name == bindingName) player.SetBinding(track, target);
+    }
+
+    public static void FreeBindings(this TimelinePlayer player) => player.SetBinding(FreedTrack, null);
+
     public static void EvaluateLastFrameAndStop(this TimelinePlayer timeline) => EvaluateAndStop(timeline, timeline.Duration);
     public static void EvaluateFirstFrameAndStop(this TimelinePlayer timeline) => EvaluateAndStop(timeline, 0);
 

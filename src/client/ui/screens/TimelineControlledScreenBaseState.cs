@@ -19,6 +19,7 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
     {
         if (Timeline == null || !StartTimelineAutomaticallyOnEnter) return;
         _isPaused = false;
+        Timeline.FreeBindings();
         Timeline.Stop();
         Timeline.Play();
         Timeline.Evaluate();
@@ -79,6 +80,7 @@ public sealed class WaitForTimelineEnd : Behaviour
 {
     public void SetupTimelineAndWait(TimelinePlayer timeline, Action onFinished)
     {
+        timeline.FreeBindings();
         timeline.Stop();
         timeline.Play();
         Run(Wait(timeline, static () => false, onFinished));

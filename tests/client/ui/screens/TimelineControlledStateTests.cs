@@ -35,6 +35,10 @@ public class TimelineControlledStateTests
         var state = new SceneObject("Screen").Add<State>();
         state.Timeline = state.SceneObject.Add<TimelinePlayer>();
         state.Timeline.Timeline = new() { Duration = 4, Tracks = { new Line { Markers = { new JumpTimelineMarker { Time = 1 }, new Marker { Time = 1.5 }, new JumpTimelineMarker { Time = 3 } } } } };
+        // What it was made with is let go, everything else stays bound.
+        Line held = new() { Name = "REMOVE_ME" }, kept = new();
+        state.Timeline.Timeline.Tracks.AddRange([held, kept]);
+        foreach (var line in (Line[])[held, kept]) state.Timeline.SetBinding(line, state.SceneObject);
         List<double> times = [];
         for (var i = 0; i < 3; i++)
         {
@@ -45,6 +49,7 @@ public class TimelineControlledStateTests
         Assert.Equal([1, 3, 3], times);
         var isOver = false;
         state.SceneObject.Add<WaitForTimelineEnd>().SetupTimelineAndWait(state.Timeline, () => isOver = true);
+        Assert.Equal((null, state.SceneObject), (state.Timeline.GetBinding(held), state.Timeline.GetBinding(kept)));
         world.Wait(3.5f);
         Assert.False(isOver);
         world.Wait(1);
