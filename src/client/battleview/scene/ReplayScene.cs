@@ -73,8 +73,9 @@ public static class ReplayScene
         GiveBoard(replay);
         BattleScene.Know(globals, replay.BattleConfiguration!);
         var (units, logger, menus, settings) = (globals.unitProgression, globals.logger, globals.menuSystems, globals.settings);
-        HideForTrailer(settings, start == ReplayStart.Trailer);
-        Loader.LoadBattle(new()
+        var isTrailer = start == ReplayStart.Trailer;
+        if (!isTrailer || !RunningBattle.IsActive) HideForTrailer(settings, isTrailer);
+        menus.BattleMenus.TryStartMatch(new()
         {
             StartingGameMode = start switch
             {
@@ -84,7 +85,7 @@ public static class ReplayScene
                 _ => new UserReplayGameModeSource(replay, AReplayGameModeStrategy.For(replay, menus) ?? new TestReplayGameModeStrategy(), units, logger, menus, settings, globals.gameViewsRoutineStarter),
             },
             OverrideMetaScene = back,
-        });
+        }, checkIfAlreadyRunning: isTrailer);
     }
 
     [SceneRecipe(nameof(KalnScene.KalnReplays))]

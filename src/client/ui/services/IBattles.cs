@@ -36,7 +36,7 @@ public interface IBattles
     /// <summary>Step by step.</summary>
     void StartReplayMatch(Replay replay);
 
-    /// <summary>A tap goes on; nothing lies over the battle.</summary>
+    /// <summary>A tap goes on; nothing lies over the battle. Only where no other one runs.</summary>
     void StartTrailerReplayMatch(Replay replay);
 
     /// <summary>Connects the player with those who look for opponents.</summary>
