@@ -20,7 +20,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
 
     private Image _chest = null!;
     private TextLabel _level = null!, _missing = null!;
-    private RectProgressBar _progress = null!;
+    private AdditionalAnimationsRectProgressBar _progress = null!;
     private Button _claim = null!;
     private string _missingTerm = "";
     private LogTopic _logTopic;
@@ -49,8 +49,11 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         it._level = Text("", "display", plate, Align.MiddleCenter, 0, 2, 130, 100, Align.MiddleCenter);
         var middle = Stack(row, 10).Grow();
         Text(name, "body", middle);
-        it._progress = Progress(middle, "bar.fill.gold", 38);
-        it._progress.IsHeard = true;
+        // The bar goes when it is full, but not what it has led to.
+        it._progress = row.SceneObject.Add<AdditionalAnimationsRectProgressBar>();
+        it._progress.RectProgressBar = Progress(middle, "bar.fill.gold", 38);
+        it._progress.RectProgressBar.IsHeard = true;
+        it._progress.AnimationFinishedAndReachedEnd = new(Reveal.Timeline(row.SceneObject, 0.1f, null, (0, nameof(AskForChest))));
         it._missing = Text("", "caption", middle).In("gold+30");
         it._claim = Act("UI/QuestScreen_Open", "button.green", middle, onClaim).Breathe();
         it._chest = Thing("chest", "epic", row, Align.MiddleRight, 0, 0, 190).Flow().Middle();
@@ -83,7 +86,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         if (_isFilling)
         {
             _progress.ImmediatelySetValue(last!.Value.CurrentXp);
-            _progress.AnimateToValue(xp, HandleOnFilled);
+            _progress.Animate(xp, HandleOnFilled, null);
         }
         else _progress.ImmediatelySetValue(xp);
         _level.Say(Numbers.Write(level.Level));
@@ -105,13 +108,8 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     {
         _isFilling = false;
         ShowState();
-        if (_shown is not { HasPendingLevelUp: true })
-        {
-            SoundPlayer.Instance?.OnMeterFinishedFilling();
-            return;
-        }
-        SoundPlayer.Instance?.OnMeterFilledUp();
-        AskForChest();
+        if (_shown is { HasPendingLevelUp: true }) SoundPlayer.Instance?.OnMeterFilledUp();
+        else SoundPlayer.Instance?.OnMeterFinishedFilling();
     }
 
     /// <summary>The chest can be opened when the bar has filled before the player's eyes.</summary>
@@ -119,7 +117,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     {
         var (isFull, hasNext) = (!_isFilling && _shown is { HasPendingLevelUp: true }, _shown is { NeededXp: not null });
         // Behind the last level there is nothing to fill.
-        _progress.SceneObject.SetActive(!isFull && hasNext);
+        _progress.RectProgressBar.SceneObject.SetActive(!isFull && hasNext);
         _missing.SceneObject.SetActive(!isFull && hasNext);
         _claim.SceneObject.SetActive(isFull);
     }

@@ -202,6 +202,63 @@ public class WidgetTests
         bool IsLit() => bar.GetInChildren<Image>().Any(it => it.Transform.Parent == bar.Transform && it.Material != null && it.Color.A > 0);
     }
 
+    /// <summary>One watched thing that has gone keeps the others from nothing.</summary>
+    [Fact]
+    public void SomethingMakesRoomForWhatIsShownBesideIt()
+    {
+        using var world = new World(new(1080, 1920));
+        var (shown, hidden) = (new SceneObject("Shown"), new SceneObject("Hidden"));
+        hidden.SetActive(false);
+        var mark = new SceneObject("Mark", typeof(RectTransform)).Add<ConditionalPosition>();
+        mark.Rules =
+        [
+            new() { RuleType = ConditionalPositionRuleType.IfDisabled, Offset = new(100, 100, 0) },
+            new() { Object = shown, RuleType = ConditionalPositionRuleType.IfEnabled, Offset = new(1, 0, 0) },
+            new() { Object = hidden, RuleType = ConditionalPositionRuleType.IfDisabled, Offset = new(0, 2, 0) },
+            new() { Object = hidden, RuleType = ConditionalPositionRuleType.IfEnabled, Offset = new(4, 4, 0) },
+        ];
+        mark.UpdatePosition();
+        Assert.Equal(new(1, 2), mark.RectTransform.AnchoredPosition);
+        hidden.SetActive(true);
+        mark.UpdatePosition();
+        Assert.Equal(new(5, 4), mark.RectTransform.AnchoredPosition);
+    }
+
+    /// <summary>What happens around a bar's growth tells whether it gets to an end, and the owner hears of it once.</summary>
+    [Theory]
+    [InlineData(4, "wont, reset, rest")]
+    [InlineData(10, "will, reset, full")]
+    [InlineData(0, "will, reset, rest")]
+    [InlineData(6, "")]
+    public void MoreHappensAroundABar(float progress, string expected)
+    {
+        foreach (var type in Enum.GetValues<AdditionalAnimationsRectProgressBar.AnimationType>())
+        {
+            using var world = new World(new(1080, 1920));
+            var bar = new SceneObject("Bar").Add<AdditionalAnimationsRectProgressBar>();
+            (bar.Type, bar.Animation, bar.RectProgressBar) =
+                (type, bar.SceneObject.Add<ClipPlayer>(), RectProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 200, 30));
+            var (told, ends) = (new List<string>(), 0);
+            (bar.AnimationStartedAndWillReachEnd, bar.AnimationStartedAndWontReachEnd) = (Make("will"), Make("wont"));
+            (bar.AnimationFinishedAndReachedEnd, bar.AnimationFinishedButDidntReachEnd) = (Make("full"), Make("rest"));
+            bar.ResetEvents = () => told.Add("reset");
+            bar.Init(10, updateText: true);
+            bar.ImmediatelySetValue(6);
+            bar.AnimateIfNecessary(progress, () => ends++, null);
+            world.Wait(2);
+            Assert.Equal((expected, expected == "" ? 0 : 1), (string.Join(", ", told.Distinct()), ends));
+            bar.AutomaticallyCallAnimationFinishedCallback = false;
+            bar.Animate(5, () => ends = 7, null);
+            world.Wait(2);
+            Assert.NotEqual(7, ends);
+            bar.CallAnimationFinishedCallback();
+            Assert.Equal(7, ends);
+
+            AdditionalAnimationsRectProgressBar.Moment Make(string name) => type == AdditionalAnimationsRectProgressBar.AnimationType.Timeline
+                ? new(Timeline: Reveal.Timeline(new(name), 0.1f, _ => told.Add(name))) : new(Clip: new(name, 0.1f) { Pose = (_, _) => told.Add(name) });
+        }
+    }
+
     /// <summary>Whoever finds a fault in one of these ways goes back to the one before it, without a new version of the game.</summary>
     [Theory]
     [InlineData("", ScreenStatus.BecomingDisabled, true, true)]
