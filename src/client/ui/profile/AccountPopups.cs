@@ -39,8 +39,12 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
     {
         (_isGone, ShouldCloseOnBackButtonTap) = (isGone, false);
         Refresh();
+        Menus.viewCommandExecutor.HideResourceBar();
         AnimateShow();
     }
+
+    /// <summary>Not even for developers, for whom its only button undoes the deletion.</summary>
+    public override void HandleOnBackButtonPressed() { }
 
     protected override void Build()
     {
@@ -52,6 +56,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
         {
             Menus.viewCommandExecutor.CheatUndoRightToBeForgotten();
             AnimateHide();
+            Menus.viewCommandExecutor.ShowResourceBar(hidePlusIcons: false);
         }).SceneObject;
     }
 

@@ -123,18 +123,32 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((1, null), (kept, page.Player.Data.qmTerms.rightToBeForgottenShowState));
     }
 
-    [Fact]
-    public void NothingLeadsAwayFromAnAccountThatIsDeleted()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NothingLeadsAwayFromAnAccountThatIsDeleted(bool isGone)
     {
         var menus = new SettingsPage().Begin(SettingsPage.Settings);
+        // Developers have a button there that undoes it.
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        menus.viewCommandExecutor.ShowResourceBar(hidePlusIcons: false);
         var screen = menus.deleteUser.Get()!;
-        screen.ShowForPendingServerConfirmation();
+        if (isGone) screen.ShowForReceivedServerConfirmation();
+        else screen.ShowForPendingServerConfirmation();
         _world.Wait();
+        Assert.True(menus.resourcesBar.Get()!.IsHidden());
+        Assert.Equal(isGone, Taps.Buttons("Keep this player").Any());
+        PressBack();
         menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/DownloadScreen_Failed");
         _world.Wait();
-        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
-        _world.Wait();
-        Assert.Same(screen, menus.PopupOnTop);
+        PressBack();
+
+        void PressBack()
+        {
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            _world.Wait();
+            Assert.Same(screen, menus.PopupOnTop);
+        }
     }
 
     /// <summary>Of all that belong to the list.</summary>
