@@ -105,9 +105,10 @@ public sealed partial class Loader : Behaviour
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
         // What stays across scenes shows from the first moment on how things are now.
         GlobalEvents.GameStateUpdatedOncePerFrame([UserProgressionSaveType.All]);
-        KalnMainView.SetBattleNotRunning();
         // In the first battle there is enough to see, and the line has other things to bring.
         if (Globals.Get() is { userProgression.NewsfeedManager: var news } globals && globals.HasCompletedFirstLevel() && !news.IsEnabled()) news.Enable();
+        if (IsRefused(KalnScene.KalnMeta)) return;
+        KalnMainView.SetBattleNotRunning();
         if (_loader?.TryLoadTutorialBattle() != true) Load(KalnScene.KalnMeta, Module.Meta, isPostDownload: isPostDownload);
     }
 
@@ -157,12 +158,15 @@ public sealed partial class Loader : Behaviour
         else LoadMeta();
     }
 
-    public static void LoadBattle(KalnMainInitialization battle)
+    /// <returns>False while another scene is loaded. Nothing has been paid for it then.</returns>
+    public static bool LoadBattle(KalnMainInitialization battle)
     {
+        if (IsRefused(KalnScene.KalnBattle)) return false;
         // Who opens a battle has seen it.
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
         KalnMainView.SetBattleLoading(battle);
         Load(KalnScene.KalnBattle, Module.Battle, battle);
+        return true;
     }
 
     /// <summary>To a scene that only developers know. Battles that begin there lead back to it, and the player's own game goes on afterwards.</summary>
@@ -239,6 +243,15 @@ public sealed partial class Loader : Behaviour
         else _loader.LoadScene(scene, module, battle, isPostDownload);
     }
 
+    /// <summary>To be asked before anything changes: the scene that is on its way goes on as if nobody had wanted another one.</summary>
+    private static bool IsRefused(KalnScene scene)
+    {
+        if (_loader is not { _loadingStep: > LoadingStep.Idle and < LoadingStep.ShowBonusFrames } loader) return false;
+        // Where every way leads there, nothing is wrong.
+        if (loader._forceLoadScene?.Scene != loader._scene) KalnViewLogger.Log($"Trying to load scene: {scene} while scenes are being loaded {loader._scene}", LogTopic.Loading, LogLevel.Error);
+        return true;
+    }
+
     private void LoadScene(KalnScene scene, Module module, KalnMainInitialization? battle = null, bool isPostDownload = false)
     {
         if (_forceLoadScene is { } forced)
@@ -247,11 +260,11 @@ public sealed partial class Loader : Behaviour
             (scene, module, battle) = (forced.Scene, forced.Module, null);
             KalnMainView.SetBattleNotRunning();
         }
+        if (IsRefused(scene)) return;
         if (_loadingStep != LoadingStep.Idle)
         {
             // A scene that cannot begin leaves before it has been shown.
-            if (_loadingStep >= LoadingStep.ShowBonusFrames) _nextLoad = (scene, module, battle);
-            else KalnViewLogger.Log($"Trying to load scene: {scene} while scenes are being loaded {_scene}", LogTopic.Loading, LogLevel.Error);
+            _nextLoad = (scene, module, battle);
             return;
         }
         if (module != _currentModule) GetStrategy()?.OnModuleChange();

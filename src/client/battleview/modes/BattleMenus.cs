@@ -41,7 +41,7 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 
     public void StartMatch(IGameModeSource gameModeSource, bool checkIfAlreadyRunning = true) => TryStartMatch(new() { StartingGameMode = gameModeSource }, checkIfAlreadyRunning);
 
-    /// <returns>False when another battle would have to make room.</returns>
+    /// <returns>False when another battle would have to make room, or another scene is on its way.</returns>
     internal bool TryStartMatch(KalnMainInitialization match, bool checkIfAlreadyRunning = true)
     {
         if (Instead is { } instead)
@@ -56,8 +56,7 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
                 LogLevel.Error);
             return false;
         }
-        Loader.LoadBattle(match);
-        return true;
+        return Loader.LoadBattle(match);
     }
 
     /// <summary>However the battle ends, the page of its mode shows what it has changed.</summary>

@@ -95,6 +95,29 @@ public sealed class LoaderDiaryTests : IDisposable
         Assert.Equal((mode, false), (RunningBattle.Mode, ((VisualQuery)Menus.visualQuery).HasChosenPlace));
     }
 
+    /// <summary>A late answer must neither pay for a battle that does not come, nor let the menus speak in the one that does.</summary>
+    [Fact]
+    public void WhoeverComesInBetweenChangesNothing()
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        LocalPlayer player = new(content, null);
+        MadeUpPlayer.WinBattles(player, 20);
+        KalnApplication.Build(content, player);
+        Loader.LoadMeta();
+        var energy = Energy();
+        Fight();
+        Assert.Equal((energy, false), (Energy(), RunningBattle.IsActive));
+        Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(1 / 15f));
+        Assert.NotNull(Menus.PageOnTop);
+        Fight();
+        Loader.LoadMeta();
+        Assert.True(RunningBattle.IsActive);
+        Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(1 / 15f));
+        Assert.True(RunningBattle.IsBattleActive);
+
+        int Energy() => player.Progression.staminaProgression.GetCurrentAmount();
+    }
+
     private static void Fight()
     {
         var campaign = Menus.Player.campaignProgressions.GetFunnelCampaign();
