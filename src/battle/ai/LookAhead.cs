@@ -32,6 +32,14 @@ public sealed class LookAhead(KalnRunner runner)
     /// <summary>For each who stands in fire, on top of what it costs: it looks like a blunder, so a blow has to be well worth it.</summary>
     private const double Burning = 0.3;
 
+    /// <summary>
+    /// For each who goes before all that could take more: what comes of it is mostly seen later than in a trial, and looks careless even where nothing does.
+    /// </summary>
+    private const double Ahead = 0.25;
+
+    /// <summary>So much more health makes the difference.</summary>
+    private const double Hardier = 1.2;
+
     /// <summary>An enemy who is as hard to beat as many counts for as many.</summary>
     private const double SmallestEnemy = 0.5, LargestEnemy = 6;
 
@@ -118,20 +126,35 @@ public sealed class LookAhead(KalnRunner runner)
         int burning = GetFriends(state, player).Count(unit =>
             unit.GetMainTile(state)?.HasEffect(state, EffectType.Fire, onlyActive: false) == true && !trial.InternalBattleQuery.IsUnitImmuneTo(unit, EffectType.Fire));
         yield return null;
-        int turn = StartedTurns();
+        int turn = StartedTurns(), ahead = 0;
         for (int i = 0; i < MaxTurns && !state.IsMatchFinished() && StartedTurns() == turn; i++)
         {
             var steps = trial.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
             for (int step = 1; steps.MoveNext(); step++)
                 if (step % StepsAtOnce == 0) yield return null;
+            if (i == 0) ahead = CountAhead(state, player);
         }
         _wasDangerous = GetFriends(state, player).Count(unit => GetShareLeft(unit) >= NearlyFallen) < friends;
         yield return GetRoundsLeftOfRace() is { } rounds
             ? GetDamageDealt(state, player) / usualHealth
                 + rounds * DamageOfARound * (GetFriends(state, player).Sum(unit => (1 + GetShareLeft(unit)) / 2) - (marked * Announced + burning * Burning) / OwnUnit)
-            : GetWorth(state, player, usualHealth) - marked * Announced - burning * Burning;
+            : GetWorth(state, player, usualHealth) - marked * Announced - burning * Burning - ahead * Ahead;
 
         int StartedTurns() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player);
+    }
+
+    /// <returns>How many of the player's units stand nearer to the enemies than all hardier ones.</returns>
+    private static int CountAhead(IMatchState state, EntityId player)
+    {
+        List<CubeCoordinate> enemies = [.. state.GetPool(EntityPool.AliveUnits).Where(unit => Counts(unit, state) && unit.IsEnemy(player, state)).Select(GetPlace).OfType<CubeCoordinate>()];
+        if (enemies.Count == 0) return 0;
+        List<(int Health, int Distance)> friends = [];
+        foreach (var unit in GetFriends(state, player))
+            if (GetPlace(unit) is { } place) friends.Add((unit.GetStat(StatType.Health, StatPart.Maximum), enemies.Min(place.Distance)));
+        return friends.Count(it => friends.FindAll(other => other.Health > it.Health * Hardier) is { Count: > 0 } hardier && hardier.TrueForAll(other => other.Distance > it.Distance));
+
+        // Some are under the ground.
+        CubeCoordinate? GetPlace(IEntity unit) => unit.GetMainTile(state)?.GetCoordinates().ToCubeCoordinate();
     }
 
     /// <summary>Of those whom the player leads now.</summary>
