@@ -247,6 +247,8 @@ public sealed partial class Loader : Behaviour
     private static bool IsRefused(KalnScene scene)
     {
         if (_loader is not { _loadingStep: > LoadingStep.Idle and < LoadingStep.ShowBonusFrames } loader) return false;
+        // Whoever may play again by now does not stay there.
+        if (loader._scene == KalnScene.Suspended && loader._forceLoadScene == null) return false;
         // Where every way leads there, nothing is wrong.
         if (loader._forceLoadScene?.Scene != loader._scene) KalnViewLogger.Log($"Trying to load scene: {scene} while scenes are being loaded {loader._scene}", LogTopic.Loading, LogLevel.Error);
         return true;
@@ -254,13 +256,13 @@ public sealed partial class Loader : Behaviour
 
     private void LoadScene(KalnScene scene, Module module, KalnMainInitialization? battle = null, bool isPostDownload = false)
     {
+        if (IsRefused(scene)) return;
         if (_forceLoadScene is { } forced)
         {
             if (_scene == forced.Scene) return;
             (scene, module, battle) = (forced.Scene, forced.Module, null);
             KalnMainView.SetBattleNotRunning();
         }
-        if (IsRefused(scene)) return;
         if (_loadingStep != LoadingStep.Idle)
         {
             // A scene that cannot begin leaves before it has been shown.

@@ -118,6 +118,21 @@ public sealed class LoaderDiaryTests : IDisposable
         int Energy() => player.Progression.staminaProgression.GetCurrentAmount();
     }
 
+    /// <summary>The server's state may come while the way still leads to the page that says so.</summary>
+    [Fact]
+    public void WhoeverMayPlayAgainIsNotLeftOutside()
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        LocalPlayer player = new(content, null);
+        MadeUpPlayer.WinBattles(player, 20);
+        KalnApplication.Build(content, player);
+        Loader.LoadSuspended();
+        _world.Step(1 / 15f);
+        Loader.AllowNonSuspensionScenes();
+        Loader.LoadMeta();
+        Beside.Wait(() => !Loader.IsLoading() && Scenes.Active.Name == nameof(KalnScene.KalnMeta), () => _world.Step(1 / 15f));
+    }
+
     private static void Fight()
     {
         var campaign = Menus.Player.campaignProgressions.GetFunnelCampaign();
