@@ -29,6 +29,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private SelectableFlagElement _flagElement = null!;
     private Localize _guildXp = null!;
     private RectProgressBar _guildXpProgressBar = null!;
+    private Image _maxLevel = null!;
     private SceneObject _guildLevelContainer = null!, _details = null!, _editGuildContainer = null!, _emptyRequestsContainer = null!;
     private UI_Tabs _uiTabs = null!;
     private WidgetList<GuildDetailsMemberElementWidget> _members = null!;
@@ -189,6 +190,8 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _guildLevel = Text("", "body", level).In("gold");
         _guildXpProgressBar = Progress(level, "bar.fill.gold", 32);
         _guildXp = Text("", "caption.center", _guildXpProgressBar, Align.MiddleCenter, 0, 0, 400, 34, Align.MiddleCenter).In("text").Rim().SceneObject.Add<Localize>();
+        _maxLevel = Shape.New<Image>("MaxLevel", "frame.highlight", _guildXpProgressBar).Stretch(-6, -6, -6, -6);
+        _maxLevel.RaycastTarget = false;
         level.Tap(ViewCommandExecutor.ShowGuildLevelInspectPopup);
         _guildLevelContainer = level.SceneObject;
         var ranks = Row(words, 28);
@@ -276,6 +279,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         var (isHighest, next) = (Guild.IsMaxGuildLevel(guild.Level), Guild.GetGuildXpForNextLevel(guild.Level));
         _guildXpProgressBar.Init(isHighest ? 1 : Math.Max(1, next), hideText: true);
         _guildXpProgressBar.ImmediatelySetValue(isHighest ? 1 : xp);
+        _maxLevel.SceneObject.SetActive(isHighest);
         if (isHighest) KalnLocalization.Guilds.MaxLevelReached(_guildXp);
         else KalnLocalization.Ui.ProgressBar(_guildXp, xp, next, numberFormat: true);
     }

@@ -37,7 +37,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
     protected override string? Title => null;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => PageLayout.IsWide
         ? [ResourceBarContentType.Gold, ResourceBarContentType.GuildCredits, ResourceBarContentType.Stamina, ResourceBarContentType.Gems]
-        : [ResourceBarContentType.GuildCredits, ResourceBarContentType.Gems];
+        : [ResourceBarContentType.GuildCredits, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     private IGuildProgression Guild => Menus.Player.guildProgression;
 
@@ -58,7 +58,10 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
 
     public void HandleOnGuildStateChanged(bool gotKickedOut)
     {
-        if (!IsHidden()) Menus.Refresh();
+        if (IsHidden()) return;
+        Menus.Refresh();
+        // On the first visit the guild may still be on its way.
+        ShowGiftsReceived();
     }
 
     /// <summary>Also members may look for another guild.</summary>

@@ -286,7 +286,7 @@ public static partial class KalnLocalization
             // Whoever did it has an entry of their side.
             WipeoutGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_Wipeout(text, it.totalAttempts, isLong, isEnemy: !isFriendly),
             BattleFinishedGuildWarActivityLogEntryDto it => text => ActivityLog_BattleFinished(
-                text, nameOf(it.userId), it.zone?.visualId, it is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated(), isFriendly),
+                text, nameOf(it.attacker?.userId ?? it.userId), it.zone?.visualId, it is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated(), isFriendly),
             _ => null,
         };
 

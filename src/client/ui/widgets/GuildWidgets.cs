@@ -254,6 +254,8 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         HealthBarContainer.SetActive(showBar);
         if (showBar) ShowBar(data, skipAnimationDelay);
         SkullImage.SetActive(isDead);
+        // When the bar begins to run down.
+        if (isDead && showChange && data is ViewDataBeforeAttemptDebuff) SkullImage.Get<Image>()!.Pop(HealthBarAnimationDelay);
         LastData = data;
     }
 

@@ -55,6 +55,30 @@ public sealed class GuildScreenTests : IDisposable
         Assert.NotEmpty(Taps.Buttons("UI/Guilds_FoundOwn"));
     }
 
+    /// <summary>Whoever opens the page first has not heard of the guild yet.</summary>
+    [Fact]
+    public void GiftsAreToldAsSoonAsTheGuildIsThere()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Chat);
+        var (member, isThere) = (guild.GetCurrentGuildState()!.Members.First(it => !it.IsMe), false);
+        page.MadeUp.Answer<IGuildProgression>((asked, _) => asked switch
+        {
+            nameof(IGuildProgression.HasGuildState) when !isThere => false,
+            nameof(IGuildProgression.GetNewGuildDonationsToMe) => new NewGuildDonationsToMe(menus.Player.UpgradeProgression.GetUpgrade("upgHpC001")!, new() { [member] = 2 }, 2),
+            _ => null,
+        });
+        menus.GuildNews.GiftReceivedPopupShown = false;
+        menus.guilds.Get()!.Show();
+        _world.Wait();
+        Assert.False(IsTold());
+        isThere = true;
+        menus.guilds.Get()!.HandleOnGuildStateChanged(false);
+        _world.Wait();
+        Assert.True(IsTold());
+
+        static bool IsTold() => SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == "UI/GuildsScreen_GiftsReceivedPopup_Title");
+    }
+
     /// <summary>A message may open a chest with its only button.</summary>
     [Fact]
     public void WhoeverIsSentAwayAnswersFirstWhatHeIsReading()

@@ -189,17 +189,19 @@ public static class GuildWarsCommandHelper
     public static void ShowPower(Localize label, PowerRatioDto power) => label.Show(
         "UI/GuildWars_WarStatusPopup_Power_Ratio_Label", ("CURRENT_POWER", Numbers.Write((int)(power.current / 1000))), ("TOTAL_POWER", Numbers.Write((int)(power.total / 1000))), ("POWER_RATIO", power.Ratio.ToString("N1", Numbers.Format)));
 
+    public static void DescribeBuff(Localize text, WarZoneBuffData buff) => KalnLocalization.Abilities.CurrentLevelDescription(
+        text, $"{buff.triggeredAbilityType}", new StatefulAbilityConfiguration(new AbilityState(buff.buffAmount), buff.buffAbilityConfig[Rarity.Common]), ownerUnitId: null, isReleased: true, isActive: false);
+
     /// <summary>What a zone does for those around it, or what helps its defenders.</summary>
     /// <param name="isSource">It comes from the zone.</param>
     public static void ShowBuff(ITooltipManager? tooltipManager, SceneObject anchor, WarZoneBuffData buff, bool isSource)
     {
         var ability = $"{buff.triggeredAbilityType}";
-        StatefulAbilityConfiguration config = new(new AbilityState(buff.buffAmount), buff.buffAbilityConfig[Rarity.Common]);
         DynamicTooltipDefinition rows = new();
         rows.AddTitle(isSource ? KalnLocalization.GuildWars.Buff_Tooltip_Title_Source : KalnLocalization.GuildWars.Buff_Tooltip_Title_Active).AddSeparator();
         if (isSource) rows.AddDescription(text => KalnLocalization.Abilities.Name(text, ability, isReleased: true, isActive: false));
         else rows.AddDescription(text => KalnLocalization.GuildWars.GuildWars_Buff_Tooltip_Info_AbilityName(text, buff.triggeredAbilityType, buff.buffAmount));
-        rows.AddInfo(text => KalnLocalization.Abilities.CurrentLevelDescription(text, ability, config, ownerUnitId: null, isReleased: true, isActive: false)).AddSeparator();
+        rows.AddInfo(text => DescribeBuff(text, buff)).AddSeparator();
         if (isSource) rows.AddDescription(text => KalnLocalization.GuildWars.Buff_Tooltip_Description_Scope(text, buff.buffScope));
         else
             rows.AddTitle(KalnLocalization.GuildWars.Buff_Tooltip_Subtitle_Sources).AddDescription(text => text.SetRawText(string.Join(

@@ -46,6 +46,15 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         if (chest is { } id && hasChest) ShowChest(products.GetChestType(id), products.GetChestNameLocalizationTerm(id));
     }
 
+    /// <summary>Of the guild, before its light.</summary>
+    protected RectTransform BuildEmblem(float size, out SceneObject all)
+    {
+        var place = Shape.New<RectTransform>("Emblem", "", Body).Size(0, size);
+        all = place.SceneObject;
+        Light("gold/50", place, Align.MiddleCenter, 0, 0, size * 2, size * 2);
+        return Slot("Emblem", place, Align.MiddleCenter, 0, 0, size, size);
+    }
+
     protected void BuildPrize()
     {
         BuildChest(Body);
@@ -70,17 +79,22 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
 {
     /// <summary>As if everything had gone well in each battle: there is no war any more that could tell.</summary>
     private const int UsualScorePerBattle = 2850;
+    private const float EmblemSize = 150;
 
     private GuildWarEndOfWarRewardDto _reward = null!;
     private GuildWarsVsWidget _vs = null!;
     private TextLabel _header = null!, _war = null!, _score = null!, _scoreName = null!, _rank = null!, _rankName = null!, _disclaimer = null!;
     private Fact _coins = null!;
     private Image _seasonChestImage = null!;
+    private RectTransform _emblemPlace = null!;
+    private SceneObject _emblem = null!;
 
     public void Show(GuildWarEndOfWarRewardDto reward, Action onContinue)
     {
         _reward = reward;
         ReturnAllTrackedInstancesToPool();
+        _emblem.SetActive(reward.win);
+        if (reward.win) WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemPlace).Show(reward.yourGuildIcon);
         _header.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_Headline, reward.win).In(reward.win ? "gold" : "enemy+35");
         _war.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_RewardHeadline, reward.phase, reward.numWarsInSeason);
         _vs._widgetPool = WidgetPool;
@@ -113,6 +127,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
 
     protected override void Build()
     {
+        _emblemPlace = BuildEmblem(EmblemSize, out _emblem);
         _header = Text("", "display", Body).Rim(4);
         _war = Text("", "body.center", Body).In("muted+30");
         _vs = GuildWarsVsWidget.Create(Body, Width - 100);
@@ -134,7 +149,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         BuildPrize();
         var more = Row(Body, 12);
         more.ChildAlignment = Align.MiddleCenter;
-        _coins = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarCurrency), more).NameAtRest("Resources/guildWarCurrency_Plural", "Resources/guildWarCurrency_Description");
+        _coins = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarCurrency), more).Explain("Resources/guildWarCurrency_Plural", "Resources/guildWarCurrency_Description");
         var breakdown = Fact.Create("star", "gold", more, _ => TooltipManager?.ShowTitleDescription(
             more.SceneObject, ArrowPosition.Up, (title, text) => KalnLocalization.GuildWars.EndOfWarScoreBreakdown_Tooltip(title, text, _reward.scoreBreakdown ?? new())));
         breakdown.Say(false, "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title");
@@ -178,9 +193,7 @@ public sealed class GuildWarsEndOfSeasonRewardPopup : AGuildWarsRewardPopup
 
     protected override void Build()
     {
-        var place = Shape.New<RectTransform>("Emblem", "", Body).Size(0, EmblemSize);
-        Light("gold/50", place, Align.MiddleCenter, 0, 0, EmblemSize * 2, EmblemSize * 2);
-        _emblemPlace = Slot("Emblem", place, Align.MiddleCenter, 0, 0, EmblemSize, EmblemSize);
+        _emblemPlace = BuildEmblem(EmblemSize, out _);
         _guild = Text("", "heading.center", Body);
         _rank = Text("", "display", Body).Rim(4).In("gold");
         BuildPrize();

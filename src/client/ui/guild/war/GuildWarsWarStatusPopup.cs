@@ -124,7 +124,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         Clear(guild == null ? "UI/GuildWars_WarStatus_Missing" : status == GuildWarsStatus.None ? "UI/GuildWars_WarStatus_NoWar" : null);
         var totals = GuildWarsTotals.Of(guild, status);
         _attempts.Show(new(totals.AttemptsLeft, totals.MaxAttempts));
-        _attempts.SceneObject.SetActive(totals.MaxAttempts > 0);
+        _attempts.SceneObject.SetActive(guild != null);
         _units.SceneObject.SetActive(guild != null);
         var (left, all) = totals.Units is { } units ? (Numbers.Write(units.Left), Numbers.Write(units.All)) : ("-", "-");
         _units.Say(false, text => KalnLocalization.Ui.AmountMaxAmount(text, left, all));
@@ -182,7 +182,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
             // Not what others did to the player, so that both are told apart.
             var isOwn = me != null && (entry is PlayerMovedGuildWarActivityLogEntryDto moved ? moved.movedUserId : entry.userId) == me;
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
-            var player = entry.userId == null ? null : players.GetValueOrDefault(entry.userId);
+            var player = ((entry as BattleFinishedGuildWarActivityLogEntryDto)?.attacker?.userId ?? entry.userId) is { } actor ? players.GetValueOrDefault(actor) : null;
             var defender = (entry as BattleFinishedGuildWarActivityLogEntryDto)?.defender?.userId is { } other ? players.GetValueOrDefault(other) : null;
             var avatar = player?.CreateAvatarData() ?? (entry is BattleFinishedGuildWarActivityLogEntryDto ? null : GuildWarsCommandHelper.GetHolderAvatar(null));
             entries.Add(new(entry, message, avatar, defender?.CreateAvatarData() ?? GuildWarsCommandHelper.GetHolderAvatar(null), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
@@ -314,18 +314,13 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var fallen = entry as ZoneDestroyedGuildWarActivityLogEntryDto;
         _battle.SetActive(battle != null || fallen != null);
         _defenderPlace.SceneObject.SetActive(battle != null);
-        _star.SetActive(battle is { abandoned: false, score: > 0 });
+        _star.SetActive(battle != null);
         foreach (var enemy in _enemies) enemy.SceneObject.SetActive(false);
-        if (fallen != null)
-        {
-            _score.SceneObject.SetActive(true);
-            _score.Say(KalnLocalization.GuildWars.WarStatusPopup_ActivityLog_ZoneDestroyedSub, fallen.totalAttempts);
-        }
+        if (fallen != null) _score.Say(KalnLocalization.GuildWars.WarStatusPopup_ActivityLog_ZoneDestroyedSub, fallen.totalAttempts);
         if (battle == null) return;
         if (_defender == null) _defender = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(DefenderSize, DefenderSize), _defenderPlace);
         _defender.Show(defender);
-        _score.SceneObject.SetActive(battle.abandoned || battle.score > 0);
-        if (battle.abandoned) _score.Say("UI/GuildWars_WarStatus_Abandoned");
+        if (battle.abandoned) _score.Say(() => $"{HudTexts.Get(KalnLocalization.Survival.WaveInfoScore, battle.score)}, {HudTexts.Get("UI/GuildWars_WarStatus_Abandoned")}");
         else _score.Say(KalnLocalization.Survival.WaveInfoScore, battle.score);
         var units = battle.defender?.units ?? [];
         for (var i = 0; i < MaxEnemies; i++)

@@ -136,6 +136,40 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal(expected == 0, popup.GetInChildren<Localize>().Any(it => it.Term == "UI/GuildWars_WarStatus_NothingOfThese"));
     }
 
+    /// <summary>What was won until then stays.</summary>
+    [Fact]
+    public void TheLogNamesTheAttackerAndTheScoreOfWhoGaveUp()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.Log);
+        var popup = menus.guildWarsWarStatusPopup.Get()!;
+        popup.ShowLog(new()
+        {
+            playerData = [new() { userId = "a", displayName = "Ansgar" }, new() { userId = "b", displayName = "Berit" }],
+            activityLogs = [new BattleFinishedGuildWarActivityLogEntryDto { userId = "b", attacker = new() { userId = "a" }, abandoned = true, score = 120 }],
+        });
+        _world.Wait(2);
+        var words = Assert.Single(popup.GetInChildren<GuildWarsActivityEntryWidget>()).GetInChildren<TextLabel>().Select(it => it.Text).ToList();
+        Assert.Contains(words, it => it.Contains("Ansgar", StringComparison.Ordinal));
+        Assert.Contains(words, it => it.Contains("120", StringComparison.Ordinal));
+    }
+
+    /// <summary>As long as enough could still do so.</summary>
+    [Theory, InlineData(19, false), InlineData(20, true), InlineData(21, false)]
+    public void LeadersAreWarnedWhenTooFewHaveEnlisted(int needed, bool isWarned)
+    {
+        var (_, menus, player) = Begin(GuildWarsPage.Levels);
+        var war = player.GuildWarPreparationPhaseProgression;
+        Assert.Equal((19, 20), GuildWarsCommandHelper.GetEnlistedMemberCounts(war));
+        var level = war.GetBattlefieldConfig().GetBattlefieldLevelConfig(war.GetBattlefieldLevel())!;
+        level.battlefieldEligibility!.minOptedInPlayers = needed;
+        war.NotifyStateChange();
+        _world.Wait();
+        var popup = menus.guildWarsBattlefieldSelectionPopup.Get()!;
+        Assert.Equal(isWarned, popup.GetInChildren<Localize>().Any(it => it.Term == "UI/GuildWars_BattlefieldSelection_TooFewEnlisted"));
+        // The own one is never closed.
+        Assert.NotEqual("", popup.GetInChildren<GuildWarsBattlefieldLevelWidget>().First(it => it.SceneObject.Name == $"Battlefield{level.battlefieldLevel}").GetInChildren<TextLabel>()[0].Text);
+    }
+
     [Fact]
     public void AnAnswerForAnotherTabIsDropped()
     {

@@ -30,7 +30,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
     private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
-    private Image _noMachine = null!, _busy = null!;
+    private Image _noMachine = null!, _busy = null!, _capFrame = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private WidgetList<RewardWidget> _rewards = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -99,6 +99,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _points = Fact.Create("star", "gold", facts, ShowPoints);
         _first = Fact.Create("star", "gold", facts, ShowPoints);
         _rarity = Fact.Create("balance", "violet+30", facts).Explain("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
+        _capFrame = Shape.New<Image>("Frame", "frame", _rarity).Stretch();
+        (_capFrame.RaycastTarget, _capFrame.SceneObject.Add<LayoutElement>().Ignore) = (false, true);
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
         _attempts = GuildWarsAttemptsWidget.Create(facts);
         _time = Fact.Create("clock", "gold", facts);
@@ -155,6 +157,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _first.SceneObject.SetActive(forFirst > 0);
         _first.Say(false, "UI/GuildWars_BPP_FirstLineup", ("AMOUNT", forFirst));
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, cap));
+        _capFrame.Style($"frame.{cap}".ToLowerInvariant());
         _heroes.Say(false, "UI/GuildWars_BPP_StillAble", ("AMOUNT", usable.Count));
         _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(War));
         var time = War.GetRemainingEncounterTime(new() { createdOn = new DateTimeOffset(Player.TimeSource.GetServerTimeUtcAsDateTime().Ticks, TimeSpan.Zero).ToUnixTimeMilliseconds() });

@@ -20,7 +20,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
     private Action? _onBattlefieldChanged;
     private int _level, _chosen;
-    private bool _isChanging, _isFilling;
+    private bool _isChanging, _isFilling, _isCounting;
     private List<GuildDistributionDto> _guilds = [];
     private TextLabel _header = null!, _zonesHead = null!, _confirmText = null!;
     private Fact _debuff = null!, _cap = null!;
@@ -28,6 +28,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private WidgetList<GuildWarsBattlefieldLevelWidget> _levels = null!;
     private WidgetList<GuildWarsBattlefieldLevelZoneWidget> _zones = null!;
     private WidgetList<GuildWarsBattlefieldConditionWidget> _conditions = null!;
+    private SceneObject _tooFew = null!;
     private Toggle _autoPick = null!;
     private Button _confirm = null!;
 
@@ -43,7 +44,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     public void Show(Action? onBattlefieldChanged)
     {
         if (War is not { } war || war.GetBattlefieldConfig()?.battlefieldLevels == null) return;
-        (_onBattlefieldChanged, _isChanging, _level, _chosen) = (onBattlefieldChanged, false, war.GetBattlefieldLevel(), war.GetBattlefieldLevel());
+        (_onBattlefieldChanged, _isChanging, _isCounting, _level, _chosen) = (onBattlefieldChanged, false, false, war.GetBattlefieldLevel(), war.GetBattlefieldLevel());
         war.RegisterStateChangeListener(this);
         if (IsAdmin(war) && Player.GuildWarProgression.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWarBattleFieldSelection, [$"{season}"]);
         Fill();
@@ -53,11 +54,16 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         if (Player.guildProgression.GetCurrentGuildId() is { } guild) Menus.viewCommandExecutor.ViewGuild(guild, (_, _, _) => FillAgain());
     }
 
-    private void CountGuilds(IGuildWarsSharedState war) => war.FetchGuildWarBattlefieldLevelGuildDistribution(guilds =>
+    private void CountGuilds(IGuildWarsSharedState war)
     {
-        _guilds = guilds ?? [];
-        FillAgain();
-    });
+        if (_isCounting) return;
+        _isCounting = true;
+        war.FetchGuildWarBattlefieldLevelGuildDistribution(guilds =>
+        {
+            (_isCounting, _guilds) = (false, guilds ?? _guilds);
+            FillAgain();
+        });
+    }
 
     private void FillAgain()
     {
@@ -77,9 +83,9 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             if (_isChanging) Menus.viewCommandExecutor.HideLoadingPopup();
             _isChanging = false;
             _onBattlefieldChanged?.Invoke();
-            CountGuilds(war);
         }
         Fill();
+        CountGuilds(war);
     }
 
     protected override void OnStartedHiding()
@@ -101,6 +107,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _cap = Fact.Create("shield", "own+35", about, ShowDefenceThatCounts);
         _zones = new(this, Grid(Body, ZoneWidth, 8));
         _conditions = new(this, Grid(Body, ZoneWidth, 8));
+        _tooFew = Text("UI/GuildWars_BattlefieldSelection_TooFewEnlisted", "body.center", Body).In("gold").SceneObject;
         var auto = Row(Body, 12, "line");
         auto.Padding = new(22, 22, 8, 8);
         _autoPick = Switch("UI/GuildWars_BattlefieldSelection_AutoPick", auto, false, OnAutoPickChanged);
@@ -117,7 +124,9 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _header.SceneObject.SetActive(_level > 0);
         _header.Say(KalnLocalization.GuildWars.BattlefieldSelection_Battlefields_Info, enlisted, all);
         var isPreparation = war is IGuildWarPreparationPhaseProgression;
-        Action<Localize, string> when = (_level == 0, isPreparation) switch
+        // Whoever only thinks about it reads what it means, too.
+        var isResting = _level == 0 || _chosen == 0;
+        Action<Localize, string> when = (isResting, isPreparation) switch
         {
             (true, true) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Description,
             (true, false) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Description_WarPhase,
@@ -125,11 +134,11 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             (false, false) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label_WarPhase,
         };
         // Whoever rests now has no part in the end of this war.
-        var left = _level == 0 && !isPreparation ? Player.GuildWarProgression.GetTimeTilNextWarStart() : war.GetTimeLeft();
+        var left = isResting && !isPreparation ? Player.GuildWarProgression.GetTimeTilNextWarStart() : war.GetTimeLeft();
         _start.Show(
             Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource, (label, first, second) => when(label, TimeStringUtil.OneLineFormat(first, second)));
         foreach (var level in levels)
-            _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, GetWhatIsMissing(level) == null,
+            _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, level.battlefieldLevel == _level || GetWhatIsMissing(level) == null,
                 _guilds.Find(it => it.battlefieldLevel == level.battlefieldLevel)?.numGuilds, () =>
             {
                 _chosen = level.battlefieldLevel;
@@ -171,6 +180,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         auto.GetOrAddComponent<CanvasGroup>().Alpha = IsLastWar ? Faint : 1;
         _autoPick.On = war.HasSetAutoPickBattlefieldLevel() && !IsLastWar;
         _isFilling = false;
+        _tooFew.SetActive(isPreparation && IsAdmin(war) && missing == null && enlisted < chosen?.battlefieldEligibility?.minOptedInPlayers);
         _confirm.SceneObject.SetActive(_chosen != _level);
         _confirm.Style(isPreparation && IsAdmin(war) && missing == null ? "button.primary" : "button.off").Main();
         _confirmText.Say(_chosen == 0 ? "UI/GuildWars_BattlefieldSelection_NoWar_Button_Confirm" : "UI/GuildWars_BattlefieldSelection_Button_Confirm");
@@ -345,6 +355,7 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneWidget.SignOf(visualId));
         _name.Say(KalnLocalization.GuildWars.WarZoneName, visualId);
         _buff.SceneObject.SetActive(buff != null);
+        if (buff != null) _buff.Sprite = Theme.Icon(Art.IconArt.SignOf($"{buff.triggeredAbilityType}"));
         foreach (var (i, sign) in _difficulty.Index()) sign.SceneObject.SetActive(i <= (int)tier);
         _onClicked = () =>
         {
@@ -358,7 +369,8 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
                     "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", amount), ("RARITY", HudTexts.Get(KalnLocalization.Ui.RarityNameTerm(cap)))));
             if (buff != null)
                 rows.AddSeparator().AddSubtitle(KalnLocalization.GuildWars.Buff_Tooltip_Title_Source)
-                    .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false));
+                    .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false))
+                    .AddInfo(text => GuildWarsCommandHelper.DescribeBuff(text, buff));
             if (better == 0) rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_Battleselection_Downgrade_NoParticipation"));
             else if (better != null)
                 rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Downgrade_Description", ("ZONE_TIER", KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier))));
