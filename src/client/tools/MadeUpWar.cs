@@ -72,7 +72,7 @@ public static class MadeUpWar
         foreach (var part in front[0].GetParts()) Defeat(part, 5);
         Defeat(front[1].zonePart1!, 2);
         var wounded = front[1].zonePart1!.warZoneSlots![2];
-        (wounded.attemptDebuff, wounded.defendingUnits![0].remainingHp) = (2, wounded.defendingUnits[0].remainingHp / 3);
+        (wounded.attemptDebuff, wounded.attemptNumber, wounded.defendingUnits![0].remainingHp) = (2, 2, wounded.defendingUnits[0].remainingHp / 3);
         Defeat(own.defendingFrontline!.warZones![0][2].zonePart1!, 3);
         // What nobody has reached is not known.
         foreach (var zone in enemies.defendingFrontline.warZones.Skip(1).SelectMany(row => row).Except([second[0]]))

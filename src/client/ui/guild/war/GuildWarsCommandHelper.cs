@@ -74,13 +74,13 @@ public static class GuildWarsCommandHelper
     }
 
     /// <summary>How it stands with each line-up of a part.</summary>
-    public static List<GuildWarsWarZoneWidget.LineUpState> CreateSlotStatusData(WarZoneDto warZone, int partIndex, IGuildWarsSharedState war)
+    public static List<GuildWarsSlotStatusesWidget.LineUpState> CreateSlotStatusData(WarZoneDto warZone, int partIndex, IGuildWarsSharedState war)
     {
         // In the war guards fight where nobody has a place.
         var (part, fight) = (warZone.GetWarZonePart(partIndex), war as IGuildWarPhaseProgression);
-        return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsWarZoneWidget.LineUpState.Free
-            : !slot.IsAlive() ? GuildWarsWarZoneWidget.LineUpState.Fallen
-            : fight?.SlotIsBeingAttacked(warZone.zoneId, partIndex, i) == true ? GuildWarsWarZoneWidget.LineUpState.Attacked : GuildWarsWarZoneWidget.LineUpState.Standing)];
+        return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsSlotStatusesWidget.LineUpState.Free
+            : !slot.IsAlive() ? GuildWarsSlotStatusesWidget.LineUpState.Fallen
+            : fight?.SlotIsBeingAttacked(warZone.zoneId, partIndex, i) == true ? GuildWarsSlotStatusesWidget.LineUpState.Attacked : GuildWarsSlotStatusesWidget.LineUpState.Standing)];
     }
 
     /// <summary>How many line-ups of each rarity a tier of zones takes.</summary>

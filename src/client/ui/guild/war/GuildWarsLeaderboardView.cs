@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -58,6 +59,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         (_season, _leaderboard) = (seasons.GetCurrentSeasonConfig() ?? seasons.GetPreviousSeasonConfig(), null);
         if (_season == null) return false;
         _chests = GuildWarLeaderboardSections.Of(_season.endOfSeasonRewards, Player.productsProgression);
+        KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing LeaderboardView");
         var loading = ++_loading;
         WaitingWords.Show(_message, "UI/QuestScreen_Loading");
         seasons.FetchSeasonLeaderboard(_season.season, result =>
@@ -88,7 +90,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         // The first places stand above, whoever else is around.
         var local = _leaderboard?.local ?? [];
         var around = local.FindAll(entry => entry.position is < 0 or >= Top);
-        _localHeadline.SetActive(!isEmpty && around.Count > 0);
+        _localHeadline.SetActive(around.Count > 0);
         if (_leaderboard is not { } leaderboard || _season is not { } season) return;
         _seasonName.Say(KalnLocalization.GuildWars.Season, season.season);
         if (leaderboard.guildPosition < 0) _position.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
@@ -97,8 +99,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         _chest.ShowChestImage(chest);
         _chest.Color = chest == null ? new(0.35f, 0.4f, 0.52f) : Color.White;
 
-        if (isEmpty) return;
-        var top = leaderboard.top!;
+        var top = leaderboard.top ?? [];
         for (var i = 0; i < Top; i++) Show(_best.Add(), top.Find(entry => entry.position == i) ?? local.Find(entry => entry.position == i), i);
         GuildWarLeaderboardSectionEntry? last = null;
         foreach (var entry in top.Where(entry => entry.position >= Top))
@@ -145,7 +146,7 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
     private GuildEmblemWidget? _emblem;
 
     /// <param name="position">Counted from 0; below that for a guild without a place.</param>
-    /// <param name="score">None where nobody stands, like the rest.</param>
+    /// <param name="score">None where nobody stands, like the rest. Below 0 it is not known.</param>
     public void Show(long position, long? score, string? guildIcon, string? guildName, bool isOwnGuild, string? chestType, Action? onClicked)
     {
         _onClicked = onClicked;
@@ -156,8 +157,8 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
         _position.Text = position < 0 ? "-" : Numbers.Write((int)position + 1);
         _position.In(hasMedal ? "ink" : "muted");
         _name.Text = PlayerText.Of(guildName ?? "");
-        _score.Text = score is { } points ? Numbers.Write((int)Math.Min(points, int.MaxValue)) : "-";
-        _pointsName.SceneObject.SetActive(score != null);
+        _score.Text = score is >= 0 and var points ? Numbers.Write((int)Math.Min(points, int.MaxValue)) : "-";
+        _pointsName.SceneObject.SetActive(score >= 0);
         _chest.SceneObject.SetActive(chestType != null);
         if (chestType != null) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 128);
         if (_emblem == null) _emblem = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemPlace);

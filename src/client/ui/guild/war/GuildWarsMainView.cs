@@ -107,7 +107,6 @@ public sealed class GuildWarsMainView : Behaviour
     {
         var (seasons, now) = (Player.GuildWarProgression, Player.TimeSource.GetServerTimeUtcAsDateTime());
         var passed = seasons.GetSeasonTimePassed();
-        KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing MainView: {0}", status);
         seasons.IsWaitingForPreparationPhase(out var untilPreparation);
         seasons.IsWaitingForWarPhase(out var untilWar);
         seasons.IsWaitingForEndOfSeason(out var untilEnd);

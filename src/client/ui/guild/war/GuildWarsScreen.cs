@@ -61,7 +61,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
     private int _showing;
     private bool _isTellingResults;
 
-    /// <summary>Whoever comes back from the map has read it.</summary>
+    /// <summary>Whoever comes back from the map has read it. At the next visit it is told again.</summary>
     private GuildWarsStatus? _invitedIn;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
@@ -86,10 +86,12 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         }
         // Whoever has left the map does not move that member any more.
         ClearSwitchPlayerData();
+        if (Menus.guildWarsWarView.GetScreenStatus() != ScreenStatus.Enabled) _invitedIn = null;
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
-        _tabs.SetActiveTab((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
-        // Its tab was chosen before anybody could see it.
-        if (IsHidden() && ChosenTab == GuildWarsScreenTab.Shop) TellView(ChosenTab);
+        var tab = place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview;
+        // Another tab of an open page tells of itself.
+        if (IsHidden() || ChosenTab == tab) TellView(tab);
+        _tabs.SetActiveTab((int)tab);
         _scroll.Get<ScrollRect>()!.ScrollToTop();
         base.Show();
         Menus.Services?.connectionService.RegisterListener(this);
@@ -135,6 +137,15 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         _vs.Hide();
         base.HideInternal();
+    }
+
+    /// <summary>On the map it still keeps whom a leader moves.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => _playerDataToSwitch == null ? KalnClient.HasImplementedUnloadBehavior.Yes : KalnClient.HasImplementedUnloadBehavior.No;
+
+    protected override void UnloadInternal()
+    {
+        Destroy(_stage.SceneObject);
+        base.UnloadInternal();
     }
 
     protected override void OnDestroyed()
@@ -188,6 +199,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
     protected override void Fill()
     {
         var (war, status) = Current;
+        var isInWar = war != null && Player.guildProgression.IsInGuild();
         // The ranking and the shop are not about this war.
         var isOverview = ChosenTab == GuildWarsScreenTab.Overview;
         _vs.SceneObject.SetActive(isOverview && status == GuildWarsStatus.War);
@@ -196,6 +208,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
         _enlisted.Say(KalnLocalization.GuildWars.PreparationPhase_EnlistedMembers, enlisted, all);
         ShowTime(war, status);
+        _phase.Transform.Parent!.SceneObject.SetActive(isOverview && war != null);
+        _phase.SceneObject.SetActive(isInWar);
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
         ShowArmies(war);
         FitHead(Fit);
@@ -209,9 +223,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         if (ChosenTab == GuildWarsScreenTab.Overview) _main.Fill(war, status);
         else if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Fill();
         else _shop.Fill();
-        _continue.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview && war != null && Player.guildProgression.IsInGuild());
-        // Where others fight it can be watched.
-        _continue.Style(GuildWarsCommandHelper.OnlyWatches(war) ? "button.info" : status == GuildWarsStatus.Preparation ? "button.turquoise" : "button.green");
+        _continue.SceneObject.SetActive(isOverview && isInWar);
+        _continue.Style(status == GuildWarsStatus.Preparation ? "button.turquoise" : "button.green");
         KalnLocalization.GuildWars.MainView_ContinueButton(_continueText.Get<Localize>()!, status, war?.GetMyWarZone() != null);
     }
 
@@ -283,6 +296,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         if (_changesAt is not { } at || !_everySecond.IsScheduled() || Player.TimeSource.GetServerTimeUtcAsDateTime() < at) return;
         _changesAt = null;
         if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Load();
+        else TellView(ChosenTab);
         // The next season may have begun.
         MarkAsSeen();
         FetchCurrentPotentialSeasonReward();
@@ -339,11 +353,16 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
             Menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/GuildWars_WarStatus_NoWar"), _tabs.SceneObject);
             return;
         }
-        if ((GuildWarsScreenTab)tab != GuildWarsScreenTab.Overview) TellView((GuildWarsScreenTab)tab);
+        TellView((GuildWarsScreenTab)tab);
         Refresh();
     }
 
-    private static void TellView(GuildWarsScreenTab tab) => KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing {0}View", tab);
+    /// <summary>The ranking tells of itself each time that it asks the server.</summary>
+    private void TellView(GuildWarsScreenTab tab)
+    {
+        if (tab == GuildWarsScreenTab.Overview) KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing MainView: {0}", Current.Status);
+        else if (tab == GuildWarsScreenTab.Shop) KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing ShopView");
+    }
 
     private void HandleOnContinueClicked()
     {

@@ -28,6 +28,47 @@ public sealed class GuildWarsAttemptsWidget : Behaviour
     public void Show(ViewData data) => _amount.Say(false, "UI/BattleTokens_Named", ("AMOUNT", data.Amount), ("MAX", data.MaxAmount));
 }
 
+/// <summary>The line-ups of one who holds a place, side by side: a full field for each that stands, and one that pulses while somebody attacks it.</summary>
+public sealed class GuildWarsSlotStatusesWidget : Behaviour
+{
+    /// <summary>Nobody has the place, somebody stands there, somebody attacks them, or they have fallen.</summary>
+    public enum LineUpState { Free, Standing, Attacked, Fallen }
+
+    private const float AttackAnimationDuration = 0.25f, AttackAnimationMinAlpha = 0.5f, Edge = 3, Gap = 1.5f;
+
+    private readonly List<Image> _marks = [];
+    private readonly List<Image> _attacked = [];
+    private float _since;
+
+    /// <summary>Fills its parent.</summary>
+    public static GuildWarsSlotStatusesWidget Create(EngineObject parent) => Shape.New<RectTransform>("LineUps", "", parent).Stretch().SceneObject.Add<GuildWarsSlotStatusesWidget>();
+
+    public void Show(IReadOnlyList<LineUpState> slots, bool isEnemy)
+    {
+        _attacked.Clear();
+        while (_marks.Count < slots.Count) _marks.Add(Shape.New<Image>("LineUp", "", this));
+        for (var i = 0; i < _marks.Count; i++)
+        {
+            // Nobody is there where a mark is missing: before the war nobody has come yet, and later they have fallen.
+            var (mark, isAttacked) = (_marks[i], i < slots.Count && slots[i] == LineUpState.Attacked);
+            mark.SceneObject.SetActive(isAttacked || i < slots.Count && slots[i] == LineUpState.Standing);
+            if (i >= slots.Count) continue;
+            mark.Style(isAttacked ? "bar.fill.gold" : isEnemy ? "bar.fill.enemy" : "bar.fill");
+            (mark.RaycastTarget, mark.Color) = (false, mark.Color.WithAlpha(1));
+            (mark.RectTransform.AnchorMin, mark.RectTransform.AnchorMax) = (new(i / (float)slots.Count, 0), new((i + 1f) / slots.Count, 1));
+            (mark.RectTransform.OffsetMin, mark.RectTransform.OffsetMax) = (new(Gap + (i == 0 ? Edge : 0), Edge), new(-Gap, -Edge));
+            if (isAttacked) _attacked.Add(mark);
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        _since = _attacked.Count == 0 ? 0 : _since + Clock.Delta;
+        var way = _since / AttackAnimationDuration % 2;
+        foreach (var mark in _attacked) mark.Color = mark.Color.WithAlpha(1 - (1 - AttackAnimationMinAlpha) * (way > 1 ? 2 - way : way));
+    }
+}
+
 /// <summary>Warns members who do not take part, or have not fought yet. A tap tells what is to be done about it.</summary>
 public sealed class GuildWarsEnlistmentBannerWidget : Behaviour
 {

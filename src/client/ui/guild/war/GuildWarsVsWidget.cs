@@ -21,7 +21,7 @@ public sealed class GuildWarsVsWidget : Behaviour
         Action? HandleOnEnemyGuildClicked = null, Action<Transform>? HandleOnProgressBarClicked = null, string? WinChestType = null, string? LossChestType = null, bool HighlightWinChest = false,
         int? FriendlyTotalTokens = null, int? EnemyTotalTokens = null, Action? HandleOnWinChestClicked = null, Action? HandleOnLossChestClicked = null);
 
-    private const float EmblemSize = 104, ChestSize = 64, BarEdge = 0.1f, BarHeight = 60, BarAbove = (EmblemSize - BarHeight) / 2;
+    private const float EmblemSize = 104, ChestSize = 64, BarEdge = 0.1f, BarHeight = 84, NameHeight = 34, BarAbove = (EmblemSize - BarHeight) / 2;
 
     public IWidgetPool? _widgetPool;
     private GuildEmblemWidget _emblemTemplate = null!;
@@ -47,7 +47,7 @@ public sealed class GuildWarsVsWidget : Behaviour
                 : (data.EnemyGuildName, data.EnemyGuildEmblem, data.EnemyScore, data.HandleOnEnemyGuildClicked);
             if (emblem != null) _widgetPool?.GetTrackedInstance(this, GuiId.GuildWarsScreen, _emblemTemplate, _emblems[i]).Show(emblem, onPressed: _ => onTap?.Invoke(), isTappable: onTap != null);
             _names[i].Say(name == null ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name));
-            _scores[i].Text = Numbers.Grouped(score);
+            _scores[i].Say(KalnLocalization.GuildWars.WarZoneView_Points, score);
         }
         var before = data.IsUpdate && _lastData is { } last ? GetBalance(last.FriendlyScore, last.EnemyScore) : GetBalance(data.FriendlyScore - (data.GainedFriendlyScore ?? 0), data.EnemyScore);
         _balance.Init(1, hideText: true);
@@ -105,11 +105,10 @@ public sealed class GuildWarsVsWidget : Behaviour
         for (var i = 0; i < 2; i++)
         {
             var left = i == 0;
-            var (side, sign, align) = left ? (Align.MiddleLeft, 1, Align.MiddleLeft) : (Align.MiddleRight, -1, Align.MiddleRight);
+            var (side, sign) = left ? (Align.MiddleLeft, 1) : (Align.MiddleRight, -1);
             var half = width / 2 - EmblemSize - 24;
-            it._names[i] = Text("", "body", place, side, sign * (EmblemSize + 8), 0, half * 0.6f, BarHeight, align).Rim();
-            it._scores[i] = Text("", "heading", place, side, sign * (EmblemSize + 8 + half * 0.6f), 0, half * 0.4f, BarHeight, left ? Align.MiddleRight : Align.MiddleLeft).Rim()
-                .NameAtRest("UI/Survival_BES_Score");
+            it._names[i] = Text("", "body", place, side, sign * (EmblemSize + 8), (BarHeight - NameHeight) / 2 - 4, half, NameHeight, side).Rim();
+            it._scores[i] = Text("", "heading", place, side, sign * (EmblemSize + 8), -NameHeight / 2 + 2, half, BarHeight - NameHeight, side).Rim().NameAtRest("UI/Survival_BES_Score");
             var name = it._scores[i].Get<Explanation>()!.Show;
             it._scores[i].Tell(() =>
             {
@@ -174,6 +173,6 @@ public sealed class GuildWarsVsWidget : Behaviour
             _chests[i].Color = isLit ? Color.White : new(0.5f, 0.54f, 0.68f);
             _chests[i].Transform.Parent!.Style(isLit ? "pill.legendary" : "pill");
         }
-        _below.SetActive(_chestRow.ActiveSelf || _wipeOutRow.ActiveSelf || _tokens[0].Transform.Parent!.SceneObject.ActiveSelf);
+        _below.SetActive(_chestRow.ActiveSelf || _wipeOutRow.ActiveSelf || Array.Exists(_tokens, it => it.Transform.Parent!.SceneObject.ActiveSelf));
     }
 }

@@ -87,6 +87,75 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.True(popup.IsHidden());
     }
 
+    /// <summary>At each visit, but not on the way back from the map.</summary>
+    [Fact]
+    public void WhoLacksSomethingForAWarIsToldAndReadsWhyNobodyCanBeAttacked()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.Missing);
+        var popup = menus.guildWarsWelcomePopup.Get()!;
+        for (var visit = 0; visit < 2; visit++)
+        {
+            Assert.False(popup.IsHidden());
+            popup.AnimateHide();
+            _world.Wait();
+            menus.viewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy);
+            menus.guildWarsWarView.Get()!.HandleOnBackButtonPressed();
+            _world.Wait();
+            Assert.True(popup.IsHidden());
+            menus.viewCommandExecutor.ToHome(true);
+            menus.viewCommandExecutor.ToGuildWars(true);
+            _world.Wait();
+        }
+        popup.AnimateHide();
+        menus.guildWarsWarZoneView.Get()!.Show(FrontLineAffiliation.Enemy, 1);
+        _world.Wait();
+        _world.Tap(GuildWarsWarZoneSlotWidget.ButtonName);
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.Term == "UI/GuildWars_Flyout_NotEnlisted");
+    }
+
+    /// <summary>Nobody has a place yet, and all see what the best will get.</summary>
+    [Fact]
+    public void TheFirstPlacesAreSeenBeforeAnybodyHasThem()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.Ranking);
+        menus.guildWarsScreen.Get()!.GetInChildren<GuildWarsLeaderboardView>()[0].Show(new() { guildPosition = -1, top = [], local = [] });
+        _world.Wait();
+        Assert.Equal(3, menus.guildWarsScreen.Get()!.GetInChildren<GuildWarsLeaderboardEntryWidget>().Length);
+    }
+
+    [Fact]
+    public void ALineUpPulsesWhileItIsAttacked()
+    {
+        var lineUps = GuildWarsSlotStatusesWidget.Create(new SceneObject("Place").Add<RectTransform>());
+        float Faintest() => Enumerable.Range(0, 30).Min(_ =>
+        {
+            _world.Wait(0.07f);
+            return lineUps.GetInChildren<Image>().Min(mark => mark.Color.A);
+        });
+        lineUps.Show([GuildWarsSlotStatusesWidget.LineUpState.Standing, GuildWarsSlotStatusesWidget.LineUpState.Attacked], isEnemy: true);
+        Assert.InRange(Faintest(), 0.5f, 0.6f);
+        lineUps.Show([GuildWarsSlotStatusesWidget.LineUpState.Standing, GuildWarsSlotStatusesWidget.LineUpState.Fallen], isEnemy: true);
+        Assert.Equal(1, Faintest());
+        Assert.Single(lineUps.GetInChildren<Image>());
+    }
+
+    /// <summary>When memory is short, but not while a leader chooses a place for somebody on the map.</summary>
+    [Fact]
+    public void ThePageGoesAndComesAnew()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.Moving);
+        menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
+        Assert.NotNull(menus.guildWarsScreen.Get()!.GetSwitchPlayerData());
+        menus.guildWarsWarView.Get()!.HandleOnBackButtonPressed();
+        menus.viewCommandExecutor.ToHome(true);
+        menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
+        Assert.False(menus.guildWarsScreen.IsInstantiated());
+        _world.Wait();
+        menus.viewCommandExecutor.ToGuildWars(true);
+        _world.Wait();
+        Assert.False(menus.guildWarsScreen.Get()!.IsHidden());
+    }
+
     /// <summary>His place is not the guards' for that.</summary>
     [Fact]
     public void WhoHasLeftAGuildStillHoldsHisPlaceInAWar()

@@ -55,6 +55,14 @@ public abstract class AGuildWarsFieldView : PageScreen, IGuildWarsStateChangedLi
         War.TellResults(isUpdate: true);
     }
 
+    /// <summary>The enemy's ground lies in another light than the guild's own.</summary>
+    protected void Light(PageStage stage)
+    {
+        var isEnemy = Side == FrontLineAffiliation.Enemy;
+        stage.Light(isEnemy ? CampaignLand.Mood with { Haze = new(0.20f, 0.14f, 0.20f) } : CampaignLand.Mood, CampaignLand.Ambient);
+        stage.Camera.Background = Color.Rgb(isEnemy ? 0x704D58 : 0x707991);
+    }
+
     protected void StopSwitching()
     {
         War.ClearSwitchPlayerData();

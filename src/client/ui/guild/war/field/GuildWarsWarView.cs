@@ -33,10 +33,10 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private GuildWarsVsWidget _vs = null!;
     private GuildWarsTimer _phase = null!;
     private GuildWarsAttemptsWidget _attempts = null!;
-    private Fact _heroes = null!;
+    private Fact _heroes = null!, _enlisted = null!;
     private Button _other = null!, _move = null!, _target = null!, _act = null!;
     private TextLabel _actText = null!, _name = null!, _about = null!;
-    private Image _sign = null!;
+    private Image _sign = null!, _mode = null!;
     private GuildWarsSwitchPlayerWidget _switchPlayer = null!;
     private GuildWarsEnlistmentBannerWidget _enlistmentBanner = null!;
 
@@ -86,7 +86,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         base.HideInternal();
     }
 
-    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood with { Haze = new(0.20f, 0.14f, 0.20f) }, CampaignLand.Ambient);
+    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
 
     protected override void Build()
     {
@@ -98,6 +98,8 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         foreach (var zone in _zones) zone.Transform.SiblingIndex = 0;
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
+        _mode = Shape.New<Image>("Mode", "frame.legendary", _map).Stretch(10, 10, 10, 10);
+        _mode.RaycastTarget = false;
 
         var top = Stack(Head, 12);
         _scores = Row(top);
@@ -106,6 +108,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _vs._widgetPool = WidgetPool;
         var facts = Row(top, 12);
         facts.ChildAlignment = Align.MiddleCenter;
+        _enlisted = Fact.Create("people", "own+35", facts);
         _phase = GuildWarsTimer.Create(facts);
         _attempts = GuildWarsAttemptsWidget.Create(facts);
         _heroes = Fact.Create("people", "own+35", facts, it =>
@@ -156,8 +159,11 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             _vs.Show(GuildWarsCommandHelper.CreateVsData(war, ViewCommandExecutor, TooltipManager, isUpdate: true));
             _vs.EnableWipeOutView();
         }
+        _enlisted.SceneObject.SetActive(!isWar);
+        var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
+        _enlisted.Say(false, text => KalnLocalization.GuildWars.PreparationPhase_EnlistedMembers(text, enlisted, all));
         _phase.Show(war.GetTimeLeft(), status, Player.TimeSource, HandleOnGuildWarsStateChanged);
-        _attempts.SceneObject.SetActive(isEnemy && !GuildWarsCommandHelper.OnlyWatches(war));
+        _attempts.SceneObject.SetActive(isEnemy);
         _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
         _heroes.SceneObject.SetActive(isEnemy);
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: true).Usable.Count));
@@ -173,6 +179,8 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _move.SceneObject.SetActive(!isWar && isAdmin && War.GetSwitchPlayerData() == null);
         _move.Style(_isMovingZones ? "button.turquoise" : "button.green");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.Defense_EditButton, _isMovingZones);
+        // Taps on zones mean something else then.
+        _mode.SceneObject.SetActive(_isMovingZones || _isSettingTarget);
         _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
         _switchPlayer.Show(War.GetSwitchPlayerData(), KalnLocalization.GuildWars.WarZone_SwitchPlayer);
 
@@ -191,12 +199,12 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private GuildWarsWarZoneWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
     {
         var me = Player.guildProgression.GetMyGuildMember()?.UserId;
-        List<IReadOnlyList<GuildWarsWarZoneWidget.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war))];
+        List<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war))];
         return new(
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, Side, zone.revealed, zone.IsDefeated(),
             IsMine: Side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
             IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
-            IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsWarZoneWidget.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
+            IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsSlotStatusesWidget.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
     }
 
@@ -276,7 +284,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             sign.SetParent(PageLayout.IsWide ? _ways.Transform : _ways.Transform.Parent, false);
             if (!PageLayout.IsWide) sign.SiblingIndex = _ways.Transform.SiblingIndex + 1;
         }
-        _stage.Camera.Background = Color.Rgb(0x704D58);
+        Light(_stage);
         Place();
     }
 

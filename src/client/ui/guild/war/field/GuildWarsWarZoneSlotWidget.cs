@@ -21,10 +21,10 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     /// <param name="Weaker">By how much, in percent.</param>
     /// <param name="IsGrey">A tap tells why it can't be done.</param>
     /// <param name="WhyNot">The same for a resting pointer.</param>
-    /// <param name="IsOnlyWatched">The player has no part in this war.</param>
+    /// <param name="Attempts">Attacks on it, whatever came of them.</param>
     public sealed record ViewData(
         int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Attacks, int Weaker, Way Way, bool IsGrey,
-        Func<Action<Localize>?> WhyNot, Action<SceneObject> OnTapped, Action<SceneObject> OnPointsTapped, bool IsOnlyWatched);
+        Func<Action<Localize>?> WhyNot, Action<SceneObject> OnTapped, Action<SceneObject> OnPointsTapped, int Attempts);
 
     internal const string ButtonName = "LineUpAct";
     private const float FaceSize = 86, HealthHeight = 24, AttackerSize = 76, SecondsToAppear = 0.5f, SecondsBetween = 0.1f;
@@ -34,8 +34,8 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     private ViewData _data = null!;
     private Image _plate = null!, _check = null!, _busy = null!, _frame = null!;
     private TextLabel _number = null!, _state = null!;
-    private HorizontalLayout _weakened = null!, _facts = null!;
-    private Fact _power = null!, _points = null!, _cap = null!, _debuff = null!;
+    private HorizontalLayout _fought = null!, _facts = null!;
+    private Fact _power = null!, _points = null!, _cap = null!, _debuff = null!, _attempts = null!;
     private Button _act = null!;
     private RectTransform _attackerPlace = null!;
     private PlayerAvatarWidget? _attacker;
@@ -103,16 +103,22 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         else _state.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(data.SlotIndex + 1))).In("muted+20");
         _power.SceneObject.SetActive(!data.IsDefeated);
         _power.Say(false, Numbers.Write(data.Power));
-        _points.Say(false, Numbers.Write(data.Points));
+        _points.Say(false, text => KalnLocalization.GuildWars.ZoneSlotWidget_Points(text, data.Points));
         _cap.SceneObject.SetActive(data.Cap != null && !data.IsDefeated);
         if (data.Cap is { } cap) _cap.Say(false, KalnLocalization.Ui.ColouredRarityNameTerm(cap));
-        // Both would push the others off the line.
-        var isWeaker = data.Weaker > 0 && !data.IsDefeated;
-        _weakened.SceneObject.SetActive(isWeaker);
-        _state.Transform.SetParent(isWeaker ? _weakened.Transform : _facts.Transform, false);
-        _state.Transform.SiblingIndex = 0;
+        // All would push the others off the line.
+        var hasFought = (data.Weaker > 0 || data.Attempts > 0) && !data.IsDefeated;
+        _fought.SceneObject.SetActive(hasFought);
+        foreach (var fact in (ReadOnlySpan<Component>)[_attempts, _state])
+        {
+            fact.Transform.SetParent(hasFought ? _fought.Transform : _facts.Transform, false);
+            fact.Transform.SiblingIndex = 0;
+        }
+        _attempts.SceneObject.SetActive(data.Attempts > 0);
+        _attempts.Say(false, Numbers.Write(data.Attempts));
+        _debuff.SceneObject.SetActive(data.Weaker > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", data.Weaker));
-        _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated && !data.IsOnlyWatched);
+        _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated);
         _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
         // Two cannot fight there at once.
         var words = _act.GetInChildren<TextLabel>(inactive: true)[0];
@@ -151,11 +157,13 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             var place = i;
             face.Tell(() => TellWho(place));
         }
-        _weakened = Row(words, 8);
+        _fought = Row(words, 8);
         var facts = _facts = Row(words, 8);
         facts.ChildAlignment = Align.MiddleRight;
         _state = Text("", "caption", facts).Grow();
-        _debuff = Fact.Create("down", "green", _weakened).Explain(rows => GuildWarsAttemptDebuffWidget.Explain(rows, _data.Attacks, _data.Weaker));
+        _attempts = Fact.Create("sword", "enemy+30", _fought).Explain(
+            rows => rows.AddDescription(text => KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Info(text, _data.Attempts)));
+        _debuff = Fact.Create("down", "green", _fought).Explain(rows => GuildWarsAttemptDebuffWidget.Explain(rows, _data.Attacks, _data.Weaker));
         _cap = Fact.Create("balance", "violet+30", facts).NameAtRest("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));

@@ -17,7 +17,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 {
     private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
 
-    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140, HolderHeight = 96, BuffWidth = 370, WidthOfFacts = 800;
+    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140, HolderHeight = 96, BuffWidth = 370, WidthOfFacts = 800, LineUpsWidth = 240;
 
     private PageStage _stage = null!;
     private SceneObject? _land;
@@ -31,9 +31,11 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 
     private GuildWarsAttemptsWidget _attempts = null!;
     private GuildWarsEnlistmentBannerWidget _enlistmentBanner = null!;
+    private Image _plate = null!, _sign = null!;
     private Fact _points = null!, _tier = null!, _fallen = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private UI_Tabs _tabs = null!;
+    private readonly GuildWarsSlotStatusesWidget[] _lineUps = new GuildWarsSlotStatusesWidget[2];
     private HorizontalLayout _facts = null!, _moreFacts = null!, _holder = null!;
     private WidgetList<PlayerAvatarWidget> _holderFace = null!;
     private TextLabel _holderName = null!, _debugBoardText = null!;
@@ -121,6 +123,9 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         var top = Stack(Head, 10);
         var facts = _facts = Row(top, 10);
         _moreFacts = Row(top, 10);
+        _plate = Parts.Picture(null, TitleLabel!.Transform.Parent!, Align.MiddleCenter, 0, 0, 74, 65).Flow();
+        _plate.Transform.SiblingIndex = TitleLabel.Transform.SiblingIndex;
+        _sign = Sign("shield", "text", _plate, Align.MiddleCenter, 0, 1, 38);
         _points = Fact.Create("star", "gold", facts, it =>
         {
             var (min, max) = Current.War?.GetMinMaxWarZoneScore() ?? default;
@@ -148,6 +153,12 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
             (_part, _isNew) = (part, true);
             if (!IsHidden()) Refresh();
         }, "1", "2");
+        for (var i = 0; i < _lineUps.Length; i++)
+        {
+            var bar = Panel("bar", _tabs.GetTab(i), Align.LowerCenter, 0, 5, LineUpsWidth, 20);
+            (bar.SceneObject.GetOrAddComponent<LayoutElement>().Ignore, bar.RaycastTarget) = (true, false);
+            _lineUps[i] = GuildWarsSlotStatusesWidget.Create(bar);
+        }
         _holder = Row(Body, 14, "line");
         _holder.Padding = new(16, 20, 8, 8);
         _holderFace = new(this, Shape.New<RectTransform>("Face", "", _holder).Size(HolderHeight - 16, HolderHeight - 16), HolderHeight - 16, HolderHeight - 16);
@@ -181,6 +192,8 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         var tier = war.GetZoneConfig(type);
         (_zoneId, _wasMine) = (zone.zoneId, part.occupiedByUserId != null && part.occupiedByUserId == Me);
         TitleLabel!.Say(KalnLocalization.GuildWars.WarZoneNameTerm(war.GetWarZoneConfig(type)?.visualId));
+        _plate.Style(GuildWarsWarZoneWidget.PlateOf(Side, zone.IsDefeated()));
+        _sign.Sprite = Theme.Icon(zone.IsDefeated() ? GuildWarsWarZoneWidget.Fallen : GuildWarsWarZoneWidget.SignOf(war.GetWarZoneConfig(type)?.visualId));
         _points.Say(false, text => KalnLocalization.GuildWars.WarZoneView_Points(text, war.GetScoreForWarZoneDefeat(type)));
         _tier.SceneObject.SetActive(tier != null);
         if (tier != null) _tier.Say(false, text => KalnLocalization.GuildWars.WarZoneTierType(text, tier.zoneTierId));
@@ -188,7 +201,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         var field = war.GetWarZoneConfig(type);
         _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
         _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
-        _attempts.SceneObject.SetActive(Side == FrontLineAffiliation.Enemy && !GuildWarsCommandHelper.OnlyWatches(war));
+        _attempts.SceneObject.SetActive(Side == FrontLineAffiliation.Enemy);
         _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
         _fallen.SceneObject.SetActive(zone.IsDefeated());
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, Side, TooltipManager);
@@ -201,10 +214,12 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
             // Some have left the guild since.
             var isKnown = war.GetGuildMember(holder)?.displayName is { Length: > 0 };
             var name = holder != null ? KalnLocalization.GuildWars.Somebody(war.GetGuildMember(holder)?.displayName)
-                : isPreparation ? $"UI/GuildWars_WarZone_FreePlace_{i + 1}" : "UI/GuildWars_Attack_Player_Unoccupied";
+                : isPreparation ? TermOf(text => KalnLocalization.GuildWars.WarZoneView_Tab_Loca(text, isClaimable: true, null)) : "UI/GuildWars_Attack_Player_Unoccupied";
             // How much of each half still stands is seen without a look at it.
             var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
             _tabs.Name(i, isPreparation ? name : $"{(isKnown ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
+            _lineUps[i].Transform.Parent!.SceneObject.SetActive(!isPreparation);
+            _lineUps[i].Show(GuildWarsCommandHelper.CreateSlotStatusData(zone, i, war), Side == FrontLineAffiliation.Enemy);
             _tabs.Mark(i, isPreparation && !hasPlace && holder == null);
         }
         ShowHolder(war.GetGuildMember(part.occupiedByUserId), part.IsOccupied());
@@ -228,6 +243,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _switch.GetInChildren<TextLabel>(inactive: true)[0].Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
         _switchPlayer.Show(switching == Switching.Target ? War.GetSwitchPlayerData() : null, KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer);
         _buttons.SceneObject.SetActive(_claim.SceneObject.ActiveSelf || _leave.SceneObject.ActiveSelf || _switch.SceneObject.ActiveSelf);
+        Light(_stage);
         ShowDefenders(part);
     }
 
@@ -255,8 +271,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
             slot.attemptDebuff, GuildWarsAttemptDebuffWidget.GetReduction(slot.attemptDebuff, war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()), way,
             way == GuildWarsWarZoneSlotWidget.Way.Attack && fight!.CanStartGuildWarsBattle(zone.zoneId, _part, index) is not YesCanStartGuildWarsBattle,
             way == GuildWarsWarZoneSlotWidget.Way.Attack ? () => GuildWarsAttack.WhyNot(fight!, zone.zoneId ?? "", _part, index) : () => null,
-            anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber),
-            GuildWarsCommandHelper.OnlyWatches(war) && !Player.FeatureUnlocker.IsCheatModeEnabled());
+            anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber), slot.attemptNumber);
     }
 
     private void ShowScore(IGuildWarsSharedState war, SceneObject anchor, int attempts)
@@ -289,7 +304,6 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
             for (var i = 0; i < Math.Min(places.Length, lineup.Count); i++)
                 if (!lineup[i].IsDead()) CampaignLand.Stand(UnitArt.Model(looks[i]), _land, PlaceArt.At(places[i].Column, places[i].Row) * new Vector3(0.56f, 1, 1), 1.35f, 180 - places[i].Column * 6);
         });
-        _stage.Camera.Background = Color.Rgb(0x707991);
         _stage.Look(new(0, 9, -15), new(0, 3.2f, 5.4f), 30, 1.45f);
     }
 

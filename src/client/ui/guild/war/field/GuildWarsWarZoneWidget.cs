@@ -8,9 +8,6 @@ namespace KalnClient;
 /// <summary>A zone on the map of a front: whose it is, what it is, and which of its line-ups still stand.</summary>
 public sealed class GuildWarsWarZoneWidget : MapButton
 {
-    /// <summary>Nobody has the place, somebody stands there, somebody attacks them, or they have fallen.</summary>
-    public enum LineUpState { Free, Standing, Attacked, Fallen }
-
     /// <param name="VisualId">None for a zone that nobody has seen.</param>
     /// <param name="IsFree">The player can have a place there.</param>
     /// <param name="LineUps">A row for each half.</param>
@@ -18,13 +15,13 @@ public sealed class GuildWarsWarZoneWidget : MapButton
     /// <param name="Buffs">How many help its own.</param>
     /// <param name="Points">What it is worth to those who make it fall.</param>
     public readonly record struct ViewData(
-        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, IReadOnlyList<IReadOnlyList<LineUpState>> LineUps,
-        bool IsChosen, bool GivesBuff, int Buffs, int Points);
+        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack,
+        IReadOnlyList<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> LineUps, bool IsChosen, bool GivesBuff, int Buffs, int Points);
 
     private Image _sign = null!, _flag = null!, _target = null!, _attack = null!;
     private TextLabel _name = null!;
     private Image _lineUps = null!;
-    private readonly List<Image> _marks = [];
+    private readonly GuildWarsSlotStatusesWidget[] _halves = new GuildWarsSlotStatusesWidget[2];
     private Image _gives = null!;
     private TextLabel _buffs = null!, _points = null!;
 
@@ -35,6 +32,11 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         var it = Create("Zone", parent, onTap);
         it._sign = Sign("shield", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
         it._lineUps = Panel("bar", it.Button, Align.LowerCenter, 0, -18, Size * 1.02f, 27).NameAtRest("UI/GuildWars_LineUps", "UI/GuildWars_LineUps_Text");
+        for (var half = 0; half < it._halves.Length; half++)
+        {
+            it._halves[half] = GuildWarsSlotStatusesWidget.Create(it._lineUps);
+            (it._halves[half].RectTransform.AnchorMin, it._halves[half].RectTransform.AnchorMax) = (new(0, 0.5f - half * 0.5f), new(1, 1 - half * 0.5f));
+        }
         it._name = Text("", "body.center", it, Align.LowerCenter, 0, -58, Size * 2.8f, 44, Align.MiddleCenter).Rim();
         it._flag = Sign("flag", "gold", it, Align.UpperLeft, -14, 16, Size * 0.42f);
         it._target = Sign("target", "gold", it, Align.UpperRight, 14, 16, Size * 0.42f);
@@ -53,12 +55,12 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         var isEnemy = data.Affiliation == FrontLineAffiliation.Enemy;
         // Tests and tutorials find it by what it is.
         Button.SceneObject.Name = $"Zone_{data.ZoneId}";
-        Button.Get<Image>()!.Style(data.IsChosen ? "plate.next" : !data.IsRevealed || data.IsDefeated ? "plate.dark" : isEnemy ? "plate.enemy" : "plate.rare");
-        _sign.Sprite = Theme.Icon(!data.IsRevealed ? "help" : data.IsDefeated ? "fire" : SignOf(data.VisualId));
+        Button.Get<Image>()!.Style(data.IsChosen ? "plate.next" : PlateOf(data.Affiliation, !data.IsRevealed || data.IsDefeated));
+        _sign.Sprite = Theme.Icon(!data.IsRevealed ? "help" : data.IsDefeated ? Fallen : SignOf(data.VisualId));
         _sign.Color = Theme.Color(data.IsChosen ? "goldText" : !data.IsRevealed || data.IsDefeated ? "muted" : "text");
         ShowLight(data.IsChosen);
         _lineUps.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false });
-        ShowLineUps(data.LineUps, isEnemy ? "bar.fill.enemy" : "bar.fill");
+        for (var half = 0; half < _halves.Length; half++) _halves[half].Show(data.LineUps[half], isEnemy);
         _gives.SceneObject.SetActive(data is { GivesBuff: true, IsDefeated: false });
         _buffs.Text = data is { Buffs: > 0, IsDefeated: false } ? $"+{data.Buffs}" : "";
         if (!data.IsRevealed || data.VisualId is not { } id) _name.Say(KalnLocalization.GuildWars.WarZoneHidden).In("muted");
@@ -73,24 +75,10 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         _attack.Breathe(data.IsUnderAttack ? 0.12f : 0);
     }
 
-    private void ShowLineUps(IReadOnlyList<IReadOnlyList<LineUpState>> halves, string standing)
-    {
-        const float Edge = 3, Gap = 1.5f;
-        var count = 0;
-        for (var half = 0; half < halves.Count; half++)
-            for (var i = 0; i < halves[half].Count; i++, count++)
-            {
-                if (count == _marks.Count) _marks.Add(Shape.New<Image>("LineUp", standing, _lineUps));
-                var (mark, state) = (_marks[count], halves[half][i]);
-                // Nobody is there where a mark is missing: before the war nobody has come yet, and later they have fallen.
-                mark.SceneObject.SetActive(state is LineUpState.Standing or LineUpState.Attacked);
-                mark.Style(state == LineUpState.Attacked ? "bar.fill.gold" : standing);
-                (mark.RaycastTarget, mark.RectTransform.AnchorMin, mark.RectTransform.AnchorMax) =
-                    (false, new(i / (float)halves[half].Count, 1 - (half + 1f) / halves.Count), new((i + 1f) / halves[half].Count, 1 - half / (float)halves.Count));
-                (mark.RectTransform.OffsetMin, mark.RectTransform.OffsetMax) = (new(Gap + (i == 0 ? Edge : 0), Edge), new(-Gap, -Edge));
-            }
-        for (; count < _marks.Count; count++) _marks[count].SceneObject.SetActive(false);
-    }
+    /// <summary>The sign of a zone that has fallen, whatever it was.</summary>
+    internal const string Fallen = "fire";
+
+    internal static string PlateOf(FrontLineAffiliation side, bool isDark) => isDark ? "plate.dark" : side == FrontLineAffiliation.Enemy ? "plate.enemy" : "plate.rare";
 
     internal static string SignOf(string? visualId) => visualId switch
     {
