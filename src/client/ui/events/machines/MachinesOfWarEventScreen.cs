@@ -111,7 +111,10 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
         var signs = _signs = At(Stack(Head, 12), Align.UpperRight, -30, -SignsTop, 88, 188);
         _info = Act("", "button.icon", signs, Explain, "info").TellAtRest(Explain, opensByTap: true);
-        Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search").NameAtRest("UI/HeroCollection_Look");
+        Act("", "button.icon", signs, () =>
+        {
+            if (Machine is { } machine) ViewCommandExecutor.ToHeroCollectionTab(machine);
+        }, "search").NameAtRest("UI/HeroCollection_Look");
         FitHead(FitWords);
     }
 
@@ -201,7 +204,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
-        _tokens.SceneObject.SetActive(!IsOver);
+        if (IsOver) _tokens.Hide();
     }
 
     private void UpdateEcBonus(MachinesOfWarEventModuleData module)
@@ -256,7 +259,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         if (IsOver) TellThatItIsOver(_info.SceneObject);
         else TooltipManager?.ShowTitleDescription(
-            _info.SceneObject, ArrowPosition.Down, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
+            _info.SceneObject, ArrowPosition.Up, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
     }
 }
 

@@ -18,6 +18,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
     private MenuSystems _menus = null!;
     private Action _onChosen = null!;
     private Button _begin = null!;
+    private ScrollRect _machines = null!;
     private WidgetList<MachineOfWarCard> _cards = null!, _narrowCards = null!;
     private readonly MachineOfWarAbilityLine[] _abilities = new MachineOfWarAbilityLine[2];
 
@@ -33,7 +34,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         var it = stack.SceneObject.Add<MachinesOfWarEventStartView>();
         (it._menus, it._onChosen) = (menus!, onChosen);
         Text("UI/MoW_Event_Choose", "body", stack).Wrap = true;
-        var scroll = Shape.New<ScrollRect>("Machines", "", stack).Size(0, cardHeight + 14);
+        var scroll = it._machines = Shape.New<ScrollRect>("Machines", "", stack).Size(0, cardHeight + 14);
         scroll.Vertical = false;
         var row = Row(scroll, Gap);
         row.Padding = new(7, 7, 7, 7);
@@ -68,7 +69,11 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         _abilities[1].Show(chosen, chosen.GetSecondaryAbility());
     }
 
-    public void BeginWithFirst() => Chosen = null;
+    public void BeginWithFirst()
+    {
+        Chosen = null;
+        _machines.Content.AnchoredPosition = default;
+    }
 
     /// <summary>A second tap explains what can be won with it.</summary>
     private void Choose(IUnitModel machine, SceneObject card)
@@ -126,7 +131,7 @@ public sealed class MachineOfWarCard : PoolableWidget
         _below.In(data.IsSelected ? "legendary+45" : "rare+45");
         _new.SetActive(data.IsNew);
         _updated.SetActive(data.IsUpdated && !data.IsNew);
-        _owned.SetActive(data.UnlockProgress.Costs == null);
+        _owned.SetActive(!data.Machine.IsLocked());
         // What is news says enough.
         _parts.SceneObject.SetActive(data is { UnlockProgress.Costs: not null, IsNew: false, IsUpdated: false });
         if (data.UnlockProgress.Costs is not { } costs) return;
@@ -162,6 +167,7 @@ public sealed class MachineOfWarAbilityLine : Behaviour
 
     private Image _sign = null!;
     private Localize _name = null!, _description = null!;
+    private TextLabel _level = null!;
     private IUnitModel _machine = null!;
     private KalnMeta.UnitAbility _ability;
 
@@ -170,6 +176,7 @@ public sealed class MachineOfWarAbilityLine : Behaviour
         var row = Row(parent, 20, "line");
         var it = row.SceneObject.Add<MachineOfWarAbilityLine>();
         it._sign = Sign("help", "white", row, IconSize);
+        it._level = Text("", "number.center", Panel("plate", it._sign, Align.LowerRight, 8, -8, 46, 42), Align.MiddleCenter, 0, 0, 42, 32, Align.MiddleCenter);
         var words = Stack(row, 2).Grow();
         it._name = Text("", "body", words).SceneObject.Add<Localize>();
         var description = Text("", "caption", words);
@@ -186,6 +193,7 @@ public sealed class MachineOfWarAbilityLine : Behaviour
         if (machine.IsLocked()) (ability.IsLocked, ability.Level) = (false, new(1));
         (_machine, _ability) = (machine, ability);
         _sign.Sprite = KalnVisuals.AbilitySprite(id, ability.IsActive);
+        _level.Text = $"{ability.Level.GetValue()}";
         KalnLocalization.Tooltips.AbilityFirstLevel(_name, _description, id, machine.GetAbilityConfig(id), machine.Id);
     }
 }

@@ -32,7 +32,8 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         it._missing = missing.SceneObject;
         it._aim = Text("", "caption", missing).Rim().In("text").SceneObject.Add<Localize>();
         it._parts = Progress(missing, "bar.fill", BarHeight).Size(width - Portrait - 10, BarHeight).NameAtRest("UI/Sign_MachineShards");
-        Picture(ThingArt.Get("shards", "rare"), it._parts, Align.MiddleLeft, -6, 0, PartSize, PartSize);
+        Picture(ThingArt.Get("shards", "rare"), it._parts, Align.MiddleLeft, -6, 0, PartSize, PartSize)
+            .Explain(menus?.Player, () => menus?.Player.MachinesOfWarEventProgression.GetChosenUnit() is { } machine ? Reward.ForResource(ResourceCategory.Shards, machine, 1) : null);
         it._unlocked = Fact.Create("check", "green+20", row).SceneObject;
         it._unlocked.Get<Fact>()!.Say(false, "UI/MoW_Event_Unlocked");
         row.Tell(it.Explain);

@@ -8,10 +8,11 @@ public sealed class MachinesMapTests
 {
     private readonly MachinesMapPage _page = new();
 
-    private (World World, MenuSystems Menus, IMachinesOfWarEventProgression Machines) Open(string state)
+    private (World World, MenuSystems Menus, IMachinesOfWarEventProgression Machines) Open(string state, bool hasMachine = false)
     {
         World world = new(new(540, 960));
         var menus = _page.Begin(state);
+        if (hasMachine) menus.Player.UnitProgression.Cheat_UnlockAll();
         world.Wait();
         return (world, menus, menus.Player.MachinesOfWarEventProgression);
     }
@@ -134,13 +135,15 @@ public sealed class MachinesMapTests
     }
 
     /// <summary>The chest comes by itself, and a run that has nowhere to go leads back to the tiers.</summary>
-    [Fact]
-    public void TheLastVictoryOpensTheChestAndEndsTheRun()
+    /// <param name="hasMachine">Its shards are not counted, and where the page was filled anew behind the chest, nothing is left to show.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheLastVictoryOpensTheChestAndEndsTheRun(bool hasMachine)
     {
-        var (world, menus, machines) = Open(MachinesMapPage.End);
+        var (world, menus, machines) = Open(MachinesMapPage.End, hasMachine);
         using var _ = world;
         world.Wait(6);
         Assert.False(menus.chestScreen.Get()!.IsHidden());
+        if (hasMachine) menus.Refresh();
         for (var i = 0; i < 20 && !menus.chestScreen.Get()!.IsHidden(); i++)
         {
             EventRouter.TapAt(Taps.Buttons("UI/RewardPopup_Continue").FirstOrDefault()?.RectTransform.OnScreen().Center ?? Display.Size / 2);

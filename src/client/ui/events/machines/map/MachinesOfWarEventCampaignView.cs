@@ -73,7 +73,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         (_before, _isAfterGift) = (Menus.MachinesOfWarMap.GetBeforeBattleData(), false);
         Menus.MachinesOfWarMap.ResetBeforeBattleData();
         Show();
-        if (_before is { } before) _sequence = Run(ShowWhatHasChanged(before));
+        if (_before is { } before) Begin(ShowWhatHasChanged(before));
     }
 
     public override void Show()
@@ -208,7 +208,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         });
         (_isDue, _isConfirming) = (true, false);
         var rarity = Event.GetTierRarity(_tier);
-        _name.Say(KalnLocalization.MachinesOfWar.Tier, _tier, rarity).In($"{rarity.ToString().ToLowerInvariant()}+45");
+        _name.Say(KalnLocalization.MachinesOfWar.TierRarity, _tier, rarity).In($"{rarity.ToString().ToLowerInvariant()}+45");
         ShowStars(_before?.CurrentTotalStars);
         _alive.Say("UI/MoW_Map_Alive", ("AMOUNT", Event.GetAvailableUnits(_tier, null).Count(it => it.RemainingHealth > 0)));
         _machine.Show(_before?.CurrentAmountOfUnitShards ?? _partsBefore);
@@ -257,7 +257,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _go.ShowReady(() => isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
         {
-            _title.Say(KalnLocalization.MachinesOfWar.TierRarity, _tier, Event.GetTierRarity(_tier));
+            _title.Say("UI/MoW_Campaign_Screen_InfoTooltip_Title_general");
             _below.Say("UI/MoW_Map_Start_Description");
             _go.Words.Say("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
             _go.Show(Cost.BattleToken(new MachinesOfWarEventTokenWidgetVisuals(), () => tokens?.CanSpendDefaultAmount() == true));
@@ -401,6 +401,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     // What a battle or a gift has changed: first itself, then the ways that it opens
 
+    /// <summary>Where there is nothing to show, it is over at once.</summary>
+    private void Begin(IEnumerator steps)
+    {
+        var sequence = Run(steps);
+        _sequence = sequence.Done ? null : sequence;
+    }
+
     private IEnumerator ShowWhatHasChanged(BeforeBattleData before)
     {
         yield return new WaitSeconds(BeforeImprovement);
@@ -408,9 +415,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         {
             yield return CountParts(before.CurrentAmountOfUnitShards);
             var (button, stars) = (_map.GetButton(before.CurrentNodeOrBattleIndex), Event.GetBattleProgress(_tier, before.CurrentNodeOrBattleIndex)?.BattleLevelProgress.level?.stars ?? 0);
+            LogStep("StartScreenSequence(5) GoToSequenceState_StarIncrease", "StartScreenSequenceV2(4) GoToSequenceStateV2_StarIncrease");
             if (stars > before.CurrentBattleStars && button != null)
             {
-                LogStep("StartScreenSequence(5) GoToSequenceState_StarIncrease", "StartScreenSequenceV2(4) GoToSequenceStateV2_StarIncrease");
                 button.ShowStarSequence(before.CurrentBattleStars, stars);
                 yield return new WaitSeconds(StarRow.GetSeconds(stars - before.CurrentBattleStars));
                 this.LetPointsFly(stars - before.CurrentBattleStars, button.Transform, _starSign.Transform);
@@ -478,7 +485,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         LogStep("UpdateAfterClaimingEnhancement(1)");
         StopSequence();
         _isAfterGift = true;
-        _sequence = Run(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
+        Begin(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
     }
 
     /// <param name="onTree">Where a run has several ways.</param>
@@ -503,9 +510,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             LogStep("StartClaimedEnhancementSequence(3) ShowEnhancementAsCollected");
             LogStep("StartClaimedEnhancementSequence(4) GoToSequenceStateV2_DiscardNodes");
         }
-        LogStep("StartClaimedEnhancementSequence(8) GoToSequenceStateV2_UnlockNextNodes");
+        if (_isAfterGift) LogStep("StartClaimedEnhancementSequence(8) GoToSequenceStateV2_UnlockNextNodes");
+        else LogStep("StartScreenSequence(7) GoToSequenceState_UnlockNextLevel", "StartScreenSequenceV2(6) GoToSequenceStateV2_UnlockNextNode");
         yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
-        LogStep("StartClaimedEnhancementSequence(9) GoToSequenceState_CheckForRunEnd");
         _sequence = null;
         Refresh();
     }
@@ -585,14 +592,15 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             if (IsHidden()) return;
             _machine.Show();
             if (!Event.IsRunStarted(_tier)) return;
-            LogStep("StartScreenSequence(7) GoToSequenceState_CheckForRunEnd", "StartScreenSequenceV2(7) GoToSequenceState_CheckForRunEnd");
+            if (_isAfterGift) LogStep("StartClaimedEnhancementSequence(9) GoToSequenceState_CheckForRunEnd");
+            else LogStep("StartScreenSequence(7) GoToSequenceState_CheckForRunEnd", "StartScreenSequenceV2(7) GoToSequenceState_CheckForRunEnd");
             Menus.MachinesOfWarConfirmation.TryExecuteEndedRun(Event.IsRunOver(), EndRun);
         }, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true);
 
         void ShowChange()
         {
             // Without a chest nothing has changed.
-            if (isOpened && !IsHidden()) _sequence = Run(ShowClaimedEnhancement(null, default));
+            if (isOpened && !IsHidden()) Begin(ShowClaimedEnhancement(null, default));
         }
     }
 }
