@@ -127,7 +127,7 @@ public sealed class RefusalTests : IDisposable
         ["campaign"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, null, Battle, "A battle would begin"),
         ["campaign without energy"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, (_, menus) => Spend(menus.Player.staminaProgression), Battle, "OutOfStaminaPopup"),
         ["campaign raid without tickets"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 0), Raid, "MessagePopup"),
-        ["pass that is not over"] = () => new(new BattlePassesPage(), BattlePassesPage.Starter, null, "UI/BattlePassStarter_Finish", "none"),
+        ["pass that is not over"] = () => new(new BattlePassesPage(), BattlePassesPage.Starter, null, "UI/BattlePassStarter_Finish", "off UI/BattlePassStarter_Button_Flyout_ClaimAllRewards"),
         ["pass that is over"] = () => new(new BattlePassesPage(), BattlePassesPage.StarterDone, null, "UI/BattlePassStarter_Finish", "BattlePassLastChancePopup"),
         ["upgrade for later"] = () => new(new UpgradesPage(), UpgradesPage.Level, null, "UI/ApplyUnitUpgradePopup_Apply", "off UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing"),
         ["star"] = () => new(new HeroDetailsPage(), HeroDetailsPage.Ready, null, "UI/HeroDetailsScreen_PromoteHeroButton", "KalnEvolveUnitScreen"),

@@ -15,6 +15,7 @@ public sealed class InGuildScreen : Behaviour
     private MenuSystems _menus = null!;
     private GuiId _guiId;
     private SceneObject _head = null!, _body = null!;
+    private Image _maxLevel = null!;
     private RectTransform _identity = null!, _emblemPlace = null!, _facts = null!, _buttons = null!;
     private GuildEmblemWidget _guildEmblemInstance = null!;
     private TextLabel _guildName = null!, _guildMembersAmount = null!, _guildLevel = null!;
@@ -122,6 +123,8 @@ public sealed class InGuildScreen : Behaviour
         _facts = facts.RectTransform;
         _guildLevel = Text("", "body", facts).In("gold");
         _guildXpProgressBar = Progress(facts, "bar.fill.gold", 30);
+        _maxLevel = Shape.New<Image>("MaxLevel", "frame.highlight", _guildXpProgressBar).Stretch(-6, -6, -6, -6);
+        _maxLevel.RaycastTarget = false;
         _guildXp = Text("", "caption.center", _guildXpProgressBar, Align.MiddleCenter, 0, 0, 400, 34, Align.MiddleCenter).In("text").Rim().SceneObject.Add<Localize>();
         _guildXpProgressBar.Tap(_menus.viewCommandExecutor.ShowGuildLevelInspectPopup).NameAtRest("UI/GuildLevelInspectPopup_Title", "UI/GuildLevelUpSequence_Tooltip");
         Sign("people", "muted+20", facts, 40).NameAtRest("UI/GuildsScreen_Details_Title");
@@ -172,6 +175,7 @@ public sealed class InGuildScreen : Behaviour
         var isHighest = Guild.IsMaxGuildLevel(level);
         _guildXpProgressBar.Init(isHighest ? 1 : Math.Max(1, _currentGuildLevelXpForNextLevel.Value), hideText: true);
         _guildXpProgressBar.ImmediatelySetValue(isHighest ? 1 : xp);
+        _maxLevel.SceneObject.SetActive(isHighest);
         if (isHighest) KalnLocalization.Guilds.MaxLevelReached(_guildXp);
         else ShowXp(xp);
     }
@@ -218,12 +222,6 @@ public sealed class InGuildScreen : Behaviour
     {
         var type = (GuildScreenTabType)tab;
         if (type == _tabType) return;
-        if (!IsOpen(type))
-        {
-            _tabs.SetActiveTab((int)_tabType);
-            _menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, _tabs.SceneObject);
-            return;
-        }
         _tabType = type;
         UpdatePanel(isUpdate: false);
         _tabPlaces[tab].Transform.Turn(isForward: true);
@@ -231,6 +229,9 @@ public sealed class InGuildScreen : Behaviour
 
     private void UpdatePanel(bool isUpdate)
     {
+        SelectTab(_tabType);
+        foreach (var type in Enum.GetValues<GuildScreenTabType>())
+            _tabs.SetLocked((int)type, !IsOpen(type), tab => _menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, tab.SceneObject));
         for (var i = 0; i < _tabInstances.Length; i++)
         {
             var isChosen = i == (int)_tabType;

@@ -394,6 +394,24 @@ public sealed class GuildScreenTests : IDisposable
         Assert.True(give.OnScreen().Center.Y > at.Y);
     }
 
+    [Fact]
+    public void AViewThatIsNotOpenYetSaysSoAndLeavesTheChatAsItIs()
+    {
+        var (page, menus, _) = Begin(GuildsPage.Chat);
+        RefusalTests.Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedGuildQuests), false);
+        menus.Refresh();
+        var chat = SceneObject.FindAll<GuildChatScreen>()[0];
+        chat.ScrollToBottom();
+        _world.Wait();
+        var (list, tab) = (chat.GetInChildren<ScrollRect>()[0], Taps.Buttons("UI/GuildsScreen_Tab_Quests").First());
+        var place = list.Content.AnchoredPosition;
+        EventRouter.TapAt(tab.RectTransform.OnScreen().Center);
+        _world.Wait(0.1f);
+        var told = Assert.Single(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled && it.Text.Term == "UI/ComingSoon");
+        Assert.Equal(tab.RectTransform.OnScreen().Center.X, told.RectTransform.OnScreen().Center.X, 1f);
+        Assert.Equal((true, place), (chat.ActiveAndEnabled, list.Content.AnchoredPosition));
+    }
+
     /// <summary>Nobody is sent to a guild that would not take them.</summary>
     [Fact]
     public void GuildsAreSuggestedToThoseWhoCanJoin()

@@ -35,6 +35,7 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
         (_isMine, _isFulfilled, _upgradeModel, _time) = (request.IsMine, received >= requested, request.UpgradeModel, request.Time);
         (_giftingRequestId, _playerName, _lastReceivedAmount) = (request.RequestId, playerName, received);
         UpdateTime();
+        TakeSide(_isMine);
         _bottomContainer.SetActive(!_isFulfilled);
         if (_isFulfilled) KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.CompletedTile(_titleLocalize, _upgradeModel.Id, received);
         else KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.Title(_titleLocalize);

@@ -16,6 +16,8 @@ public abstract class ChatMessageWidget : PoolableWidget
     public record ChatMessageWidgetData(string PlayerName, AvatarData Avatar, GuildMemberRole Role, DateTime Time);
 
     private PlayerAvatarWidget? _playerAvatarWidget;
+    private RectTransform _outermost = null!;
+    private VerticalLayout _bubble = null!;
 
     /// <summary>None where the age does not matter.</summary>
     protected TextLabel? TimeAgoText;
@@ -55,17 +57,28 @@ public abstract class ChatMessageWidget : PoolableWidget
         (bubble.Padding, bubble.ExpandWidth) = (new(26, 26, 12, 16), false);
         TimeAgoText = Text("", "caption", this);
         TimeAgoText.SceneObject.Add<LayoutElement>().MinWidth = TimeWidth;
-        return (face, bubble);
+        return (_outermost, _bubble) = (face, bubble);
+    }
+
+    /// <summary>What the player says stands at the right, what others say at the left.</summary>
+    protected void TakeSide(bool isMine)
+    {
+        var side = isMine ? Align.MiddleRight : Align.MiddleLeft;
+        _bubble.Get<Image>()!.Style(isMine ? "bubble.own" : "bubble");
+        (Get<HorizontalLayout>()!.ChildAlignment, TimeAgoText!.Alignment) = (side, side);
+        // The face is outermost, the age innermost.
+        _bubble.Transform.SiblingIndex = 1;
+        (isMine ? TimeAgoText.Transform : _outermost).SiblingIndex = 0;
+        (isMine ? _outermost : TimeAgoText.Transform).SiblingIndex = 2;
     }
 }
 
-/// <summary>What a member has written. The player's own words stand at the right.</summary>
+/// <summary>What a member has written.</summary>
 public sealed class ChatPlayerMessageWidget : ChatMessageWidget
 {
     private const float SentAlpha = 1, SendingAlpha = 0.5f;
 
     private RectTransform _face = null!;
-    private VerticalLayout _bubble = null!;
     private TextLabel _messageText = null!, _messagePlayerName = null!;
     private CanvasGroup _canvasGroup = null!;
     private DateTime _time;
@@ -78,13 +91,7 @@ public sealed class ChatPlayerMessageWidget : ChatMessageWidget
         _time = time;
         UpdateTime();
         _messageText.Text = PlayerText.Of(text);
-        _bubble.Get<Image>()!.Style(isMine ? "bubble.own" : "bubble");
-        Get<HorizontalLayout>()!.ChildAlignment = isMine ? Align.MiddleRight : Align.MiddleLeft;
-        TimeAgoText!.Alignment = isMine ? Align.MiddleRight : Align.MiddleLeft;
-        // The face is outermost, the age innermost.
-        _bubble.Transform.SiblingIndex = 1;
-        (isMine ? TimeAgoText.Transform : _face).SiblingIndex = 0;
-        (isMine ? _face : TimeAgoText.Transform).SiblingIndex = 2;
+        TakeSide(isMine);
         ShowName(_messagePlayerName, playerName, role);
         ShowAvatar(_face, avatar);
         SetOpacity(isSent ? SentAlpha : SendingAlpha);
@@ -95,9 +102,9 @@ public sealed class ChatPlayerMessageWidget : ChatMessageWidget
 
     protected override void Build()
     {
-        (_face, _bubble) = BuildBubble();
-        _messagePlayerName = Text("", "body", _bubble).In("own+50");
-        _messageText = Text("", "body", _bubble);
+        (_face, var bubble) = BuildBubble();
+        _messagePlayerName = Text("", "body", bubble).In("own+50");
+        _messageText = Text("", "body", bubble);
         _canvasGroup = SceneObject.Add<CanvasGroup>();
     }
 }

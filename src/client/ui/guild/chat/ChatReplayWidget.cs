@@ -33,8 +33,9 @@ public abstract class AChatReplayWidget : ChatMessageWidget
         _titleLocalize = Text("", "body", Words).SceneObject.Add<Localize>();
     }
 
-    protected void ShowSender(ChatMessageWidgetData data, GameMode gameMode)
+    protected void ShowSender(ChatMessageWidgetData data, GameMode gameMode, bool isMine)
     {
+        TakeSide(isMine);
         _time = data.Time;
         UpdateTime();
         KalnLocalization.Guilds.Chat.Replay.Title(_titleLocalize, gameMode);
@@ -55,10 +56,10 @@ public sealed class ChatReplayWidget : AChatReplayWidget
     private Image _guildBossUnitImage = null!;
     private ChatReplayWidgetData _data = null!;
 
-    public void Show(ChatReplayWidgetData data)
+    public void Show(ChatReplayWidgetData data, bool isMine)
     {
         _data = data;
-        ShowSender(data, data.GameMode);
+        ShowSender(data, data.GameMode, isMine);
         var boss = data.GameModeData is GuildBossReplayMetaDataDto { bossUnitId: not null } known ? known : null;
         foreach (var part in (ReadOnlySpan<Component>)[_playableLocalize1, _playableLocalize2, _guildBossUnitImage]) part.SceneObject.SetActive(boss != null);
         if (boss?.bossUnitId is not { } unitId) return;
@@ -88,9 +89,9 @@ public sealed class ChatLockedReplayWidget : AChatReplayWidget
 
     private Localize _unplayableLocalize = null!;
 
-    public void Show(ChatLockedReplayWidgetData data)
+    public void Show(ChatLockedReplayWidgetData data, bool isMine)
     {
-        ShowSender(data, data.GameMode);
+        ShowSender(data, data.GameMode, isMine);
         KalnLocalization.Guilds.Chat.Replay.UnplayableText(_unplayableLocalize, data.ReplayIsOlder);
     }
 

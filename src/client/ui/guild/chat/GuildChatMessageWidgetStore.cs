@@ -60,7 +60,8 @@ public sealed class GuildChatMessageWidgetStore
         if (message.RequestedAmount <= message.ReceivedAmount)
         {
             Return(widget);
-            RemoveChatMessage(message);
+            // An older one of the same member does not take its place.
+            Forget(message);
             return;
         }
         var id = GetMessageId(message);
@@ -69,8 +70,8 @@ public sealed class GuildChatMessageWidgetStore
             var userId = message.SourceUser.UserId ?? "";
             if (_userIdGiftingRequestMessageLookup.TryGetValue(userId, out var former))
             {
-                // A member has one wish at a time.
-                if (message.Time <= former.Time)
+                // A member has one wish at a time. One that was over comes back when the last gift is refused.
+                if (message.Time <= former.Time && message.RequestId != former.RequestId)
                 {
                     Return(widget);
                     return;
@@ -94,14 +95,15 @@ public sealed class GuildChatMessageWidgetStore
 
     public void RemoveChatMessage(IGuildChatMessage? message)
     {
+        if (message is GuildGiftingRequestChatMessage { SourceUser.UserId: var userId } request && _userIdGiftingRequestMessageLookup.GetValueOrDefault(userId ?? "")?.RequestId == request.RequestId)
+            _userIdGiftingRequestMessageLookup.Remove(userId ?? "");
+        Forget(message);
+    }
+
+    private void Forget(IGuildChatMessage? message)
+    {
         if (GetMessageId(message) is not { } id) return;
-        if (message is GuildGiftingRequestChatMessage request)
-        {
-            _giftingRequestMessageIdLookup.Remove(request.RequestId);
-            // It comes back when the last gift is refused.
-            var userId = request.SourceUser.UserId ?? "";
-            if (_userIdGiftingRequestMessageLookup.GetValueOrDefault(userId)?.RequestId == request.RequestId) _userIdGiftingRequestMessageLookup.Remove(userId);
-        }
+        if (message is GuildGiftingRequestChatMessage request) _giftingRequestMessageIdLookup.Remove(request.RequestId);
         else _chatMessageIdLookup.Remove(message!.EventId);
         _widgets.Remove(id);
         _needsUpdate.Remove(id);
@@ -135,8 +137,8 @@ public sealed class GuildChatMessageWidgetStore
         return null;
     }
 
-    /// <summary>The newest of each member.</summary>
-    public List<GuildGiftingRequestChatMessage> GetAllGiftingRequestMessages() => [.. _userIdGiftingRequestMessageLookup.Values];
+    /// <summary>The newest of each member, unless it is over.</summary>
+    public List<GuildGiftingRequestChatMessage> GetAllGiftingRequestMessages() => [.. _userIdGiftingRequestMessageLookup.Values.Where(request => GetMessageId(request) != null)];
     public IReadOnlyList<ChatMessageWidget> GetAllNonNull() => _widgets.GetAllNonNull();
 
     /// <summary>A clock that once ran ahead must not keep new messages above old ones.</summary>

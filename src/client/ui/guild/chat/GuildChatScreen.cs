@@ -395,10 +395,10 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     private void DrawReplay(GuildChatMessage message, ReplayEventDto replay, AvatarData avatar)
     {
-        var (name, role) = (NameOf(message.SourceUser), message.SourceUser?.SafeRole() ?? GuildMemberRole.None);
+        var (name, role, isMine) = (NameOf(message.SourceUser), message.SourceUser?.SafeRole() ?? GuildMemberRole.None, message.SourceUser?.IsMe == true);
         if (_menus.Player.ReplayProgression.ReplayCanBePlayed(replay.battleVersion, out var isOlder))
-            GetOrCreate<ChatReplayWidget>(message)?.Show(new(name, avatar, role, message.Time, replay.replayId ?? "", replay.gameMode, ReadMetaData(replay)));
-        else GetOrCreate<ChatLockedReplayWidget>(message)?.Show(new(name, avatar, role, message.Time, replay.gameMode, isOlder));
+            GetOrCreate<ChatReplayWidget>(message)?.Show(new(name, avatar, role, message.Time, replay.replayId ?? "", replay.gameMode, ReadMetaData(replay)), isMine);
+        else GetOrCreate<ChatLockedReplayWidget>(message)?.Show(new(name, avatar, role, message.Time, replay.gameMode, isOlder), isMine);
     }
 
     private static GuildBossReplayMetaDataDto? ReadMetaData(ReplayEventDto replay)

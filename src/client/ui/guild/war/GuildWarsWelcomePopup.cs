@@ -70,7 +70,7 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
             _rows[i] = (Text("", "heading", row).Grow(), mark);
             row.Tell(() => TooltipManager?.ShowDescription(row.SceneObject, ArrowPosition.Down, text => Explain(text, requirement)));
         }
-        _nextWar = Countdown.On(Text("", "body.center", Body).In("gold"));
+        _nextWar = Countdown.On(Text("", "body.center", Body).In(GuildWarsCommandHelper.GetPhaseColor(GuildWarsStatus.None)));
         var button = Act(KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Welcome, "button.primary", Body, HandleOnCloseTapped).Main();
         _continue = button.GetInChildren<TextLabel>(inactive: true)[0];
     }
