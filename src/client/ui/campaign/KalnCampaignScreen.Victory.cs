@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 // What a victory has changed on the map
 public sealed partial class KalnCampaignScreen
 {
-    private const float BeforeStars = 0.4f, AfterStars = 0.2f, AfterTurn = 0.5f, Quiet = 0.3f;
+    private const float BeforeStars = 0.1f, AfterStars = 0.2f, AfterTurn = 0.5f, Quiet = 0.3f;
 
     /// <summary>The battle that the player comes from, until its stars have been counted.</summary>
     private LastCampaignBattleDto? _lastBattle;

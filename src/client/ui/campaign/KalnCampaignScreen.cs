@@ -132,7 +132,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     protected override void Build()
     {
-        _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage, by => _chapter.LerpBossPortraitScale(Displayed.Part + by),
+        _map = LevelMapWidget.Create(this, _stage, _player, HandleLevelTapped, TurnPage, by => _chapter.LerpBossPortraitScale(Displayed.Part + by),
             by => _displayed + by >= 0 && _displayed + by < _elements.Count ? new CampaignPart(_elements[_displayed + by].Campaign, _elements[_displayed + by].Part) : null);
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
@@ -261,6 +261,10 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private void Turn(int to)
     {
         InstantlyFinishWinAnimationSequence();
+        if (to >= _elements.Count)
+            KalnViewLogger.Log(
+                "KalnCampaignScreen.OnSnap: value >= _visibleScrollElements.Count", KalnCore.LogTopic.Campaign, KalnCore.LogLevel.Error,
+                KalnCore.StackDict.New("value", to, "_visibleScrollElements.Count", _elements.Count));
         if (to < 0 || to >= _elements.Count || to == _displayed) return;
         Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Chapter, TrackingActionTypeId.GuiIsInteractedWith);
         _displayed = to;

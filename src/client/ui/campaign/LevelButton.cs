@@ -16,6 +16,7 @@ public sealed class LevelButton : MapButton
     private TextLabel _number = null!;
     private Image _lock = null!, _check = null!, _chance = null!, _boss = null!;
     private StarRow _stars = null!;
+    private Reward? _reward;
 
     /// <summary>Nothing lies behind it yet.</summary>
     public bool IsLocked { get; private set; }
@@ -24,7 +25,7 @@ public sealed class LevelButton : MapButton
     /// <summary>None for that of its place on the map.</summary>
     internal string? Number { get; set; }
 
-    public static LevelButton Create(EngineObject parent, Action<LevelButton> onTap)
+    public static LevelButton Create(EngineObject parent, UserProgression player, Action<LevelButton> onTap)
     {
         var it = Create("Level", parent, onTap);
         it._number = Text("", "display", it.Button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
@@ -35,6 +36,12 @@ public sealed class LevelButton : MapButton
         it._stars = StarRow.Create(it.Button);
         it._chance = Picture(null, it.Button, Align.UpperRight, 12, 10, 42, 42);
         Shape.New<Image>("Frame", "frame", it._chance).Stretch(-3, -3, -3, -3).RaycastTarget = false;
+        // A tap on it goes on to the battle.
+        it._chance.RaycastTarget = true;
+        it._chance.TellAtRest(() =>
+        {
+            if (it._reward is { } reward) RewardWidget.ShowTooltip(it._chance.SceneObject, reward, LootSource.Chance, null, it.Tooltips(), player);
+        }, opensByHold: true);
         return it;
     }
 
@@ -45,8 +52,8 @@ public sealed class LevelButton : MapButton
         (LocationIndex, IsLocked) = (locationIndex, isLocked);
         // Tests and tutorials find it by its number.
         Button.TaughtAs(TutorialType.CampaignLevelButton, $"{locationIndex + 1}").SceneObject.Name = $"Level{locationIndex + 1}";
-        var reward = chanceReward is { Source: LootSource.Chance } ? chanceReward.Reward : null;
-        var (sprite, color) = reward == null ? default : RewardWidget.PictureOf(reward);
+        _reward = chanceReward is { Source: LootSource.Chance } ? chanceReward.Reward : null;
+        var (sprite, color) = _reward == null ? default : RewardWidget.PictureOf(_reward);
         _chance.SceneObject.SetActive(sprite != null);
         (_chance.Sprite, _chance.Color) = (sprite, state == State.Locked || isOutOfBattleTokens ? new(0.42f, 0.45f, 0.6f) : color);
         UpdateButtonState(isLocked ? State.Locked : state, kind, isLocked ? 0 : stars, isOutOfBattleTokens);
@@ -151,8 +158,8 @@ public sealed class StarRow : Behaviour
         var fault = fromStars is < 0 or > AllStars ? $"{Where} {nameof(fromStars)} has the illegal value {fromStars}"
             : toStars is < 1 or > AllStars ? $"{Where} {nameof(toStars)} has the illegal value {toStars}"
             : toStars < fromStars ? $"{Where} {nameof(fromStars)} is greater than {nameof(toStars)} ({fromStars})" : null;
-        if (fault != null) KalnViewLogger.Log(fault, KalnCore.LogTopic.Campaign, KalnCore.LogLevel.Error);
-        else if (toStars == fromStars) KalnViewLogger.Log($"{Where} {nameof(fromStars)} equals {nameof(toStars)} ({fromStars}), nothing to do here.", KalnCore.LogTopic.Campaign, KalnCore.LogLevel.Warning);
+        if (fault != null) Log.Write(LogKind.Error, fault);
+        else if (toStars == fromStars) Log.Write(LogKind.Warning, $"{Where} {nameof(fromStars)} equals {nameof(toStars)} ({fromStars}), nothing to do here.");
         return fault == null && toStars > fromStars;
     }
 

@@ -43,12 +43,13 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     /// <param name="onSwipe">Hears -1 or 1.</param>
     /// <param name="onSlide">Hears, in parts, how far the land has been pulled: towards the next one, or below 0 to the one before.</param>
     /// <param name="findBeside">The part on that side, if there is one.</param>
-    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Action<float> onSlide, Func<int, CampaignPart?> findBeside)
+    public static LevelMapWidget Create(
+        EngineObject screen, PageStage stage, UserProgression player, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Action<float> onSlide, Func<int, CampaignPart?> findBeside)
     {
         var it = Shape.New<HitArea>("Map", "", screen).Stretch().SceneObject.Add<LevelMapWidget>();
         (it._stage, it._onSwipe, it._onSlide, it._findBeside, it.Transform.SiblingIndex) = (stage, onSwipe, onSlide, findBeside, 0);
         it.TaughtAs(TutorialType.CampaignViewPort).Get<HitArea>()!.RaycastTarget = true;
-        for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, onLevelTapped));
+        for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, player, onLevelTapped));
         // Those in front lie over those behind.
         foreach (var button in it._buttons) button.Transform.SiblingIndex = 0;
         // Whoever stands at a battle is as good as its button. Other battles before their feet are not covered.
@@ -89,7 +90,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
             var state = index < lastReached || index == last - 1 && campaign.HasWonLocation(index) ? LevelButton.State.Done
                 : index == lastReached ? LevelButton.State.Current : LevelButton.State.Locked;
             _buttons[i].Show(
-                index, state, GetKind(index), campaign.GetStarsOfLocation(index), isLocked: campaign.IsLocked() || index >= last, campaign.GetChanceRewardForLocation(index),
+                index, state, GetKind(index), campaign.GetStarsOfLocation(index), isLocked: campaign.IsLocked() || index >= last && lastReached + 1 >= last, campaign.GetChanceRewardForLocation(index),
                 isOutOfBattleTokens: campaign.GetTokenProgression(index)?.CanSpendDefaultAmount() == false);
         }
     }

@@ -8,8 +8,6 @@ namespace KalnClient;
 /// <summary>Lies on the map of a campaign that is locked: what it is about, and what opens it.</summary>
 public sealed class LockedChapterWidget : Behaviour
 {
-    private const string OfferPlace = "campaign";
-
     private TextLabel _description = null!, _reason = null!;
     private HorizontalLayout _heroRow = null!;
     private WidgetList<CampaignHeroUnlockWidget> _heroes = null!;
@@ -53,7 +51,7 @@ public sealed class LockedChapterWidget : Behaviour
         foreach (var id in needed) _heroes.Add().Show(id, units.HasUnitUnlocked(id), OnUnitTapped);
         // Whoever does not want to wait may find a shorter way.
         if (campaign.GetUnlockOffer() is { } offer && player.productsProgression.IsOfferStillActiveByConfigId(offer))
-            _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, OfferPlace, seenAt: OfferSeenLocationId.CampaignUnlock);
+            _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, campaign.CampaignId, seenAt: OfferSeenLocationId.CampaignUnlock);
     }
 
     /// <summary>Why it is locked, for where the heroes that open it are seen as well.</summary>

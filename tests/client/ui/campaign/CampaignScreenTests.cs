@@ -66,8 +66,26 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.True(menus.IsPopupOpen);
     }
 
+    /// <summary>The picture beside a battle is small, and nobody would know whose shards these are.</summary>
+    [Fact]
+    public void TheMapTellsWhatABattleMayBring()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
+        _world.Wait();
+        var rewards = SceneObject.FindAll<LevelButton>().SelectMany(it => it.GetInChildren<Explanation>()).Where(it => it.ActiveAndEnabled).ToList();
+        Assert.True(rewards.Count > 1, $"{rewards.Count} battles show a reward");
+        rewards[0].ShowAtRest();
+        Assert.Contains("With luck", ((TooltipManager)rewards[0].Tooltips()!).GetCurrentTooltip()?.Lines);
+        menus.TooltipManager.HideCurrentTooltips(false);
+        // A tap there means the battle.
+        EventRouter.TapAt(rewards[0].RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.True(menus.IsPopupOpen);
+    }
+
     /// <summary>Also as the next battle is about to open.</summary>
-    [Theory, InlineData(0.5f), InlineData(1.9f)]
+    [Theory, InlineData(0.5f), InlineData(1.6f)]
     public void TabsAnswerWhileStarsAreCounted(float after)
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Won);

@@ -21,10 +21,10 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     private CampaignEventBattleData _battle = null!;
     private bool _isOutOfBattleTokens;
 
-    public static CampaignEventCampaignMapLevelButton Create(EngineObject parent, Action<CampaignEventBattleData> onTap)
+    public static CampaignEventCampaignMapLevelButton Create(EngineObject parent, UserProgression player, Action<CampaignEventBattleData> onTap)
     {
         CampaignEventCampaignMapLevelButton it = null!;
-        var button = LevelButton.Create(parent, _ => onTap(it._battle));
+        var button = LevelButton.Create(parent, player, _ => onTap(it._battle));
         it = button.SceneObject.Add<CampaignEventCampaignMapLevelButton>();
         it._button = button;
         it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
@@ -118,6 +118,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private readonly Dictionary<string, CampaignEventCampaignMapLevelButton> _buttons = [];
     private readonly List<CampaignEventCampaignMapLevelButton> _all = [];
     private PageStage _stage = null!;
+    private UserProgression _player = null!;
     private Action<CampaignEventBattleData> _onBattleTapped = null!;
     private SceneObject? _land;
     private (string Campaign, int Open, string? Current, bool IsNear, bool IsWide) _shown;
@@ -133,10 +134,10 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private Image _veil = null!;
     private Tween? _change;
 
-    public static CampaignEventCampaignMap Create(EngineObject screen, PageStage stage, Action<CampaignEventBattleData> onBattleTapped)
+    public static CampaignEventCampaignMap Create(EngineObject screen, PageStage stage, UserProgression player, Action<CampaignEventBattleData> onBattleTapped)
     {
         var it = Shape.New<RectTransform>("Map", "", screen).Stretch().SceneObject.Add<CampaignEventCampaignMap>();
-        (it._stage, it._onBattleTapped, it.Transform.SiblingIndex) = (stage, onBattleTapped, 0);
+        (it._stage, it._player, it._onBattleTapped, it.Transform.SiblingIndex) = (stage, player, onBattleTapped, 0);
         it._veil = Shape.New<Image>("Veil", "", it).Stretch();
         (it._veil.Sprite, it._veil.KeepAspect, it._veil.Color, it._veil.RaycastTarget) = (Sprite.White, false, default, false);
         it._veil.SceneObject.SetActive(false);
@@ -164,7 +165,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         bool IsUnlocked(CampaignEventBattleData battle) => battle.State.IsUnlocked && !justOpened.Contains(battle.Config.BattleId);
         _current = before?.Config.BattleId ?? FindNext(battles.Values.Where(IsUnlocked))?.Config.BattleId;
         _buttons.Clear();
-        while (_all.Count < _stops.Count) _all.Add(CampaignEventCampaignMapLevelButton.Create(this, battle => _onBattleTapped(battle)));
+        while (_all.Count < _stops.Count) _all.Add(CampaignEventCampaignMapLevelButton.Create(this, _player, battle => _onBattleTapped(battle)));
         for (var i = 0; i < _all.Count; i++)
         {
             _all[i].SceneObject.SetActive(!isNear && i < _stops.Count);

@@ -163,7 +163,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     protected override void Build()
     {
-        _map = CampaignEventCampaignMap.Create(this, _stage, HandleOnBattleTapped);
+        _map = CampaignEventCampaignMap.Create(this, _stage, Player, HandleOnBattleTapped);
         var shade = Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
         BuildHead();
@@ -374,14 +374,14 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         {
             var button = _map.GetButton(before.Config.BattleId);
             yield return new WaitSeconds(BeforeImprovement);
-            if (!before.WasRaiding && button != null)
+            if (!before.WasRaiding)
             {
                 LogStep("CampaignEventCampaignViewStarSequence(4) GoToSequenceState_BattleImproved");
-                yield return new WaitSeconds(button.ShowBattleImprovedAnimation(before));
+                if (button != null) yield return new WaitSeconds(button.ShowBattleImprovedAnimation(before));
             }
+            LogStep("CampaignEventCampaignViewStarSequence(5) GoToSequenceState_AnimatePointProgress");
             if (button != null && GetGainedPoints(before) is > 0 and var gained)
             {
-                LogStep("CampaignEventCampaignViewStarSequence(5) GoToSequenceState_AnimatePointProgress");
                 this.LetPointsFly(gained, button.Transform, _progress.Transform, "trophy");
                 yield return new WaitSeconds(PointsFlight);
             }
