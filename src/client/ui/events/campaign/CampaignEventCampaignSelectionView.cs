@@ -16,7 +16,7 @@ public sealed partial class MenuSystems
 public sealed class CampaignEventCampaignSelectionView : Behaviour
 {
     private const int StarsPerBattle = 3, MostRewards = 5;
-    private const float PortraitSize = 176;
+    private const float PortraitSize = 176, PortraitGap = 24, Edge = 36;
 
     private MenuSystems _menus = null!;
     private WidgetList<CampaignPortraitContainerWidget> _portraits = null!;
@@ -36,10 +36,10 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
     public static CampaignEventCampaignSelectionView Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action<string> onPreview)
     {
         var sheet = Stack(parent, 18, "sheet");
-        sheet.Padding = new(36, 36, 32, 32);
+        sheet.Padding = new(Edge, Edge, 32, 32);
         var it = sheet.SceneObject.Add<CampaignEventCampaignSelectionView>();
         it._menus = menus;
-        var row = Row(sheet, 24);
+        var row = Row(sheet, PortraitGap);
         row.ChildAlignment = Align.MiddleCenter;
         it._portraits = new(owner, row, PortraitSize, PortraitSize);
         it._title = Text("", "title.center", sheet);
@@ -74,8 +74,10 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
         var campaigns = Event.GetSelectableCampaigns().OrderByDescending(it => it == Event.GetNewEventCampaignId()).ToList();
         if (Chosen == null || !campaigns.Contains(Chosen)) Chosen = campaigns.FirstOrDefault();
         SceneObject.SetActive(Chosen != null);
+        // However many there are, all are in sight.
+        var size = MathF.Min(PortraitSize, (PageLayout.Width - 2 * Edge + PortraitGap) / Math.Max(1, campaigns.Count) - PortraitGap);
         foreach (var campaign in campaigns)
-            _portraits.Add().Show(GetBoss(Event, campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
+            _portraits.Add().Size(size, size).Show(GetBoss(Event, campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
         if (Chosen is not { } chosen) return;
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(chosen));
         var faction = Event.GetFactionId(chosen);
