@@ -116,6 +116,11 @@ public sealed class ChangedPageTests : IDisposable
             Change<IGuildBossProgression>(page, nameof(IGuildBossProgression.IsActivePlayer), true);
             menus.guildBossScreen.Get()!.UpdateBossHealth();
         }, "", "UI/Guild_Eligibility_Banner_Label"),
+        ["those who wait behind the boss, and those who have fallen"] = () => new(new GuildBossPage(), GuildBossPage.Over, (_, menus) =>
+        {
+            Terms.Start(new() { Texts = { ["Units/ferrantBossHestovar_Title"] = "Keeper" } });
+            menus.guildBossScreen.Get()!.ShowAllTiersOfCurrentSeason();
+        }, "Units/ferrantBossHestovar_Title, UI/GameMode_Screen_GuildBoss_Defeat"),
         ["a boss that nobody has struck"] = () => new(new GuildBossPage(), GuildBossPage.Boss, (_, menus) => menus.Player.guildBossProgression.GetCurrentGuildBossSet()!.encounters!.ForEach(it => it.battleContributions = null), "UI/GuildBoss_NoContributions"),
         ["a gift that everybody has already"] = () => new(new MachinesMapPage(), MachinesMapPage.Gift, (page, menus) =>
         {

@@ -99,6 +99,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>Says how far it is, and what is counted.</summary>
     protected virtual string ProgressWords => "UI/HeroReleaseScreen_ScorePointProgressBar_Text";
 
+    /// <summary>Numbers that can be long are told in groups.</summary>
+    protected virtual bool HasLongProgress => false;
+
     /// <summary>What a resting pointer calls it.</summary>
     protected virtual string ProgressName => "UI/LegendaryEvent_NextReward";
 
@@ -264,10 +267,23 @@ public abstract class AGameModeButton : PoolableWidget
         if (road is not var (now, lower, upper)) return;
         _road.Init(Math.Max(1, upper - lower));
         _road.ImmediatelySetValue(now - lower);
-        // What is always there has narrow cards.
-        if (TimeLeft == null) _road.Text.Say(Numbers.Write(now));
-        else _road.Text.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
+        SayProgress(now, upper);
         _road.NameAtRest(ProgressName);
+    }
+
+    // What is always there has narrow cards.
+    private void SayProgress(int now, int upper)
+    {
+        if (TimeLeft == null) _road.Text.Say(Numbers.Write(now));
+        else if (HasLongProgress) _road.Text.Say(ProgressWords, ("CURRENT", Numbers.Grouped(now)), ("MAX", Numbers.Grouped(upper)));
+        else _road.Text.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
+    }
+
+    /// <summary>Only what is counted has changed: the bar runs there before the player's eyes.</summary>
+    internal void UpdateProgress()
+    {
+        if (!_road.SceneObject.ActiveSelf || Progress is not var (now, lower, upper) || _road.MaxValue != Math.Max(1, upper - lower)) Show();
+        else _road.AnimateToValue(now - lower, () => SayProgress(now, upper), (_, value) => SayProgress(lower + (int)MathF.Round(value), upper));
     }
 
     private void ShowReward(IPossibleChestOrDroptableReward? reward)

@@ -142,7 +142,8 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         // The chest beside it tells that something waits.
         GuildBossLogicState.BossRewardPending when IsRunning && Boss.GetPendingBossReward() is { unitBossId: { } fallen } reward =>
             Describe(UnitNamingConventions.GetUnitIdWithoutLevel(fallen), (Rarity)reward.tierIndex.GetIntValue(), reward.setIndex, reward.setCount),
-        GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",
+        GuildBossLogicState.BossRewardPending => WithReward(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnding, Boss.IsAfterSeasonEnd() ? Boss.GetSeasonId() : null),
+        GuildBossLogicState.SeasonRewardPending => WithReward(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnded, Boss.GetSeasonEndReward()?.season),
         GuildBossLogicState.NextSeasonDidNotStartYet when NextSeason(Player) is { } next => next,
         GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnding, season),
         GuildBossLogicState.NextSeasonDidNotStartYet when Boss.GetSeasonId() is { } over => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnded, over),
@@ -153,6 +154,10 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     /// <summary>Who it is, and how far the guild has come.</summary>
     private static string Describe(string boss, Rarity rarity, SetIndex set, int sets) => $"{LiveEventFace.NameOf(boss)}, " + HudTexts.Get(
         "UI/GuildBossGameModeButton_Rarity", ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(rarity))), ("CURRENT_SET", Numbers.Write(set.GetIntValue() + 1)), ("SET_COUNT", Numbers.Write(sets)));
+
+    /// <param name="season">None where that is not known.</param>
+    private static string WithReward(Action<Localize, int> say, int? season) =>
+        season is { } number ? $"{HudTexts.Get(say, number)}. {HudTexts.Get("UI/GuildWars_GameModeButton_Reward")}" : "UI/GuildWars_GameModeButton_Reward";
 
     /// <summary>Between two seasons there is nothing to see.</summary>
     public static ImprovementState GetNews(UserProgression player) =>
@@ -186,8 +191,13 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 
     /// <summary>What the boss has left. One that has just fallen leaves only its chest to look at.</summary>
     protected internal override Road? Progress => Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;
+
+    /// <summary>The boss leaves it at the end of its health.</summary>
+    protected override IPossibleChestOrDroptableReward? NextReward =>
+        Boss.GetLatestBossReward() is { } chest ? new PossibleChestReward { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) } : null;
     protected override string ProgressStyle => "bar.fill.enemy";
-    protected override string ProgressWords => "UI/GameModes_Health";
+    protected override string ProgressWords => "UI/ProgressBarProgress";
+    protected override bool HasLongProgress => true;
     protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);
     protected override GameMode? Mode => GameMode.GuildBoss;
     protected override string Unit => Boss.GetCurrentBossEncounter()?.BossUnitId ?? "vethruCorruskar";

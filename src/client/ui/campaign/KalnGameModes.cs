@@ -145,10 +145,8 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         else _player.guildBossProgression.RemoveGuildBossStateChangeListener(this);
     }
 
-    private void ShowAnew<T>() where T : AGameModeButton
-    {
-        if (_buttons.OfType<T>().FirstOrDefault() is { } button && button.SceneObject.ActiveSelf) button.Show();
-    }
+    private void ShowAnew<T>() where T : AGameModeButton => GetShown<T>()?.Show();
+    private T? GetShown<T>() where T : AGameModeButton => _buttons.OfType<T>().FirstOrDefault(it => it.SceneObject.ActiveSelf);
 
     public void HandleOnGuildWarsStateChanged()
     {
@@ -158,7 +156,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     }
 
     public void HandleOnGuildBossStateChanged() => ShowAnew<GuildBossGameModeSection>();
-    public void HandleOnGuildBossHealthUpdated() => ShowAnew<GuildBossGameModeSection>();
+    public void HandleOnGuildBossHealthUpdated() => GetShown<GuildBossGameModeSection>()?.UpdateProgress();
     public void HandleOnEncountersChanged() => ShowAnew<GuildBossGameModeSection>();
     public void HandleOnGuildBossEncounterStarted() { }
     public void HandleOnGuildBossEncounterCompleted() { }

@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -10,8 +11,6 @@ namespace KalnClient;
 /// <summary>All bosses of one tier on a way: those that have fallen, the one that stands there now, and those that wait.</summary>
 public sealed class GuildBossScreenContainerTier : PoolableWidget
 {
-    private const float Height = 196;
-
     private TextLabel _title = null!;
     private WidgetList<GuildBossSetWidget> _sets = null!;
 
@@ -33,20 +32,21 @@ public sealed class GuildBossScreenContainerTier : PoolableWidget
         row.Padding = new(24, 24, 14, 14);
         _title = Text("", "heading", row);
         _title.SceneObject.Add<LayoutElement>().MinWidth = 190;
-        var sets = Row(row, 40).Grow();
+        var sets = Row(row, 12).Grow();
         sets.ChildAlignment = Align.MiddleCenter;
-        _sets = new(this, sets, Height - 30, Height - 28);
+        _sets = new(this, sets, GuildBossSetWidget.Width, GuildBossSetWidget.Height);
     }
 }
 
 /// <summary>A boss on the way of its tier, with the chest that it leaves.</summary>
 public sealed class GuildBossSetWidget : PoolableWidget
 {
-    private const float Chest = 76;
+    public const float Width = 220, Height = Face + NameHeight + WordsHeight;
+    private const float Face = 108, NameHeight = 34, WordsHeight = 28, Chest = 68;
 
-    private Image _face = null!, _frame = null!, _tick = null!, _lock = null!, _crown = null!, _chest = null!;
+    private Image _tile = null!, _face = null!, _frame = null!, _tick = null!, _lock = null!, _crown = null!, _chest = null!;
     private Button _cheat = null!;
-    private TextLabel _defeated = null!;
+    private TextLabel _name = null!, _words = null!;
     private GuildBossSetModel _set = null!;
     private int _place;
     private bool _hasContributions;
@@ -58,22 +58,31 @@ public sealed class GuildBossSetWidget : PoolableWidget
     public void Show(GuildBossSetModel set, int place, bool hasContributions, Action<GuildBossEncounterModel> onBossTapped)
     {
         (_set, _place, _hasContributions, _onBossTapped) = (set, place, hasContributions, onBossTapped);
-        _face.Sprite = set.GetCurrentBossEncounter() is { } boss ? PortraitArt.Get(UnitArt.Look(boss.BossUnitId) with { IsBoss = true }, 256) : null;
+        var boss = set.GetCurrentBossEncounter()?.BossUnitId;
+        _tile.Style($"tile.{GuildBossLook.TierOf(set.Parent.Index)}");
+        _face.Sprite = boss == null ? null : PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 256, clear: true);
         _face.Color = place == 0 ? Color.White : new(0.5f, 0.53f, 0.66f);
-        _frame.Style(place == 0 ? "frame.highlight" : "frame");
-        _crown.SceneObject.SetActive(set.GetCurrentBossEncounter() is { } last && Boss.IsParagoth(last.BossUnitId));
+        _frame.SceneObject.SetActive(place == 0);
+        _crown.SceneObject.SetActive(Boss.IsParagoth(boss));
         _tick.SceneObject.SetActive(place < 0);
-        _defeated.SceneObject.SetActive(place < 0);
-        if (place < 0 && set.GetCurrentBossEncounter() is { } fallen)
-        {
-            _defeated.Style("caption.center").Say(DefeatedTerm(fallen.BossUnitId));
-            if (Boss.IsParagoth(fallen.BossUnitId)) _defeated.In(GuildBossLook.ColorOf(set.Parent.GetRarity()));
-        }
+        ShowWords(boss, set.Parent.GetRarity());
         _lock.SceneObject.SetActive(place > 0);
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
         _cheat.SceneObject.SetActive(place != 0 && Menus.Settings.IsCheatModeEnabled());
         if (chest is { } reward) _chest.ShowChestImage(reward, Player.productsProgression);
+    }
+
+    /// <summary>Below a boss that has fallen stands that it has, and below one that waits, what people call them.</summary>
+    private void ShowWords(string? boss, Rarity rarity)
+    {
+        _name.SceneObject.SetActive(boss != null);
+        var words = boss == null || _place == 0 ? null : _place < 0 ? DefeatedTerm(boss) : KalnLocalization.Units.UnitTitleTerm(boss);
+        _words.SceneObject.SetActive(words != null && (_place < 0 || Terms.Has(words)));
+        if (boss == null) return;
+        GuildBossLook.SayName(_name.In("text"), boss, rarity, Boss, isShort: _place > 0);
+        if (!_words.SceneObject.ActiveSelf) return;
+        _words.Say(words!).In(Boss.IsParagoth(boss) ? GuildBossLook.ColorOf(rarity) : "muted+20");
     }
 
     /// <summary>Who it is, what people call them, and how the guild stands with them.</summary>
@@ -104,19 +113,27 @@ public sealed class GuildBossSetWidget : PoolableWidget
 
     protected override void Build()
     {
-        var size = RectTransform.SizeDelta.Y - 36;
-        _face = Picture(null, this, Align.UpperCenter, 0, 0, size, size);
-        _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-4, -4, -4, -4);
+        _tile = Panel("tile.common", this, Align.UpperCenter, 0, 0, Face, Face);
+        _face = Picture(null, _tile, Align.MiddleCenter, 0, 0, Face - 8, Face - 8);
+        _frame = Shape.New<Image>("Frame", "frame.highlight", _tile).Stretch(-4, -4, -4, -4);
         _frame.RaycastTarget = false;
         _tick = Tick(_face, Align.LowerRight, 12, -12);
         _lock = Sign("lock", "text", _face, Align.MiddleCenter, 0, 0, 48);
         _crown = Sign("crown", "gold", _face, Align.UpperLeft, -8, 8, 48);
-        _defeated = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 34, Align.MiddleCenter);
+        _name = Line("body.center", WordsHeight, NameHeight);
+        _words = Line("caption.center", 0, WordsHeight);
         this.Tap(HandleOnElementTapped).TellAtRest(TellWho);
-        _chest = Picture(null, this, Align.LowerRight, 0, 0, Chest, Chest);
+        _chest = Picture(null, this, Align.LowerRight, -8, NameHeight + WordsHeight - 8, Chest, Chest);
         _chest.Tap(HandleOnChestTapped);
         _chest.SceneObject.Name = "Chest";
         _cheat = At(Act("Here", "button", this, () => Boss.CheatForwardToIndex(_set.Parent.Index, _set.Index)), Align.UpperLeft, -16, 12, 96, 56);
+
+        TextLabel Line(string style, float low, float height)
+        {
+            var label = Text("", style, this, Align.LowerCenter, 0, low, Width, height, Align.MiddleCenter);
+            (label.MinSize, label.MaxSize, label.Wrap) = (16, label.FontSize, false);
+            return label;
+        }
     }
 }
 
@@ -124,10 +141,10 @@ public sealed class GuildBossSetWidget : PoolableWidget
 public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
 {
     public const float LeastWidth = 480, Height = 236;
-    private const float Portrait = 172, ModifierWidth = 140, ModifierHeight = 104, FighterSize = 48;
+    private const float Portrait = 172, ModifierWidth = 140, ModifierHeight = 104, FighterSize = 42;
     private const int MostFighters = 3;
 
-    private Image _portrait = null!;
+    private GuildBossUnitPortrait _portrait = null!;
     private TextLabel _name = null!;
     private GuildBossGuardBar _health = null!;
     private WidgetList<GuildBossSupportingBattleHealthBarStatDivider> _modifiers = null!;
@@ -140,10 +157,9 @@ public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
     public void Show(GuildBossEncounterModel encounter, Action<GuildBossEncounterModel> onTapped)
     {
         (_encounter, _onTapped) = (encounter, onTapped);
-        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId), 256, clear: true);
+        _portrait.Show(Player.UnitProgression.GetNpcUnit(encounter.BossUnitId, encounter.BossLevel), encounter.BossUnitId, isDead: encounter.RemainingHP <= 0);
         GuildBossLook.SayBattle(_name, encounter);
         _health.Show(encounter);
-        GuildBossLook.ShowDead(_portrait, _encounter.RemainingHP <= 0);
         GuildBossLook.ShowFighters(_fighters, _moreFighters, [.. Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index)], MostFighters);
         _shownModifiers.Clear();
         foreach (var _ in encounter.GetModifiers()) _shownModifiers.Add(_modifiers.Add());
@@ -152,7 +168,7 @@ public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
 
     public void UpdateHealth() => _health.UpdateHealth(() =>
     {
-        GuildBossLook.ShowDead(_portrait, _encounter.RemainingHP <= 0);
+        _portrait.ShowDead(_encounter.RemainingHP <= 0);
         ShowModifiers();
     });
 
@@ -161,11 +177,12 @@ public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
     protected override void Build()
     {
         var card = Shape.New<Image>("Card", "tile.epic", this).Stretch();
-        _portrait = Picture(null, card, Align.UpperLeft, 4, -4, Portrait, Portrait);
+        _portrait = At(GuildBossUnitPortrait.Create(card, Portrait), Align.UpperLeft, 4, -4, Portrait, Portrait);
         _name = Text("", "heading", card, Align.UpperLeft, Portrait + 16, -14, 280, 50).Rim();
         (_name.MinSize, _name.MaxSize) = (26, 42);
         _modifiers = new(this, At(Row(card, 4), Align.UpperLeft, Portrait + 12, -66, 2 * ModifierWidth + 4, ModifierHeight), ModifierWidth, ModifierHeight);
-        var fighters = At(Row(card, 6), Align.UpperLeft, 10, -10, 170, FighterSize);
+        // Beside the rank.
+        var fighters = At(Row(card, 4), Align.UpperLeft, 44, -8, 140, FighterSize);
         (_fighters, _moreFighters) = (new(this, fighters, FighterSize, FighterSize), Text("", "caption", fighters).In("text").Rim());
         _health = GuildBossGuardBar.Create(card, 444, 42);
         At(_health, Align.LowerCenter, 0, 18, 444, 42);

@@ -486,22 +486,25 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
 /// <summary>Whoever is fought, with rank and stars: dark after the end, and shaken by bombs.</summary>
 public sealed class GuildBossUnitPortrait : Behaviour
 {
-    private const float Size = 290;
+    private const float Usual = 290;
 
-    private Image _light = null!, _portrait = null!, _rank = null!, _dead = null!;
+    private float _size;
+    private Image _light = null!, _portrait = null!, _rank = null!, _dead = null!, _crown = null!;
     private UnitStarsAndLaurels _stars = null!;
     private UIPunchAnimation _punch = null!;
 
-    public static GuildBossUnitPortrait Create(EngineObject parent)
+    public static GuildBossUnitPortrait Create(EngineObject parent, float size = Usual)
     {
-        var place = Shape.New<RectTransform>("Portrait", "", parent).Size(Size, Size);
+        var (place, scale) = (Shape.New<RectTransform>("Portrait", "", parent).Size(size, size), size / Usual);
         var it = place.SceneObject.Add<GuildBossUnitPortrait>();
-        it._light = Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
-        it._portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Size, Size);
+        it._size = size;
+        it._light = Light("epic/70", place, Align.MiddleCenter, 0, 0, 560 * scale, 480 * scale);
+        it._portrait = Picture(null, place, Align.MiddleCenter, 0, 0, size, size);
         it._punch = it._portrait.SceneObject.Add<UIPunchAnimation>();
-        it._rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, 52);
-        it._dead = Sign("wound", "enemy+30", place, Align.MiddleCenter, 0, 0, Size * 0.4f);
-        it._stars = At(UnitStarsAndLaurels.Create(place, 38), Align.LowerCenter, 0, 4, Size, 40);
+        it._rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, MathF.Max(36, 52 * scale));
+        it._crown = Sign("crown", "gold", place, Align.UpperRight, -4, -4, 60 * scale);
+        it._dead = Sign("wound", "enemy+30", place, Align.MiddleCenter, 0, 0, size * 0.4f);
+        it._stars = At(UnitStarsAndLaurels.Create(place, 38 * scale), Align.LowerCenter, 0, 4, size, 40 * scale);
         return it;
     }
 
@@ -512,19 +515,21 @@ public sealed class GuildBossUnitPortrait : Behaviour
         _light.Color = Theme.Color($"{unit.GetRarity() ?? UnitRarity.Common}".ToLowerInvariant() + "/70");
         _stars.Show(unit.GetCurrentStarLevel());
         (_rank.Sprite, _rank.Color) = KalnVisuals.RankSprite(unit.GetRank());
+        _crown.SceneObject.SetActive(unit.IsParagoth());
         ShowDead(isDead);
     }
 
     public void ShowDead(bool isDead)
     {
-        GuildBossLook.ShowDead(_portrait, isDead);
+        _portrait.Color = isDead ? new(0.5f, 0.5f, 0.5f) : Color.White;
         _dead.SceneObject.SetActive(isDead);
+        _light.SceneObject.SetActive(!isDead);
     }
 
     public void HandleOnBombPressedFX()
     {
         _punch.Trigger();
-        EffectArt.OnCanvas("burst", Element.Fire, Size).Transform.SetParent(Transform, false);
+        EffectArt.OnCanvas("burst", Element.Fire, _size).Transform.SetParent(Transform, false);
     }
 }
 
@@ -540,9 +545,6 @@ internal static class GuildBossLook
         others.Text = $"+{fighters.Count - shown}";
         others.Transform.SiblingIndex = int.MaxValue;
     }
-
-    /// <summary>Whoever has fallen is dark.</summary>
-    public static void ShowDead(Image portrait, bool isDead) => portrait.Color = isDead ? new(0.5f, 0.5f, 0.5f) : Color.White;
 
     /// <summary>The greatest of them have the colour of their tier.</summary>
     public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss, bool isShort = false)

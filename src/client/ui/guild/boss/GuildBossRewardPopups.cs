@@ -47,7 +47,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
 {
     private const float Portrait = 420, AvatarSize = 92, Faint = 0.5f;
 
-    private Image _boss = null!, _light = null!;
+    private Image _boss = null!, _light = null!, _crown = null!;
     private TextLabel _name = null!, _title = null!, _message = null!, _damage = null!, _xpName = null!, _xp = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
@@ -62,6 +62,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         _light.Color = Theme.Color($"{GuildBossLook.TierOf(reward.tierIndex)}/60");
         _boss.Sprite = PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true);
         GuildBossLook.SayName(_name, boss, rarity, player.guildBossProgression, isShort: true);
+        _crown.SceneObject.SetActive(isParagoth);
         _title.Say(isParagoth ? "UI/GuildBossRewardPopup_Title_Paragoth" : "UI/GuildBossRewardPopup_Title");
         KalnLocalization.Ui.GuildBossRewardPopup_SuccessMessage(_message.Get<Localize>()!, reward.setIndex.GetIntValue() + 1, reward.setCount, rarity, isParagoth);
         _damage.Count(0, reward.damageDealt, 0.5f);
@@ -83,6 +84,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         _light = Light("epic/60", top, Align.MiddleCenter, 0, 0, Portrait * 2, Portrait * 2, "rays").Spin();
         _boss = Picture(null, top, Align.MiddleCenter, 0, 0, Portrait, Portrait);
         _boss.Color = new(0.62f, 0.64f, 0.74f);
+        _crown = Sign("crown", "gold", top, Align.UpperRight, -180, -12, 92);
         _name = Text("", "display", Body).Rim(5);
         (_name.MinSize, _name.MaxSize) = (50, 110);
         _message = Text("", "body.center", Body);

@@ -160,8 +160,9 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         var now = Menus.Player.TimeSource.GetServerTimeUtcAsDateTime();
         var (end, toggle) = (ToDate(Boss.GetSeasonEndTimestamp()), ToDate(Boss.GetSeasonToggleTimestamp()));
-        if (now >= end && now < toggle) ShowSeason(toggle, "UI/GuildBoss_SeasonResultClock");
-        else ShowSeason(now < end ? end : null);
+        if (now < end) ShowSeason(end);
+        else if (now < toggle) ShowSeason(toggle, "UI/GuildBoss_SeasonResultClock");
+        else ShowSeason(null);
     }
 
     public void HideCurrentSeasonInfo() => _seasonGroup.SetActive(false);

@@ -120,7 +120,8 @@ public sealed class CommunityRewardSponsorWidget : PoolableWidget
         KalnLocalization.Guilds.GuildCommunityRewardsPopup.Offer(_offerLabel, contribution.offerTitleLocaKey);
         _checkmark.SetActive(contribution.Claimed);
         _subscription.SetActive(contribution.SubscriptionData != null);
-        this.Style(contribution.Claimed ? "line.off" : contribution.IsMe ? "line.own" : "line");
+        this.Style(contribution.IsMe ? "line.own" : contribution.Claimed ? "line.off" : "line");
+        GetOrAddComponent<CanvasGroup>().Alpha = contribution.Claimed ? 0.6f : 1;
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _playerAvatarContainer);
         _avatar.Show(contribution.AvatarData);
     }

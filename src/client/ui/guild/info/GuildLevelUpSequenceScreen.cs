@@ -39,7 +39,7 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
     internal override void Make()
     {
         var column = MakeColumn();
-        Text("UI/GuildLevelUpSequence_Title", "title.center", column).Rim().Explain("UI/PowerLevelUpSequenceScreen_Tooltip_Title", "UI/GuildLevelUpSequence_Tooltip");
+        Text("UI/GuildLevelUpSequence_Title", "title.center", column).Rim().Explain("UI/GuildLevelInspectPopup_Title", "UI/GuildLevelUpSequence_Tooltip");
         var guild = Shape.New<RectTransform>("Guild", "", column).Size(0, EmblemSize);
         Light("own/70", guild, Align.MiddleCenter, 0, 0, 1100, 1100, "rays").Spin();
         Light("own/55", guild, Align.MiddleCenter, 0, 0, 720, 720);

@@ -135,7 +135,7 @@ internal sealed class GuildMissionParticipantWidget : PoolableWidget
     public void Show(int place, GuildMember? member, string? playerId, float participation)
     {
         _who = (playerId ?? "", member?.NullSafePlayerName() ?? KalnLocalization.Guilds.NotInGuildPlayerName(), member?.avatar ?? AvatarData.CreateDefault(), member?.IsMe == true);
-        this.Style(_who.IsMe ? "line.own" : "line");
+        this.Style(_who.IsMe ? "line.own" : place % 2 == 0 ? "line" : "line.odd");
         _place.ShowRank(place);
         _name.Text = PlayerText.Of(_who.Name);
         _share.Text = participation.ToString("P1", Numbers.Format);

@@ -26,7 +26,12 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected override string Rarity => "legendary";
 
     protected override GameMode? Mode => GameMode.GuildWars;
-    protected override string Below => GuildWarsCommandHelper.GetStatus(Player);
+
+    /// <summary>A reward that waits is seen beside it. Whoever has something left to do sees the score as well.</summary>
+    protected override string Below => War is not { } war ? GuildWarsCommandHelper.GetStatus(Player)
+        : war is IGuildWarPhaseProgression && GuildWarsCommandHelper.CreateEnlistmentData(war) is not GuildWarsEnlistmentBannerWidget.State.Hidden
+            ? $"{GuildWarsCommandHelper.GetScore(war, FrontLineAffiliation.Friendly)} : {GuildWarsCommandHelper.GetScore(war, FrontLineAffiliation.Enemy)}. {HudTexts.Get(GuildWarsCommandHelper.GetStatus(war))}"
+            : GuildWarsCommandHelper.GetStatus(war);
 
     /// <summary>Between two wars it tells how long that lasts.</summary>
     protected override bool IsBelowInMotion => War == null;

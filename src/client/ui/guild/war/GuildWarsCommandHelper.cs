@@ -114,16 +114,7 @@ public static class GuildWarsCommandHelper
         // Whoever was not in it sees how it went, and gets nothing.
         if (lastWar is { participated: true } || lastSeason is { participated: true }) return "UI/GuildWars_GameModeButton_Reward";
         if (lastWar != null || lastSeason != null) return $"UI/GuildWars_GameModeButton_{(lastWar != null ? "War" : "Season")}Over";
-        switch (war)
-        {
-            case IGuildWarPhaseProgression phase:
-                return CreateEnlistmentData(phase) is var enlistment and not Enlistment.Hidden ? GuildWarsEnlistmentBannerWidget.GetTerm(enlistment)
-                    : HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
-                        ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
-                        ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName)));
-            case { } preparation when preparation.GetBattlefieldLevel() == 0: return "UI/GuildWars_Battlefield_Status_NotParticipating";
-            case { } preparation: return Pieces.TermOf(text => KalnLocalization.GuildWars.GameModeButton_SeasonRunningLabel(text, isEnlisted: preparation.GetMyWarZone() != null));
-        }
+        if (war != null) return GetStatus(war);
         if (!player.guildProgression.IsInGuild()) return "UI/GuildWars_NotInGuild_Header";
         if (!player.FeatureUnlocker.CanAccessGuildWar()) return HudTexts.Get(KalnLocalization.GuildWars.GameModeButton_ReachGuildLevel, seasons.GetGuildWarEligibilityConfig().minGuildLevel);
         if (seasons.IsWaitingForPreparationPhase(out var wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForPreparation, wait);
@@ -133,9 +124,23 @@ public static class GuildWarsCommandHelper
         if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) return "UI/GuildWars_NotPartOfRunningWarPhase_Header";
         return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_Timer_Phase_Preparation" : "UI/GuildWars_InbetweenSeasons_Header";
 
-        string Score(FrontLineAffiliation side) => Numbers.Write(war?.GetTeamData(side)?.currentScore ?? 0);
         static string In(Action<Localize, string> phase, TimeSpan? wait) => HudTexts.Get(phase, KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(wait ?? default));
     }
+
+    /// <summary>How it stands with the phase that runs, and with the player in it.</summary>
+    /// <inheritdoc cref="GetStatus(UserProgression)"/>
+    public static string GetStatus(IGuildWarsSharedState war)
+    {
+        if (war is IGuildWarPhaseProgression)
+            return CreateEnlistmentData(war) is var enlistment and not Enlistment.Hidden ? GuildWarsEnlistmentBannerWidget.GetTerm(enlistment)
+                : HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", GetScore(war, FrontLineAffiliation.Friendly)), ("ENEMY", GetScore(war, FrontLineAffiliation.Enemy)),
+                    ("GUILD", PlayerText.Of(war.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
+                    ("OTHERS", PlayerText.Of(war.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName)));
+        return war.GetBattlefieldLevel() == 0 ? "UI/GuildWars_Battlefield_Status_NotParticipating"
+            : Pieces.TermOf(text => KalnLocalization.GuildWars.GameModeButton_SeasonRunningLabel(text, isEnlisted: war.GetMyWarZone() != null));
+    }
+
+    public static string GetScore(IGuildWarsSharedState war, FrontLineAffiliation side) => Numbers.Write(war.GetTeamData(side)?.currentScore ?? 0);
 
     /// <returns>Those who hold a part of a zone, and all members.</returns>
     public static (int Enlisted, int All) GetEnlistedMemberCounts(IGuildWarsSharedState? war)

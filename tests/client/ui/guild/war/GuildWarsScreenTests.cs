@@ -424,6 +424,18 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal([10, 0], new[] { false, true }.Select(areFledGone => GuildWarsGameModeSource.GetHealthOfLineup(lineup, [fled], areFledGone)[1].remainingHP));
     }
 
+    /// <summary>Neither an old reward nor what is left to do hides how the war stands.</summary>
+    [Fact]
+    public void TheBattleTabTellsTheScoreToThoseWhoOnlyWatch()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Missing);
+        page.MadeUp.Answer<IGuildWarProgression>((asked, _) => asked == nameof(IGuildWarProgression.GetNextClaimableEndOfWarReward) ? new GuildWarEndOfWarRewardDto { participated = true, rewardId = "chestRankTop" } : null);
+        menus.viewCommandExecutor.ToBattleTab(true);
+        _world.Wait();
+        var scores = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.Select(side => player.GuildWarPhaseProgression.GetTeamData(side)!.currentScore);
+        Assert.Contains(SceneObject.FindAll<GameModeGuildWarsSection>()[0].GetInChildren<TextLabel>(), it => it.Text.StartsWith(string.Join(" : ", scores) + ". ", StringComparison.Ordinal));
+    }
+
     /// <summary>In a few words, on the button that leads to it.</summary>
     /// <param name="what">What else holds there: which phase has begun without the player or is about to begin, or that the guild is too small.</param>
     [Theory]
