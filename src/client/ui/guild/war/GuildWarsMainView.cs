@@ -148,7 +148,7 @@ public sealed class GuildWarsMainView : Behaviour
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => members.Find(member => member.userId == id)?.displayName, isFriendly, isLong: false) is not { } message) continue;
             var isOwn = (entry as PlayerMovedGuildWarActivityLogEntryDto)?.movedUserId == me || entry is not PlayerMovedGuildWarActivityLogEntryDto && entry.userId == me;
             _entries.Add().Show(
-                message, now - entry.GetCreatedOnDateTime(), !isFriendly ? "enemy" : entry is ZoneDestroyedGuildWarActivityLogEntryDto or WipeoutGuildWarActivityLogEntryDto ? "green" : isOwn ? "gold" : "own",
+                message, now - entry.GetCreatedOnDateTime(), !isFriendly ? "enemy" : entry is ZoneDestroyedGuildWarActivityLogEntryDto or WipeoutGuildWarActivityLogEntryDto ? "green" : "own", isOwn,
                 () => Commands.ShowGuildWarsWarStatusPopup(showActivityTab: true));
         }
     }
@@ -222,16 +222,17 @@ public sealed class GuildWarsMainView : Behaviour
     }
 }
 
-/// <summary>Something that happened in the war, in a line. Its edge tells whose it is.</summary>
+/// <summary>Something that happened in the war, in a line. Its edge tells of which side it is, its ground whether the player did it.</summary>
 public sealed class GuildWarsMainViewActivityEntryWidget : PoolableWidget
 {
     private Image _edge = null!;
     private TextLabel _message = null!, _time = null!;
     private Action? _onTapped;
 
-    public void Show(Action<Localize> message, TimeSpan age, string color, Action onTapped)
+    public void Show(Action<Localize> message, TimeSpan age, string color, bool isOwn, Action onTapped)
     {
         _onTapped = onTapped;
+        this.Style(isOwn ? "line.own" : "line");
         _edge.Color = Theme.Color(color);
         _message.Say(() => HudTexts.Get(message));
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
