@@ -74,7 +74,7 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
     private void Explain()
     {
         var units = _menus.Player.UnitProgression;
-        if (_menus.Player.MachinesOfWarEventProgression.GetChosenUnit() is { } machine) _menus.TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(_portrait.SceneObject, units.GetUnit(machine), null);
+        if (_menus.Player.MachinesOfWarEventProgression.GetChosenUnit() is { } machine) _menus.TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(_portrait.SceneObject, MachinesOfWarCommandHelper.GetMachineOfRun(units, machine), null);
     }
 }
 
