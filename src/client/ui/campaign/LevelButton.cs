@@ -25,6 +25,9 @@ public sealed class LevelButton : MapButton
     /// <summary>None for that of its place on the map.</summary>
     internal string? Number { get; set; }
 
+    /// <summary>Stars that can still be won there are dark, in place of unseen.</summary>
+    internal bool ShowsMissingStars { set => _stars.ShowsMissing = value; }
+
     public static LevelButton Create(EngineObject parent, UserProgression player, Action<LevelButton> onTap)
     {
         var it = Create("Level", parent, onTap);
@@ -93,7 +96,7 @@ public sealed class LevelButton : MapButton
     }
 }
 
-/// <summary>The stars of a battle below its place on a map; not there before one is won.</summary>
+/// <summary>The stars of a battle below its place on a map; mostly not there before one is won.</summary>
 public sealed class StarRow : Behaviour
 {
     private const int AllStars = 3;
@@ -102,6 +105,9 @@ public sealed class StarRow : Behaviour
     private readonly Image[] _stars = new Image[AllStars];
     private SceneObject _row = null!;
     private Routine? _routine;
+
+    /// <summary>Also before one is won.</summary>
+    internal bool ShowsMissing { get; set; }
 
     public static StarRow Create(EngineObject button)
     {
@@ -165,7 +171,7 @@ public sealed class StarRow : Behaviour
 
     private void Light(int stars, bool isGrey = false)
     {
-        _row.SetActive(stars > 0);
+        _row.SetActive(stars > 0 || ShowsMissing);
         for (var i = 0; i < AllStars; i++) _stars[i].Color = Theme.Color(i >= stars ? "panelHigh+10" : isGrey ? "muted" : "gold");
     }
 }

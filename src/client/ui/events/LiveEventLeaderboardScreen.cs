@@ -41,6 +41,9 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     /// <summary>Of the player, counted from 0; none without a place, or before the answer has come.</summary>
     public int? Position => _leaderboard?.heroPosition is >= 0 and var position ? position : null;
 
+    /// <summary>Nobody knows yet whether the player has a place.</summary>
+    public bool IsLoading => _leaderboard == null && _loadAgain == null;
+
     /// <param name="owner">Gives all widgets back before it calls <see cref="Fill"/>.</param>
     public static LiveEventLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems? menus, IExplicitLeaderboardProgression leaderboardProgression, Words words)
     {
@@ -69,11 +72,11 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     }
 
     /// <summary>A load that is still on its way counts no more.</summary>
-    /// <param name="onLoaded">Fills the page anew.</param>
+    /// <param name="onLoaded">Fills the page anew, also when nothing has come.</param>
     public void LoadLeaderboard(Action onLoaded)
     {
         CancelLeaderboardLoading();
-        _loadAgain = null;
+        ShowLoading(true);
         WaitingWords.Show(_loading, "UI/LiveEventLeaderboard_Loading");
         var token = (_screenClosedCancellationToken = new()).Token;
         var request = _leaderboardProgression.GetLeaderboardAsync();
@@ -86,16 +89,17 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
             {
                 _loading.Say("UI/LiveEventLeaderboard_Missing");
                 _loadAgain = () => LoadLeaderboard(onLoaded);
-                return;
             }
             // Nobody may have taken part yet.
-            (_leaderboard, _isNew) = (request.Result.Data ?? new(), true);
+            else (_leaderboard, _isNew) = (request.Result.Data ?? new(), true);
             onLoaded();
         });
     }
 
+    /// <summary>Old places are forgotten, or somebody could take them for those of today.</summary>
     public void CancelLeaderboardLoading()
     {
+        (_leaderboard, _loadAgain) = (null, null);
         _screenClosedCancellationToken?.Cancel();
         _screenClosedCancellationToken?.Dispose();
         _screenClosedCancellationToken = null;

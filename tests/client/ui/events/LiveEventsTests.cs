@@ -420,11 +420,12 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((false, true), (question.IsHidden(), places.IsHidden()));
     }
 
-    [Fact]
-    public void ARankingThatDidNotComeIsAskedForAgainByATap()
+    /// <summary>Also where an older one is known: its places are not those of today.</summary>
+    [Theory, InlineData(MilestoneEventsPage.ReleaseQuests), InlineData(MilestoneEventsPage.Ranking)]
+    public void ARankingThatDidNotComeIsAskedForAgainByATap(string before)
     {
         MilestoneEventsPage page = new();
-        var menus = page.Begin(MilestoneEventsPage.ReleaseQuests);
+        var menus = page.Begin(before);
         menus.HideAllMenus();
         page.MadeUp.Server.Mood = ServerMood.Refuses;
         Do(() => menus.viewCommandExecutor.ToHeroReleaseEvent(true, forceShowLeaderboardTab: true));

@@ -55,7 +55,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         var (stars, isChallenge) = (before?.Stars ?? battle.State.Stars, battle.Config.CampaignBattleType == CampaignBattleType.challenge);
         var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
         // Its sign stands there.
-        _button.Number = isChallenge ? "" : battle.Config.Number;
+        (_button.Number, _button.ShowsMissingStars) = (isChallenge ? "" : battle.Config.Number, isUnlocked);
         _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false, chanceReward ?? default, isOutOfBattleTokens);
         _rarity.Color = Theme.Color($"{battle.Config.Rarity}".ToLowerInvariant());
         // What is still to be won there is dark.
@@ -95,6 +95,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 
     public void ShowUnlockSequence()
     {
+        _button.ShowsMissingStars = true;
         _button.ShowUnlockSequence(Kind);
         ColorChallenge(LevelButton.State.CurrentJustUnlocked, isOutOfBattleTokens: false);
     }

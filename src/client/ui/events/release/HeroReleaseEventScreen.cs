@@ -102,7 +102,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         ShowEvent(liveEvent, hero, Event.GetFactionId() ?? "");
         TitleLabel!.Say(KalnLocalization.HeroReleaseScreenLoca.Name, Event.GetFactionId() ?? "");
         Name.Say(KalnLocalization.Units.UnitNameTerm(hero));
-        _weeks.Show(liveEvent, Leaderboard!.Position);
+        _weeks.Show(liveEvent, Leaderboard!);
     }
 
     protected override void EnableRenderingInternal()
@@ -147,7 +147,7 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
     private Image _chestImage = null!;
     private ChestId? _chest;
     private readonly IntervalScheduler _everySecond = new(1);
-    private (LiveEventProgressionData LiveEvent, int? Position, int Passed)? _shown;
+    private (LiveEventProgressionData LiveEvent, LiveEventLeaderboardScreen Places, int Passed)? _shown;
 
     public static HeroReleaseEventWeeklyProgressWidget Create(EngineObject parent, MenuSystems menus, float width)
     {
@@ -163,24 +163,26 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
         return it;
     }
 
-    /// <param name="position">None as long as the player has no place.</param>
-    public void Show(LiveEventProgressionData liveEvent, int? position)
+    /// <param name="places">Know that of the player.</param>
+    public void Show(LiveEventProgressionData liveEvent, LiveEventLeaderboardScreen places)
     {
         // The day on which the rewards are handed out follows the last week.
         _days.Show(liveEvent, Weeks * DaysOfWeek);
         var (passed, products) = (CountDays(liveEvent), _menus.Player.productsProgression);
-        _shown = (liveEvent, position, passed);
+        _shown = (liveEvent, places, passed);
         // Whoever has no place yet would get what the last one gets.
-        _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;
-        _next.SetActive(_chest != null && passed < Weeks * DaysOfWeek);
+        _chest = places.IsLoading ? null : _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(places.Position ?? int.MaxValue)?.chestId;
+        _next.SetActive(passed < Weeks * DaysOfWeek);
         _day.Say(KalnLocalization.HeroReleaseScreenLoca.WeeklyProgressTooltip, (passed / DaysOfWeek + 1) * DaysOfWeek);
+        // Its room stays.
+        _chestImage.Color = _chest == null ? default : Color.White;
         if (_chest is { } chest) _chestImage.ShowChestImage(chest, products);
     }
 
     /// <summary>The second week may begin while the player looks.</summary>
     protected override void OnFrame()
     {
-        if (_everySecond.IsScheduled() && _shown is var (liveEvent, position, passed) && CountDays(liveEvent) != passed) Show(liveEvent, position);
+        if (_everySecond.IsScheduled() && _shown is var (liveEvent, places, passed) && CountDays(liveEvent) != passed) Show(liveEvent, places);
     }
 
     private int CountDays(LiveEventProgressionData liveEvent) => (int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays;
