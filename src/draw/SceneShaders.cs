@@ -124,14 +124,15 @@ internal static class SceneShaders
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
             vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
-            base *= base;
+            // Below 0 it darkens.
+            base *= base * (1.0 + min(uFlash, 0.0));
             float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
             d = dot(n, uKey);
             dim = base * mix(uBounce, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
                 + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
-            dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), uFlash);
+            dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), max(uFlash, 0.0));
             if (uShineColor.a > 0.5) {
                 float shine = clamp(uShine.x + uShine.y * pow(rim, uShine.z), 0.0, 1.0);
                 dim = mix(dim, uShineColor.rgb * uShineColor.rgb, shine); lit *= 1.0 - shine;

@@ -720,7 +720,7 @@ internal sealed unsafe class SceneView
             // Blending costs as much as the light itself.
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
             Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
-            Shaders.Set(s, "uGrey", Value(item, _grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, _flash, 0f), 0, 1));
+            Shaders.Set(s, "uGrey", Value(item, _grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, _flash, 0f), -1, 1));
             SetShine(s, item);
             Put(s, item);
         }

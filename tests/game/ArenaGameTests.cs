@@ -82,7 +82,7 @@ public sealed class ArenaGameTests
         Assert.Equal(placed.Count - 1, hud.CurrentlyPlacedUnitModels().Count);
         hud.HandleOnSwitchToMachinesOfWarUnitsTapped();
         Assert.Equal(placed.Order(), hud.CurrentlyPlacedUnitModels().Select(unit => unit.Id).Order());
-        Fight(world, "StartBattleWithMachine");
+        Fight(world);
         WaitFor<PageScreen>(world);
         _ = arena.RefreshPvpDataAsync();
         Step(world, 60);
@@ -120,7 +120,7 @@ public sealed class ArenaGameTests
         Step(world, 60);
         var popup = Assert.Single(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());
         // Heroes are proposed; where factions are at war, each brings a whole one.
-        if (matches.IsFactionWar()) EventRouter.TapAt(popup.GetInChildren<SyncPvpFactionWidget>()[0].RectTransform.OnScreen().Center);
+        if (matches.IsFactionWar()) EventRouter.TapAt(popup.GetInChildren<SyncPvpFactionWidget>()[0].GetInChildren<Localize>()[0].RectTransform.OnScreen().Center);
         Step(world, 10);
         Tap(world, "Start");
         WaitFor<KalnMainView>(world);
@@ -194,11 +194,11 @@ public sealed class ArenaGameTests
     }
 
     /// <summary>The computer plays for the player, and wins at the latest when that takes too long.</summary>
-    private static void Fight(World world, string start = "StartBattle")
+    private static void Fight(World world)
     {
         WaitFor<KalnMainView>(world);
         Step(world, 60);
-        Tap(world, start);
+        Tap(world, "StartBattleWithMachine");
         var view = SceneObject.FindAll<KalnMainView>()[0];
         Assert.Equal(Heroes, view.GameViews.GetAllUnitViews().Count(unit => !unit.IsFriend));
         view.GameViews.SetAutoPlayEnabled(true);

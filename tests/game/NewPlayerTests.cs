@@ -136,9 +136,9 @@ public sealed class NewPlayerTests : IDisposable
         return null;
     }
 
-    /// <summary>Only where a finger reaches it.</summary>
+    /// <summary>Only where a finger reaches it. Where machines of war may come along, another button starts the battle.</summary>
     internal static Button? Find(string name) => SceneObject.FindAll<Button>().FirstOrDefault(it =>
-        it.SceneObject.Name == name && it.Interactable && EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it);
+        (it.SceneObject.Name == name || name == "StartBattle" && it.SceneObject.Name == "StartBattleWithMachine") && it.Interactable && EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it);
 
     private static void Step(World world, int frames)
     {

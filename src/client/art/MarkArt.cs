@@ -257,14 +257,6 @@ public static class MarkArt
         return Make(name, ring, null);
     }
 
-    /// <summary>Darkens the ground within a ring.</summary>
-    public static SceneObject Film()
-    {
-        LightShape film = new();
-        film.Fill(Outline(SideRadius - 0.15f, 0.06f), new(0, 0.06f, 0), Palette.Ink.WithAlpha(0.5f), Palette.Ink.WithAlpha(0.5f));
-        return Make("Film", film, null);
-    }
-
     /// <summary>The chosen unit: six corner marks and a soft column of light.</summary>
     public static SceneObject Chosen()
     {

@@ -260,9 +260,6 @@ public static class BoardSetup
         marks.EnemyShape = SideArt.Thorns();
         marks.EnemyShape.Transform.SetParent(marks.Transform, false);
         marks.EnemyShape.SetActive(false);
-        marks.DoneShape = MarkArt.Film();
-        marks.DoneShape.Transform.SetParent(marks.Transform, false);
-        marks.DoneShape.SetActive(false);
         marks.Renderers = [.. ring.GetInChildren<MeshRenderer>(), marks.EnemyShape.Get<MeshRenderer>()!];
         marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Gold), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
         marks.Animation = Pulsing(marks.Transform, UnitSelectionVisualization.OnGround);

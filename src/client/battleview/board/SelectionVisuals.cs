@@ -112,9 +112,6 @@ public sealed class UnitSelectionVisualization : Behaviour
 
     /// <summary>Tells enemies apart without their colour.</summary>
     [FromView(Optional = true)] public SceneObject? EnemyShape;
-
-    /// <summary>Takes the light from the ground of those who cannot act any more.</summary>
-    [FromView(Optional = true)] public SceneObject? DoneShape;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
     private MarkPlayer? _player;
@@ -135,7 +132,6 @@ public sealed class UnitSelectionVisualization : Behaviour
     public void Lift(bool isOverWalls) => Animation.Transform.LocalPosition = new(0, isOverWalls ? OverWalls : OnGround, 0);
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
-    public void ShowAsDone(bool isDone) => DoneShape?.SetActive(isDone);
 
     public void SetNumFeet(int numFeet)
     {

@@ -92,8 +92,7 @@ public sealed partial class UnitDeploymentHud : Screen
     /// <summary>While the battle is being loaded.</summary>
     public void UpdateStartButtonBusy(bool isBusy) => OnlineButton.SetBusy(isBusy);
 
-    /// <summary>Whoever has no machine of war yet, or has spent it, is not told with every start that none is chosen.</summary>
-    private bool StartsWithMachine => _gameModeSpecificOptions?.supportsMachinesOfWar == true && _units.Exists(unit => unit.IsMachineOfWar() && IsUnitAllowedForBattle(unit.UnitId));
+    private bool StartsWithMachine => _gameModeSpecificOptions?.supportsMachinesOfWar == true;
     private OnlineOfflineButton OnlineButton => StartsWithMachine ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton;
 
     public void EnableCanvas() => Canvas.Enabled = true;

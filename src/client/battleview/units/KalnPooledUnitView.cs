@@ -6,8 +6,8 @@ namespace KalnClient;
 /// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    /// <summary>How much of their colour those lose who are done: they are still to be known.</summary>
-    private const float Calm = 0.25f;
+    /// <summary>The light that those lose who have acted.</summary>
+    private const float Dark = -0.3f;
 
     private static readonly int _outlineId = Shader.Id("_Multiple"), _greyId = Shader.Id("_Lumins"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 
@@ -34,7 +34,7 @@ public sealed class KalnPooledUnitView : IDisposable
     private readonly string _unitId;
     private readonly HashSet<string>? _availableAnimatorParameterNames;
     private readonly Renderer[] _renderers;
-    private bool _initialized, _isDisposed;
+    private bool _initialized, _isDisposed, _isActive = true;
 
     public KalnPooledUnitView(
         SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization? selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
@@ -162,8 +162,9 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ShowAsActive(bool isActive)
     {
-        SetFloatOnAllRenderersExceptBlobShadow(_greyId, isActive ? 0 : Calm);
-        SelectionVisualization.ShowAsDone(!isActive);
+        _isActive = isActive;
+        SetFloatOnAllRenderersExceptBlobShadow(_greyId, isActive ? 0 : 1);
+        SetFloatOnAllRenderersExceptBlobShadow(_darkId, isActive ? 0 : Dark);
     }
 
     /// <param name="white">From 0 to 1, as an object that is made once: many frames ask for the same.</param>
@@ -183,7 +184,7 @@ public sealed class KalnPooledUnitView : IDisposable
         foreach (var renderer in _renderers)
         {
             if (renderer == null || renderer.SharedMaterial?.Has(_darkId) != true) continue;
-            renderer.Block[_darkId] = 0f;
+            renderer.Block[_darkId] = _isActive ? 0f : Dark;
             renderer.Block.Remove(_tintId);
         }
     }

@@ -78,9 +78,10 @@ public sealed class UnitStatsWidget : Behaviour
             else _weapons[i].Hide();
     }
 
-    private static void ShowChance(Fact fact, int chance, int damage, Func<int, string> writeChance, Func<int, string> writeDamage)
+    private void ShowChance(Fact fact, int chance, int damage, Func<int, string> writeChance, Func<int, string> writeDamage)
     {
-        fact.Place.SetActive(chance != 0 && damage != 0);
+        // On the page of a hero only what comes to something needs its room.
+        fact.Place.SetActive(chance > 0 && (damage != 0 || CountItems == null));
         fact.Value.Say("UI/HeroDetailsScreen_Chance", ("CHANCE", writeChance(chance)), ("DAMAGE", writeDamage(damage)));
     }
 
@@ -116,15 +117,16 @@ public sealed class UnitStatsWidget : Behaviour
     }
 
     private void ExplainCritical(DynamicTooltipDefinition tooltip) => ExplainChance(
-        tooltip, TermOf(KalnLocalization.Tooltips.HeroDetails_CriticalTitle), text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, _stats.CritDamage, _stats.CritChance),
+        tooltip, _stats.CritDamage, TermOf(KalnLocalization.Tooltips.HeroDetails_CriticalTitle), text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, _stats.CritDamage, _stats.CritChance),
         item => item.CritChance, KalnLocalization.Tooltips.HeroDetails_CriticalDescription_Multiple);
 
     private void ExplainBlock(DynamicTooltipDefinition tooltip) => ExplainChance(
-        tooltip, TermOf(KalnLocalization.Tooltips.HeroDetails_BlockTitle), text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, _stats.BlockDamage, _stats.BlockChance),
+        tooltip, _stats.BlockDamage, TermOf(KalnLocalization.Tooltips.HeroDetails_BlockTitle), text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, _stats.BlockDamage, _stats.BlockChance),
         item => item.BlockChance, KalnLocalization.Tooltips.HeroDetails_BlockDescription_Multiple);
 
-    private void ExplainChance(DynamicTooltipDefinition tooltip, string title, Action<Localize> describe, Func<UnitDynamicStats, int> chanceOf, Action<Localize, int> describeSeveral)
+    private void ExplainChance(DynamicTooltipDefinition tooltip, int damage, string title, Action<Localize> describe, Func<UnitDynamicStats, int> chanceOf, Action<Localize, int> describeSeveral)
     {
+        if (damage == 0) return;
         tooltip.AddTitle(title).AddSeparator().AddDescription(describe);
         if (CountItems?.Invoke(chanceOf) is > 1 and var items) tooltip.AddSeparator().AddInfo(text => describeSeveral(text, items));
     }

@@ -119,10 +119,10 @@ public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
     {
         Reset();
         (_lastHighScore, _maxPoints) = (lastHighScore, maxPoints);
-        var dividers = ProgressBar.Init(lastHighScore > 0 ? [lastHighScore, maxPoints - lastHighScore] : [maxPoints], hideLastDivider: true);
+        var dividers = ProgressBar.Init([lastHighScore, maxPoints - lastHighScore], hideLastDivider: true);
         ProgressBar.SetProgress(0, maxPoints);
         (HighscoreText.Text, CurrentScoreText.Text) = ($"{lastHighScore}", "0");
-        PlaceMarker(lastHighScore > 0 ? dividers : []);
+        PlaceMarker(dividers);
         ToggleHighscoreEffect(false);
     }
 

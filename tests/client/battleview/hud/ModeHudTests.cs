@@ -299,7 +299,7 @@ public class DeploymentHudTests
         Assert.False(hud.TryMarkUnitAsPlaced(tooMany, false));
     }
 
-    [Theory, InlineData(false, "StartBattle"), InlineData(true, "StartBattleWithMachine"), InlineData(true, "StartBattle", "m1")]
+    [Theory, InlineData(false, "StartBattle"), InlineData(true, "StartBattleWithMachine"), InlineData(true, "StartBattleWithMachine", "m1")]
     public void LessonsFindTheButtonThatStartsTheBattle(bool withMachines, string button, params string[] spent)
     {
         using World world = new(new(1080, 1920));

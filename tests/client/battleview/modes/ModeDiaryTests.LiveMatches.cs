@@ -82,7 +82,7 @@ public sealed partial class ModeDiaryTests
         TapSigns<SyncPvpBattlePreviewPopup>($"{name}, heroes");
         // All of a people come together. Otherwise somebody has just sent all home.
         var amount = P.SyncPvpProgression.GetRequiredUnitAmount(rules);
-        Component[] cards = SceneObject.FindAll<SyncPvpFactionWidget>() is [.., var people] ? [people] : [.. SceneObject.FindAll<HeroWidget>().Where(it => it.GetInParents<SyncPvpBattlePreviewPopup>() != null).Take(amount)];
+        Component[] cards = SceneObject.FindAll<SyncPvpFactionWidget>() is [.., var people] ? [people.GetInChildren<Localize>()[0]] : [.. SceneObject.FindAll<HeroWidget>().Where(it => it.GetInParents<SyncPvpBattlePreviewPopup>() != null).Take(amount)];
         foreach (var card in cards) EventRouter.TapAt(card.RectTransform.OnScreen().Center);
         Pass(3);
         Note("chosen");
