@@ -8,10 +8,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<KalnCampaignScreen> campaignScreen => field ??= navigation.CreateMenu<KalnCampaignScreen>(it => it.Init(Player, _viewedCampaigns));
-
-    /// <summary>Whose campaigns the player has looked at since the start. It outlives the screen, which goes with its scene.</summary>
-    private readonly HashSet<CampaignType> _viewedCampaigns = [];
+    public IMenu<KalnCampaignScreen> campaignScreen => field ??= navigation.CreateMenu<KalnCampaignScreen>(it => it.Init(Player));
 }
 
 /// <summary>All campaigns of one type, part by part: the road to each boss, what was won on it, and the chests that its stars open.</summary>
@@ -28,7 +25,6 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     private readonly List<VisibleScrollElement> _elements = [];
     private UserProgression _player = null!;
-    private HashSet<CampaignType> _viewed = null!;
     private PageStage _stage = null!;
     private LevelMapWidget _map = null!;
     private LockedChapterWidget _lockedChapter = null!;
@@ -53,7 +49,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private VisibleScrollElement Displayed => _elements[_displayed];
     private ICampaignProgressions Campaigns => _player.campaignProgressions;
 
-    public void Init(UserProgression player, HashSet<CampaignType> viewed) => (_player, _viewed) = (player, viewed);
+    public void Init(UserProgression player) => _player = player;
 
     public void OpenAt(CampaignPlace place)
     {
@@ -62,7 +58,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else SetCampaignToShow(place.Type, place.CampaignId);
     }
 
-    /// <param name="campaignId">None for that in which the player looked or fought last.</param>
+    /// <param name="campaignId">None for that which was opened or fought last.</param>
     private void SetCampaignToShow(CampaignType type, string? campaignId)
     {
         // Events have a page of their own.
@@ -113,6 +109,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         }
         _displayed = Find(_battleToShow ?? GetDefaultBattleToShow());
         _battleToShow = null;
+        Campaigns.SetLastViewedCampaign(_type, Displayed.Campaign.CampaignId);
         var won = _lastBattle is { won: true } victory ? victory : default(LastCampaignBattleDto?);
         SoundPlayer.Instance?.UpdateCampaignScreenAmbience(Displayed.Campaign.CampaignId, forceUpdate: true);
         base.Show();
@@ -170,8 +167,6 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         BuildElements();
         _displayed = Find(campaign, part);
         var isLocked = Displayed.IsLocked;
-        Campaigns.SetLastViewedCampaign(_type, campaign.CampaignId);
-        _viewed.Add(_type);
         if (!isLocked) _player.FeatureUnlocker.TryMark(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(_type, campaign.CampaignId)]);
         SoundPlayer.Instance?.UpdateCampaignScreenAmbience(campaign.CampaignId, forceUpdate: false);
         _chapter.Show(campaign, part, GetKnownBoss(part), _player.ImprovementCalculator);
@@ -234,19 +229,12 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private static CampaignAddress LastReached(ICampaignProgression campaign) =>
         new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId);
 
-    /// <summary>Where the player looked since the start, or else fought last. Whoever won the last battle of a campaign goes on in the next one.</summary>
+    /// <summary>In the campaign with which the map opened last, or else that which was fought last.</summary>
     private CampaignAddress GetDefaultBattleToShow()
     {
-        var (viewed, played) = (_viewed.Contains(_type) ? Campaigns.GetLastViewedCampaignId(_type) : null, Campaigns.GetLastPlayedCampaignId(_type));
-        foreach (var id in (ReadOnlySpan<string?>)[viewed, played])
-        {
-            if (id == null || Campaigns.GetCampaign(_type, id) is not { } campaign || campaign.IsLocked()) continue;
-            if (id == played && IsOver(campaign) && _elements.Find(it => !it.IsLocked && !IsOver(it.Campaign)) is { Campaign: { } next }) return LastReached(next);
-            return LastReached(campaign);
-        }
+        foreach (var id in (ReadOnlySpan<string?>)[Campaigns.GetLastViewedCampaignId(_type), Campaigns.GetLastPlayedCampaignId(_type)])
+            if (id != null && Campaigns.GetCampaign(_type, id) is { } campaign && !campaign.IsLocked()) return LastReached(campaign);
         return LastReached(_elements[0].Campaign);
-
-        static bool IsOver(ICampaignProgression campaign) => campaign.HasWonLocation(campaign.GetNumberOfLocations() - 1);
     }
 
     private void TurnPage(int by) => Turn(_displayed + by);

@@ -18,9 +18,10 @@ public sealed partial class KalnNavigation
     private readonly List<Stop> _stops = [];
     private bool _isGoingBack;
 
-    /// <summary>Where the way back from a page leads.</summary>
+    /// <summary>Where the way back from a page leads. The first page of a tab leads home.</summary>
     public void GoBackFrom(PageScreen page) => LeadBack(() =>
     {
+        if (IsFirstOfTab(page)) ForgetWay();
         while (_stops.Count > 0)
         {
             var stop = _stops[^1];
@@ -120,13 +121,14 @@ public sealed partial class KalnNavigation
     /// <summary>For whoever came from nowhere.</summary>
     private void ToPageAbove(PageScreen page)
     {
-        var tab = TabOf(page.GetType());
-        if (ScreenOf(page.GetType()) is ScreenType.BattleGameModes or ScreenType.HeroCollection or ScreenType.Shop) tab = KalnTabType.Home;
+        var tab = IsFirstOfTab(page) ? KalnTabType.Home : TabOf(page.GetType());
         if (tab == KalnTabType.HeroCollection) menus.viewCommandExecutor.ToHeroCollectionTab(true);
         else if (tab == KalnTabType.Battle) menus.viewCommandExecutor.ToBattleTab(true);
         else if (tab == KalnTabType.Shop) menus.viewCommandExecutor.ToStoreTab(true);
         else menus.viewCommandExecutor.ToHome(true);
     }
+
+    private static bool IsFirstOfTab(PageScreen page) => ScreenOf(page.GetType()) is ScreenType.BattleGameModes or ScreenType.HeroCollection or ScreenType.Shop;
 
     /// <param name="Page">None if more than the page comes back.</param>
     /// <param name="Open">Tells whether it is still there.</param>

@@ -270,7 +270,6 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.True(isDone);
         // The map knows the way without being opened anew.
         Taps.Buttons("right").First().Clicked.Send();
-        Assert.Equal("campaign2", menus.Player.campaignProgressions.GetLastViewedCampaignId(CampaignType.Standard));
         Assert.DoesNotContain(SceneObject.FindAll<LockedChapterWidget>(), it => it.ActiveAndEnabled);
         // Chests that were left behind are marked on the way back.
         Assert.Equal(
@@ -280,14 +279,13 @@ public sealed class CampaignScreenTests : IDisposable
         // The button of the elite campaign has jumped, and does so only once.
         Assert.False(campaign.RecentlyUnlocked);
 
-        // After a start the way leads to the next battle, whatever was looked at the last time.
-        var campaigns = menus.Player.campaignProgressions;
+        // Turning pages is only a look: the map opens where it opened last, or else where the player fought.
+        var (campaigns, map) = (menus.Player.campaignProgressions, menus.campaignScreen.Get()!);
         campaigns.SetLastPlayedCampaign(CampaignType.Standard, "campaign2");
-        foreach (var (viewed, expected) in ((HashSet<CampaignType>, string)[])[([], "campaign2"), ([CampaignType.Standard], campaign.CampaignId)])
+        foreach (var (viewed, expected) in (ReadOnlySpan<(string, string)>)[(campaign.CampaignId, campaign.CampaignId), ("", "campaign2")])
         {
-            campaigns.SetLastViewedCampaign(CampaignType.Standard, campaign.CampaignId);
-            menus.campaignScreen.Get()!.Init(menus.Player, viewed);
-            menus.campaignScreen.Get()!.Show();
+            campaigns.SetLastViewedCampaign(CampaignType.Standard, viewed);
+            map.Show();
             Assert.Equal(expected, campaigns.GetLastViewedCampaignId(CampaignType.Standard));
         }
     }

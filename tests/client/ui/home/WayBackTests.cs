@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-/// <summary>"Back" leads to where the player came from, whatever way that was.</summary>
+/// <summary>"Back" leads to where the player came from, whatever way that was, and home from the first page of a tab.</summary>
 public sealed class WayBackTests : IDisposable
 {
     private static readonly Dictionary<string, Action<MenuSystems>> _ways = new()
@@ -37,9 +37,10 @@ public sealed class WayBackTests : IDisposable
     [InlineData("home, heroes, hero", "HeroCollection, Home")]
     [InlineData("home, quests, hero, other hero", "HeroDetails, Quests, Home")]
     [InlineData("home, quests, hero, hero", "Quests, Home")]
-    [InlineData("home, inventory, hero, offer", "HeroDetails, Inventory, Home")]
-    [InlineData("home, hero, no gold, UI/Button_OK", "HeroDetails, Home")]
-    [InlineData("home, hero, missing, UI/WhereToFind_Go", "HeroDetails+WhereToFindResourcePopup, Home")]
+    [InlineData("home, inventory, hero", "Inventory, Home")]
+    [InlineData("home, inventory, hero, offer", "Home")]
+    [InlineData("home, hero, no gold, UI/Button_OK", "Home")]
+    [InlineData("home, hero, missing, UI/WhereToFind_Go", "Home")]
     [InlineData("home, quests, map, UI/Tabs_Heroes, hero", "HeroCollection, Home")]
     [InlineData("home, modes, map, hero", "BattleCampaign, BattleGameModes, Home")]
     public void BackLeadsToWhereOneCameFrom(string way, string back)
@@ -111,7 +112,9 @@ public sealed class WayBackTests : IDisposable
         foreach (var item in menus.inventory.Get()!.GetInChildren<ItemWidget>().TakeWhile(_ => Read() == first))
         {
             EventRouter.TapAt(item.RectTransform.OnScreen().Center);
-            _world.Wait(0.1f);
+            _world.Wait();
+            // The forge has opened.
+            GoBack(menus);
         }
         var chosen = Read();
         menus.viewCommandExecutor.ToHeroCollectionTab(Heroes(menus)[0].Id);
@@ -246,8 +249,10 @@ public sealed class WayBackTests : IDisposable
         _world.Wait();
         var map = menus.machinesOfWarCampaign.Get()!;
         Assert.False(map.IsHidden());
-        menus.viewCommandExecutor.ToStoreTab(true);
+        menus.viewCommandExecutor.ToHeroCollectionTab(Heroes(menus)[0].Id);
         _world.Wait();
+        // Events are announced on the way.
+        menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         GoBack(menus);
         Assert.False(map.IsHidden());
         GoBack(menus);
