@@ -10,23 +10,19 @@ public sealed partial class MenuSystems
     public IMenu<HomeScreenEventRewardInspectionPopup> homeScreenEventRewards => field ??= Create<HomeScreenEventRewardInspectionPopup>();
 }
 
-/// <summary>An event that goes on beside everything else: what counts in it, how far the player is, and what that brings.</summary>
+/// <summary>An event that goes on beside everything else: what counts in it, and what that brings. How far the player is stands at home, where rewards are collected.</summary>
 public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
 {
-    /// <param name="OnClaimTapped">Gets the place from which gains fly.</param>
     public sealed record ViewData(
         HomeScreenEventConfig Config, List<ATrackerConfig>? TrackerConfigs, List<AModifierConfig>? ModifierConfigs, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft, LiveEventState LiveEventState,
-        List<SummoningPortalRewardInspectionWidget.ViewData> Rewards, TieredProgressRewardsProgress Progress, Action OnTimerReachedZero, Action<Transform> OnClaimTapped);
+        List<SummoningPortalRewardInspectionWidget.ViewData> Rewards, Action OnTimerReachedZero);
 
     private const float TileWidth = 190, TileHeight = 250, PictureSize = 200;
 
     private Localize _headline = null!, _description = null!, _notForRaids = null!, _info = null!;
     private Image _icon = null!;
     private SimpleCooldownClockTimer _timer = null!;
-    private RectProgressBar _progress = null!;
-    private ColumnLayout _place = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
-    private Button _claim = null!;
     private ViewData? _data;
 
     public void Show(ViewData data)
@@ -45,13 +41,6 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _timer.RemoveAllTimerReachedZeroEventListeners();
         _timer.TimerReachedZero += data.OnTimerReachedZero;
         foreach (var reward in data.Rewards) _rewards.Add().Show(reward);
-
-        var tier = Math.Min(data.Progress.CurrentProgression.level, data.Progress.RatingDeltas.Count - 1);
-        var needed = Math.Max(1, data.Progress.RatingDeltas.ElementAtOrDefault(tier));
-        _progress.Init(needed, updateText: true);
-        _progress.ImmediatelySetValue(data.Progress.HasClaimableReward ? needed : Math.Min(needed, data.Progress.CurrentProgression.progressOnLevel));
-        _progress.SceneObject.SetActive(data.LiveEventState == LiveEventState.Active && !data.Progress.HasClaimableReward);
-        _claim.SceneObject.SetActive(data.Progress.HasClaimableReward);
         AnimateShow();
     }
 
@@ -71,11 +60,9 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _notForRaids = Words("body.center");
         _info = Words("body.center");
         _info.Get<TextLabel>()!.In("muted+30");
-        _progress = Progress(Row(Body), "bar.fill.gold", 44);
-        _place = Grid(Body, TileWidth, 20);
-        _place.ChildAlignment = Align.UpperCenter;
-        _rewards = new(this, _place, TileWidth, TileHeight);
-        _claim = Act("UI/QuestScreen_Claim", "button.green", Body, () => _data?.OnClaimTapped(_place.Transform)).Main();
+        var rewards = Grid(Body, TileWidth, 20);
+        rewards.ChildAlignment = Align.UpperCenter;
+        _rewards = new(this, rewards, TileWidth, TileHeight);
 
         Localize Words(string style) => Text("", style, Body).SceneObject.Add<Localize>();
     }
@@ -96,7 +83,7 @@ public sealed class ShowHomeScreenRewardInspectionPopupCommand(MenuSystems menus
         var (player, events) = (menus.Player, menus.Player.HomeScreenEventProgression);
         var state = events.GetLiveEventState(liveEventId);
         if (state is not (LiveEventState.Teaser or LiveEventState.Active) || events.GetConfig(liveEventId) is not { } config
-            || events.GetTieredRewardEventModuleData(liveEventId) is not { } track || events.GetTieredRewardsProgress(liveEventId) is not { } progress)
+            || events.GetTieredRewardEventModuleData(liveEventId) is not { } track)
         {
             if (menus.homeScreenEventRewards.IsInstantiated()) menus.homeScreenEventRewards.Get()!.AnimateHide();
             return;
@@ -105,10 +92,7 @@ public sealed class ShowHomeScreenRewardInspectionPopupCommand(MenuSystems menus
         menus.homeScreenEventRewards.Get()!.Show(new(
             config, liveEvent?.GetComponent<TrackerEventModuleData>()?.trackers, liveEvent?.GetComponent<ModifierEventModuleData>()?.modifiers, events.GetTimeLeft(liveEventId),
             events.GetTeaserTimeLeft(liveEventId), state, SummoningPortalRewardInspectionWidget.ToRows(player.TieredProgressRewardsProgression, track.uuid, "")
-                .ConvertAll(it => it with { CostPicture = HomeScreenEventWidget.GetPicture(config.Theme ?? "") }), progress,
-            () => Execute(liveEventId), origin => menus.viewCommandExecutor.ClaimNextTieredProgressReward(
-                track.uuid, origin, () => Execute(liveEventId), _ => menus.Refresh(), "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong",
-                "UI/RovarUzaRudido_ConnectingToServer_Error")));
+                .ConvertAll(it => it with { CostPicture = HomeScreenEventWidget.GetPicture(config.Theme ?? "") }), () => Execute(liveEventId)));
     }
 }
 

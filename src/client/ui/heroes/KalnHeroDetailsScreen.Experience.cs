@@ -144,9 +144,12 @@ public sealed partial class KalnHeroDetailsScreen
                 break;
             case OperationRequirements.Ready:
                 var (count, lost) = (_bookCount, GetLostXp(book));
-                // The books stay open behind the question: whoever cancels chooses another one, and the next tap must not reach what lies below them.
                 if (lost == 0) Consume(book, count);
-                else ViewCommandExecutor.ShowApplyXpBookWarningPopup(book.Id, xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity, lost, () => Consume(book, count));
+                else
+                {
+                    OnCloseXpBooks();
+                    ViewCommandExecutor.ShowApplyXpBookWarningPopup(book.Id, xp.RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity, lost, () => Consume(book, count));
+                }
                 break;
         }
     }

@@ -149,11 +149,11 @@ public sealed class InventoryScreen : PageScreen
                 .First());
     }
 
-    /// <summary>Whoever taps what stands large already wants to do something with it.</summary>
+    /// <summary>It stands large behind the forge, with who could use it.</summary>
     private void HandleOnItemTapped(IItemModel item)
     {
-        if (item.Equals(_chosen)) HandleOnForgeTapped();
-        else Choose(item);
+        Choose(item);
+        HandleOnForgeTapped();
     }
 
     private void Choose(IItemModel item)

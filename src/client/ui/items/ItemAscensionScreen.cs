@@ -69,7 +69,7 @@ public sealed class ItemAscensionScreen : PanelPopup
 /// <summary>An item to choose, with all that it gives.</summary>
 public sealed class ItemAscensionChoiceWidget : PoolableWidget
 {
-    private const float Size = 250, FactionSize = 60;
+    private const float Size = 250, FactionSize = 46;
 
     private WidgetList<ItemWidget> _item = null!;
     private WidgetList<FactionWidget> _factions = null!;
@@ -86,9 +86,7 @@ public sealed class ItemAscensionChoiceWidget : PoolableWidget
         _name.Say(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
         _kind.Say(KalnLocalization.Ui.ItemSlotNameTerm(item.ItemType()));
         _choose.SceneObject.Name = $"Choose_{item.ConfigId.GetStringValue()}";
-        // What everybody can wear needs no list.
-        if (item.GetAllowedFactions() is var factions && factions.Count < Player.UnitProgression.GetIdsOfUnlockableFactions().Count)
-            foreach (var faction in factions) _factions.Add().Show(faction);
+        foreach (var faction in item.GetAllowedFactions()) _factions.Add().Show(faction);
         foreach (var (stat, value) in item.StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
     }
 

@@ -11,8 +11,8 @@ public sealed record QuestSource(
     Func<StateOfInitialLoading> GetStateOfInitialLoading, Func<List<IQuestModel>> GetQuests, Action DoInitialFetchOfState, Action RefreshStaleStateIfNeeded, Action<List<IQuestModel>> SortQuests,
     Action Refresh)
 {
-    /// <summary>None leaves the list where it is.</summary>
-    public Func<List<IQuestModel>, IQuestModel?>? GetQuestToScrollTo { get; init; }
+    /// <summary>Also hears whether others have come, or the server knows more. Without one to look at, the list then begins at its top again.</summary>
+    public Func<List<IQuestModel>, bool, IQuestModel?>? GetQuestToScrollTo { get; init; }
     public Action? ResetNumberOfNewQuestsForGreenDot { get; init; }
     public Action<IQuestModel>? OnClaimLevelUpFirst { get; init; }
     public bool BlockClaimOnQuestLevelUpAvailable { get; init; }
@@ -37,7 +37,7 @@ public sealed class QuestListWidget : Behaviour
 
     /// <summary>The page says so, and offers another attempt.</summary>
     private bool _hasFailed;
-    private bool _mayHaveNew;
+    private bool _mayHaveNew, _hasChanged;
 
     /// <summary>For what comes after the quests.</summary>
     public RectTransform End { get; private set; } = null!;
@@ -92,7 +92,9 @@ public sealed class QuestListWidget : Behaviour
         End.SiblingIndex = int.MaxValue;
         _seen = Describe();
         _source.ResetNumberOfNewQuestsForGreenDot?.Invoke();
-        if (_source.GetQuestToScrollTo?.Invoke(quests) is { } wanted) ScrollToQuest(wanted);
+        if (_source.GetQuestToScrollTo?.Invoke(quests, _hasChanged) is { } wanted) ScrollToQuest(wanted);
+        else if (_hasChanged) ScrollToTop();
+        _hasChanged = false;
     }
 
     public void ScrollToQuest(IQuestModel quest)
@@ -112,7 +114,9 @@ public sealed class QuestListWidget : Behaviour
 
     protected override void OnFrame()
     {
-        if (_looks.IsScheduled() && Describe() != _seen) _source.Refresh();
+        if (!_looks.IsScheduled() || Describe() == _seen) return;
+        _hasChanged = true;
+        _source.Refresh();
     }
 
     protected override void OnDestroyed() => GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;

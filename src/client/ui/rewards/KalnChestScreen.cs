@@ -54,12 +54,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     public bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
-    // What was won has to be seen, be it in the list.
-    public void HandleOnBackButtonPressed()
-    {
-        if (_all.ActiveSelf) ShowAll();
-        else HandleOnBlockerTapped();
-    }
+    /// <summary>What was won has to be seen.</summary>
+    public void HandleOnBackButtonPressed() { }
 
     /// <param name="onOpenChest">Gives the rewards, when they are first needed.</param>
     public void Show(Func<List<LootReward>> onOpenChest, bool skipSummary = false) => ShowInternal(null, "", 0, [], onOpenChest, null, Style.NoChestShowRewardsOnly, skipSummary);
@@ -148,7 +144,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
             Tween.Pause(0.5f).OnDone(() => FlyoutManager?.ShowGenericNonLocaMessage("SILENT MODE", SceneObject));
             Tween.Pause(1.5f).OnDone(() => FlyoutManager?.ShowGenericNonLocaMessage("skipping reward sequence", SceneObject));
         }
-        (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = (rewards.Sum(), onOpenChest, triggers, style, skipSummary, -1);
+        (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = ([.. rewards], onOpenChest, triggers, style, skipSummary, -1);
         _alreadyPlayedSounds.Clear();
         RewardKinds.Order(_rewards.Select(it => it.Reward), Menus.Player);
         if (onOpenChest == null) HoldResourcesBack();
@@ -231,7 +227,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (_onOpenChest is { } claim)
         {
             _onOpenChest = null;
-            _rewards = claim().Sum();
+            _rewards = claim();
             HoldResourcesBack();
         }
         // Nothing that players see, such as a right.

@@ -31,8 +31,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     {
         var isFree = cost.amount == 0;
         (_onConfirm, _refusal) = (onConfirm, refusal);
-        // What led here says "Free" as well, and gave nothing yet.
-        TextOnlyButton.Say(isFree ? "UI/ShopScreen_ConfirmationPopup_CollectForFree" : "UI/ShopScreen_ConfirmationPopup_Buy");
+        TextOnlyButton.Say(isFree ? TermOf(KalnLocalization.Ui.ShopProductWidget_FreeCost) : "UI/ShopScreen_ConfirmationPopup_Buy");
         Cost[] price = isFree ? [] : [Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression)];
         TextAndImageBuyButton.Show(price);
         TextAndImageBuyButton.ShowReady(CanPay);

@@ -84,7 +84,6 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         widget.Show(
             offer.product, screen, FindPlaceOf(offer.product, Menus.Player)!, AnimateHide,
             OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, _wasOpenedFromNewsfeed));
-        widget.IsMain = true;
     }
 
     protected override void Build()

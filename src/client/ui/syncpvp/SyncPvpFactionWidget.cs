@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A faction that can be chosen for a match of a faction war, with all who fight for it. Heroes whom the player does not have are lent. Those of the chosen one tell who they are.</summary>
+/// <summary>A faction that can be chosen for a match of a faction war, with all who fight for it. Heroes whom the player does not have are lent. A tap on a hero tells who it is, and one anywhere else chooses the faction.</summary>
 public sealed class SyncPvpFactionWidget : PoolableWidget
 {
     /// <param name="UnownedUnits">Those who are lent.</param>
@@ -27,7 +27,6 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
     private Image _sign = null!, _banner = null!, _edge = null!;
     private TextLabel _score = null!, _summons = null!, _lent = null!;
     private RectTransform _units = null!;
-    private bool _isSelected;
 
     public string? FactionId => _lastData?.FactionId;
 
@@ -48,7 +47,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         foreach (var (i, unit) in data.Units.Index())
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), _units);
-            widget.Load(unit, HandleOnHeroTapped);
+            widget.Load(unit, Describe);
             widget.TellAtRest(() => Describe(widget, unit));
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             widget.Place(Align.UpperLeft, i * (HeroWidgetView.Width * Scale + 6), 0);
@@ -66,11 +65,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         }
     }
 
-    public void SetSelected(bool highlighted)
-    {
-        _isSelected = highlighted;
-        this.Style(highlighted ? "line.gold" : "line");
-    }
+    public void SetSelected(bool highlighted) => this.Style(highlighted ? "line.gold" : "line");
 
     public override void ReturnToPool()
     {
@@ -94,6 +89,8 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _lent = Badge("gift");
         ((Component)_lent.Transform.Parent!).Explain(rows => rows.AddDescription(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Info));
         _units = Shape.New<RectTransform>("Units", "", this).Size(0, HeroWidgetView.Height * Scale);
+        // Below it heroes leave only gaps, which keys don't find.
+        head.Tap(HandleOnClick);
         this.Tap(HandleOnClick);
 
         Image Ground(string color, float above)
@@ -119,12 +116,6 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         // Others show the same cards whole.
         foreach (var group in _units.GetInChildren<CanvasGroup>(inactive: true)) group.Alpha = 1;
         WidgetPool.ReturnAllTrackedInstances(this);
-    }
-
-    private void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit)
-    {
-        if (_isSelected) Describe(widget, unit);
-        else HandleOnClick();
     }
 
     private void Describe(HeroWidget widget, IUnitModel unit) => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.SceneObject, unit, null);

@@ -125,19 +125,30 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
     }
 }
 
-/// <summary>A part of a hero's way. What was done steps back and has a tick.</summary>
+/// <summary>A part of a hero's way. What was done is grey and has a tick.</summary>
 public abstract class AHeroProgressionInfoWidget : PoolableWidget
 {
     private Image _checkmark = null!;
-    private CanvasGroup _content = null!;
 
     /// <summary>A row or stack for what derived ones show.</summary>
     protected RectTransform Inside { get; private set; } = null!;
 
+    /// <summary>Takes the colours of all that stands in it by now.</summary>
     protected void Show(bool completed)
     {
         _checkmark.SceneObject.SetActive(completed);
-        _content.Alpha = completed ? 0.5f : 1;
+        ShowAsGrey(completed);
+    }
+
+    public override void ReturnToPool()
+    {
+        ShowAsGrey(false);
+        base.ReturnToPool();
+    }
+
+    private void ShowAsGrey(bool isGrey)
+    {
+        foreach (Transform part in Transform) part.SceneObject.ShowAllChildrenAsGreySlow(isGrey);
     }
 
     protected abstract string Ground { get; }
@@ -148,7 +159,6 @@ public abstract class AHeroProgressionInfoWidget : PoolableWidget
         var stack = this.AsStack(0, Ground);
         stack.Padding = new(18, 18, 14, 14);
         Inside = Stack(stack, 10).RectTransform;
-        _content = Inside.SceneObject.Add<CanvasGroup>();
         BuildInside();
         _checkmark = Tick(this, Align.UpperRight, 6, 6, 42);
     }
@@ -161,13 +171,13 @@ public sealed class HeroProgressionInfoUnlockWidget : AHeroProgressionInfoWidget
 
     public void Show(IUnitModel unit)
     {
-        Show(unit.IsUnlocked());
         if (unit.IsUnlocked()) _shards.Show(unit, 1, 1, hideNumbers: true, hideUnlockText: true, showAsPartOfHreEvent: false, showAsPartOfLegEvent: false);
         else
         {
             _shards.Show(unit);
             _shards.SayWhereFrom(unit);
         }
+        Show(unit.IsUnlocked());
     }
 
     protected override string Ground => "line";
@@ -190,9 +200,9 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         var units = Player.UnitProgression;
         var (last, most, rarity) = (first, units.GetMaxProgressionLevel(unit.Id), units.GetRarityForProgressionIndex(first, unit.Id));
         while (last < most && units.GetRarityForProgressionIndex(last + 1, unit.Id) == rarity) last++;
-        // Where all is done, the whole steps back.
-        for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current, stepsBack: i <= current && current < last, i);
+        // Each star has a colour of its own.
         Show(current >= last);
+        for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current, i);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
         _frame.Style($"frame.{rarity}".ToLowerInvariant());
         _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
@@ -229,20 +239,17 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
 
     private UnitStarsAndLaurels _stars = null!;
     private TextLabel _gain = null!;
-    private CanvasGroup _group = null!;
     private SceneObject _stats = null!, _checkmark = null!;
     private readonly Dictionary<ItemStat, Image> _signs = [];
     private WidgetList<AbilityWidget> _abilities = null!;
     private string _unitId = "";
     private ProgressionCosts _costs = null!;
 
-    /// <param name="stepsBack">It was done, and others around it were not.</param>
-    public void Show(IUnitModel unit, bool isDone, bool stepsBack, int index)
+    public void Show(IUnitModel unit, bool isDone, int index)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var units = Player.UnitProgression;
         _unitId = unit.Id;
-        _group.Alpha = stepsBack ? 0.5f : 1;
         _checkmark.SetActive(isDone);
         _stars.Show(units.GetStarLevelForProgressionIndex(index, unit.Id));
         var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
@@ -255,13 +262,19 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         (_signs[new("dmg")].Sprite, _signs[new("fixedArmor")].Sprite) = (KalnVisuals.DamageTypeSprite(stats.DamageType), KalnVisuals.ArmorTypeSprite(stats.ArmorType));
         if (unit.IsMachineOfWar()) ProgressionAbilities.Show(_abilities, unit, units.GetRarityForProgressionIndex(index, unit.Id), TooltipManager);
         _costs.Show(Player, ViewCommandExecutor, unit, index);
+        SceneObject.ShowAllChildrenAsGreySlow(isDone);
+    }
+
+    public override void ReturnToPool()
+    {
+        SceneObject.ShowAllChildrenAsGreySlow(false);
+        base.ReturnToPool();
     }
 
     protected override void Build()
     {
         var row = this.AsRow(16, "pill.low");
         row.Padding = new(16, 12, 8, 8);
-        _group = SceneObject.Add<CanvasGroup>();
         _stars = UnitStarsAndLaurels.Create(row, 36).Explain((title, description) => KalnLocalization.Tooltips.HeroDetails_Stars(title, description, _unitId));
         // What grows stands before by how much.
         var stats = Row(row, 4);
@@ -290,11 +303,11 @@ public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWid
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var (units, rarity) = (Player.UnitProgression, Player.UnitProgression.GetRarityForProgressionIndex(index, unit.Id));
-        Show(current >= index);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
         ProgressionAbilities.Show(_abilities, unit, rarity, TooltipManager);
         _gain.Say(KalnLocalization.HeroProgressionInfoPopupLoca.PctGain, AbilityGain.Percent(units, unit, index));
         _costs.Show(Player, ViewCommandExecutor, unit, index);
+        Show(current >= index);
     }
 
     protected override string Ground => "line.gold";

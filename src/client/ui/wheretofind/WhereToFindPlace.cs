@@ -289,7 +289,6 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 MerchantShopProduct it => (Pieces.TermOf(KalnLocalization.Ui.ShopScreen_Categories_Title_Merchant),
                     it.reward != null ? null : it.chestId is { } chest ? products.GetChestNameLocalizationTerm(chest) : it.localizationKey),
                 ChestShopProduct => (Pieces.TermOf(KalnLocalization.Ui.ShopScreen_Categories_Title_Chests), product.localizationKey),
-                RegularShopProduct => (Pieces.TermOf(KalnLocalization.Ui.LootLocation_Shop_Title), product.localizationKey),
                 _ => (Pieces.TermOf(KalnLocalization.Ui.LootLocation_Offer_Title), product.localizationKey),
             };
             title.Show(titleTerm);

@@ -184,9 +184,9 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Contains(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One").Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(books[expected].GetCost()));
     }
 
-    /// <summary>Whoever does not want to lose any experience chooses another book, and must not tap what lies below the books by mistake.</summary>
+    /// <summary>Whoever does not want to lose any experience keeps the book, and finds the page behind the question.</summary>
     [Theory, InlineData(4, 1), InlineData(1, 2)]
-    public void BooksStayOpenWhenSomebodyRefusesToWasteOne(int dear, int count)
+    public void BooksCloseBeforeTheQuestionWhetherToWasteOne(int dear, int count)
     {
         var page = Open(HeroDetailsPage.Books, out var player);
         var (hero, books) = (page.GetCurrentUnit(), player.consumablesProgression.GetAllXpBooks());
@@ -198,6 +198,8 @@ public sealed class HeroDetailsTests : IDisposable
         EventRouter.TapAt(Taps.Buttons("UI/UI_Message_Popup_Button_Okay").First().RectTransform.OnScreen().Center);
         _world.Wait();
         Assert.Equal((1, owned), (hero.GetXp().CurrentLevel.GetValue(), books[dear].GetAmount()));
+        Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One"));
+        _world.Tap("Books");
         _world.Tap($"ButtonBook_{books[0].Id}");
         _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
         Assert.Equal(4, books[0].GetAmount());

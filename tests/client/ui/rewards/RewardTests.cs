@@ -307,13 +307,15 @@ public sealed class RewardTests : IDisposable
 
         Tap();
         Assert.Equal((1, 1), (claimed, Cards));
-        Assert.Contains(SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<TextLabel>(), label => label.Text.Contains("20"));
+        Assert.Contains(SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<TextLabel>(), label => label.Text.Contains("10"));
         // The first tap only ends the movement, in which the card turns over.
         Assert.True(IsBackSeen());
         Tap();
         Assert.False(IsBackSeen());
-        Tap();
-        Assert.Equal(0, closed);
+        // The key that leads back means nothing here.
+        menus.chestScreen.Get()!.HandleOnBackButtonPressed();
+        for (var i = 0; i < 3; i++) Tap();
+        Assert.Equal((0, 1), (closed, Cards));
         // No more than this fits.
         menus.Player.resourceProgression.SetResourceLocally(ResourceType.machinesOfWarAmmo, 300);
         Tap();

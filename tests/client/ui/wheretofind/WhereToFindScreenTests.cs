@@ -77,7 +77,7 @@ public sealed class WhereToFindScreenTests : IDisposable
     public void TheShopKnowsThatSomethingWasMissing()
     {
         var menus = Begin(WhereToFindPage.Gold);
-        var offer = SceneObject.FindAll<WhereToFindLocationWidget>().First(it => Array.Exists(it.GetInChildren<Localize>(), text => text.Term == "UI/LootLocation_Shop_Title"));
+        var offer = SceneObject.FindAll<WhereToFindLocationWidget>().First(it => Array.Exists(it.GetInChildren<Localize>(), text => text.Term == "UI/LootLocation_Offer_Title"));
         offer.OnGoButtonPressed(offer.SceneObject);
         _world.Wait();
         Assert.True(menus.whereToFindResource.Get()!.IsHidden());

@@ -232,10 +232,10 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private HeroEventBattle Describe(ILegendaryEventEncounterModel encounter, bool isNext, bool isActive, LastBattle? last)
     {
         var (kills, isLocked) = (encounter.GetCurrentProgress(), encounter.GetStatus() == LegendaryEventStatus.Locked);
-        var (best, most, remaining) = (encounter.GetCurrentHighScore(), encounter.GetMaxScorePoints(), encounter.GetRemainingScorePoints());
+        var (best, remaining) = (encounter.GetCurrentHighScore(), encounter.GetRemainingScorePoints());
         Action<Localize>? below = encounter.GetStatus() switch
         {
-            LegendaryEventStatus.Completed => text => text.Show("UI/LinearHeroEvent_AllWon", ("MAX", most)),
+            LegendaryEventStatus.Completed => text => text.Show("UI/LegendaryEvent_BestAndRemaining", ("BEST", best), ("SCORE", remaining)),
             // Nothing can be won any more.
             _ when !isActive => best > 0 ? text => KalnLocalization.LegendaryEvent.HighScore(text, best) : null,
             LegendaryEventStatus.Locked => text => text.Show(Locked),

@@ -9,10 +9,6 @@ namespace KalnClient;
 public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
 {
     private TemplateOfferWidget _templateOfferWidget = null!;
-    private bool _isMain;
-
-    /// <summary>The one offer of a screen that most should look at: only its button is gold.</summary>
-    public bool IsMain { get => _isMain; set => _templateOfferWidget.ShowAsMain(_isMain = value); }
 
     public override bool IsVisible() => _templateOfferWidget.IsOfferVisible;
     public override Transform GetRewardAnimationAnchorForProduct(ShopProduct product) => _templateOfferWidget.Transform;
@@ -22,7 +18,6 @@ public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
         GlobalEvents.RemoveGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, OnGameStateUpdated);
         base.ReturnToPool();
         _templateOfferWidget.UnloadOffer();
-        _isMain = false;
     }
 
     protected override void Build()
@@ -77,7 +72,6 @@ public sealed class TemplateOfferWidget : Behaviour
     private CompositeStringReplaceParameters _parameters = new();
     private ComponentBasedOfferWidget? _frame;
     private ImprovementState? _lastImprovementState;
-    private bool _isMain;
     private readonly IntervalScheduler _everySecond = new(1);
 
     /// <summary>The player has come upon it.</summary>
@@ -208,16 +202,10 @@ public sealed class TemplateOfferWidget : Behaviour
         UpdateTimerTexts(_frame);
     }
 
-    public void ShowAsMain(bool isMain)
-    {
-        _isMain = isMain;
-        if (_frame != null) UpdatePrice(_frame);
-    }
-
     public void UnloadOffer()
     {
         _lastImprovementState = null;
-        (_currentOfferProduct, _isMain, IsOfferVisible) = (null, false, false);
+        (_currentOfferProduct, IsOfferVisible) = (null, false);
         SeenWatcher.Watch(this, null);
     }
 
@@ -308,7 +296,7 @@ public sealed class TemplateOfferWidget : Behaviour
     {
         var canPay = _currentOfferProduct?.cost is { } cost && Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
         var isSold = Is("show_out_of_stock") || _currentOfferProduct?.GetPurchaseState(Now) == PurchasableState.IsOutOfStock;
-        frame.Look(isSold ? "button.off" : !canPay ? "button" : _isMain ? "button.primary" : Is("skip_purchase_confirmation") || Is("is_free") ? "button.green" : "button.info", canPay);
+        frame.Look(isSold ? "button.off" : Is("has_real_money_price") || Is("skip_purchase_confirmation") ? "button.green" : "button.turquoise", canPay);
         frame.PurchaseButton.Interactable = !isSold;
     }
 

@@ -32,7 +32,6 @@ public sealed class OfferLayoutTests : IDisposable
             Assert.Contains(Numbers.Write(offer.CurrentOfferProduct.cost!.amount), texts);
             Assert.NotEmpty(offer.GetInChildren<RewardWidget>());
         });
-        Assert.All(Offers.GroupBy(it => it.Transform.Parent), page => Assert.True(page.Count(it => it.IsMain) <= 1));
     }
 
     /// <summary>On its last day an event has no further offers.</summary>

@@ -56,8 +56,9 @@ public sealed class CraftingTests : IDisposable
         {
             ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
             _world.Wait();
-            // Battles and the forge come up over what they are for.
-            var place = Taps.Buttons("UI/WhereToFind_Go").Select(it => it.GetInParents<WhereToFindLocationWidget>()!).Last(it => !it.Debug_IsCampaignAndAvailable());
+            // Battles and the forge come up over what they are for, and closed places lead nowhere.
+            var place = Taps.Buttons("UI/WhereToFind_Go").Select(it => it.GetInParents<WhereToFindLocationWidget>()!)
+                .First(it => it.GetInChildren<TextLabel>().Any(text => text.Text.StartsWith("Loot Location Quests")));
             place.OnGoButtonPressed(place.SceneObject);
         }
         _world.Wait();

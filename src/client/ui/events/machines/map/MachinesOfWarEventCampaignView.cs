@@ -419,11 +419,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             if (stars > before.CurrentBattleStars && button != null)
             {
                 button.ShowStarSequence(before.CurrentBattleStars, stars);
-                yield return new WaitSeconds(StarRow.GetSeconds(stars - before.CurrentBattleStars));
-                this.LetPointsFly(stars - before.CurrentBattleStars, button.Transform, _starSign.Transform);
-                yield return new WaitSeconds(Motion.Slow);
                 ShowStars();
                 _starSign.Pop(from: 1.5f);
+                yield return new WaitSeconds(StarRow.GetSeconds(stars - before.CurrentBattleStars));
             }
             // On a tree it lies on the way itself.
             if (!Event.IsV2()) yield return OpenChest();
