@@ -13,7 +13,7 @@ namespace KalnClient;
 public abstract class ABattlePreviewPopup : HalvesPopup
 {
     protected const float FaceSize = 142;
-    private const float RewardWidth = 172, SideWidth = 158;
+    private const float RewardWidth = 172, SideWidth = 158, WideSideWidth = 400, CloseWidth = 70;
 
     private Button _previous = null!, _next = null!;
     private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
@@ -21,6 +21,9 @@ public abstract class ABattlePreviewPopup : HalvesPopup
     private HorizontalLayout _rule = null!;
     private TextLabel _ruleText = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
+    private readonly List<LayoutElement> _sides = [];
+    private SceneObject _left = null!;
+    private TextLabel _energyLeft = null!, _ticketsLeft = null!;
     private readonly List<OnlineOfflineButton> _online = [];
 
     protected override bool StandsBelow => true;
@@ -29,6 +32,9 @@ public abstract class ABattlePreviewPopup : HalvesPopup
     protected ColumnLayout Rewards { get; private set; } = null!;
 
     protected virtual ResourceBarContentType[] Takes => [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina];
+
+    /// <summary>For the bar that tells what is left. In a wide window each line is needed, and the head tells.</summary>
+    protected override float? RoomAbove => PageLayout.IsWide ? null : PageLayout.Above + 14;
 
     /// <summary>-1 for the battle before, 1 for the one after it.</summary>
     protected abstract void Turn(int by);
@@ -46,7 +52,9 @@ public abstract class ABattlePreviewPopup : HalvesPopup
     {
         var row = Row(Body);
         // Both sides are as wide, with or without their buttons: the name stays in the middle. At the right the way out hangs on the corner.
-        _previous = Act("", "button.icon", Side(), () => TurnInPlace(-1), "left");
+        var before = Side();
+        _previous = Act("", "button.icon", before, () => TurnInPlace(-1), "left");
+        BuildWhatIsLeft(before);
         var middle = Stack(row, 4).Grow();
         middle.ChildAlignment = Align.UpperCenter;
         Name = Text("", "title.center", middle);
@@ -54,7 +62,9 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         Stars.ChildAlignment = Align.MiddleCenter;
         for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", Stars, 44);
         Stars.Tell(() => ExplainStars(Stars.SceneObject)).TaughtAs(TutorialType.BppInfoButton);
-        _next = Act("", "button.icon", Side(), () => TurnInPlace(1), "right");
+        var after = Side();
+        (after.ChildAlignment, after.Padding) = (Align.MiddleRight, new(0, CloseWidth, 0, 0));
+        _next = Act("", "button.icon", after, () => TurnInPlace(1), "right");
         _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
         _rule = Row(Body, 16, "pill");
         _rule.Padding = new(18, 18, 10, 10);
@@ -64,10 +74,25 @@ public abstract class ABattlePreviewPopup : HalvesPopup
 
         HorizontalLayout Side()
         {
-            var side = Row(row);
-            var width = side.SceneObject.Add<LayoutElement>();
-            (width.MinWidth, width.PreferredWidth, width.MinHeight) = (SideWidth, SideWidth, 88);
+            var side = Row(row, 20);
+            _sides.Add(side.SceneObject.Add<LayoutElement>());
+            _sides[^1].MinHeight = 88;
             return side;
+        }
+    }
+
+    private void BuildWhatIsLeft(HorizontalLayout place)
+    {
+        var left = Row(place, 12);
+        _left = left.SceneObject;
+        (_energyLeft, _ticketsLeft) = (Left(Cost.Energy(0), ResourceBarContentType.Stamina), Left(Cost.Of(ResourceType.raidTicket, 0), ResourceBarContentType.RaidTicket));
+
+        TextLabel Left(Cost kind, ResourceBarContentType type)
+        {
+            var (sign, text) = (Sign(kind.Sign, left, 44).NameAtRest(kind.Name), Text("", "number", left).NameAtRest(kind.Name));
+            sign.SceneObject.SetActive(Takes.Contains(type));
+            text.SceneObject.SetActive(Takes.Contains(type));
+            return text;
         }
     }
 
@@ -147,12 +172,31 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         foreach (var ally in allies) list.Add().Show(ally, isAlly: true);
     }
 
-    /// <summary>What battles and raids take is seen, whatever page lies below.</summary>
-    protected override void OnEnabledRenderingInternal() => Menus.ShowResources(Takes);
+    protected override void Fit()
+    {
+        base.Fit();
+        foreach (var side in _sides) side.MinWidth = side.PreferredWidth = PageLayout.IsWide ? WideSideWidth : SideWidth;
+        _left.SetActive(PageLayout.IsWide);
+        ShowWhatIsLeft();
+    }
+
+    protected override void OnEnabledRenderingInternal() => ShowWhatIsLeft();
+
+    /// <summary>What battles and raids take is seen, whatever page lies below. The words of a lesson need the place above the panel.</summary>
+    private void ShowWhatIsLeft()
+    {
+        var player = Menus.Player;
+        (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
+        if (IsHidden()) return;
+        var isOver = !PageLayout.IsWide && !Menus.TutorialStarter.IsAnyTutorialActive();
+        Menus.resourcesBar.Try(bar => bar.StandOver(isOver && !bar.IsHidden() ? this : null));
+        Menus.ShowResources(Takes);
+    }
 
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
+        Menus.resourcesBar.Try(static bar => bar.StandOver(null));
         Menus.ShowResources();
     }
 

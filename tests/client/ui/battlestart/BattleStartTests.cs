@@ -273,9 +273,13 @@ public sealed class BattleStartTests : IDisposable
         menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 0, KalnBattle.CampaignType.Standard);
         _world.Wait();
         Assert.True(menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.Stamina));
+        // A blurred picture takes the place of what lies behind a popup.
+        var (bar, popup) = (menus.resourcesBar.Get()!.Get<Canvas>()!, menus.battlePreviewPopup.Get()!.Get<Canvas>()!);
+        Assert.True(bar.SortingOrder > popup.SortingOrder);
         menus.battlePreviewPopup.Get()!.HandleOnCloseTapped();
         _world.Wait();
         Assert.False(menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.Stamina));
+        Assert.True(bar.SortingOrder < popup.SortingOrder);
     }
 
     [Fact]

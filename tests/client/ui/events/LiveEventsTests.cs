@@ -255,6 +255,22 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
+    public void PointsAfterTheLastRewardOfALegendAreCountedOn()
+    {
+        var menus = new HeroEventsPage().Begin(HeroEventsPage.Lane);
+        var legend = menus.Player.LegendaryEventProgression;
+        Assert.True(legend.GetVisibleLiveEventComponent(out var module));
+        MadeUpPlayer.ClaimAll(menus.Player, legend.GetTieredRewardEventModuleData()!.uuid);
+        menus.Refresh();
+        _world.Wait(3);
+        module.AddCurrentProgress(31, null);
+        menus.Refresh();
+        _world.Wait(3);
+        var told = Assert.Single(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/LegendaryEvent_BES_ScorePoints");
+        Assert.Equal($"{legend.GetScorePoints()}", told.Get<TermParameters>()!.Get("AMOUNT"));
+    }
+
+    [Fact]
     public void WhoHasHadAllFreeTokensOfTodayIsToldSo()
     {
         var menus = new HeroEventsPage().Begin(HeroEventsPage.Legend);

@@ -14,6 +14,9 @@ namespace KalnClient;
 /// <param name="Most">That can be won at all; 0 where that is not known.</param>
 public readonly record struct EventPoints(int Now, int Lower, int Upper, Reward? Next, bool CanClaim, ChestId? NextChest = null, int Most = 0)
 {
+    /// <summary>Points that come after the last reward open nothing more.</summary>
+    public bool IsAllWon => Next == null && NextChest == null;
+
     /// <param name="track">What its steps bring.</param>
     public static EventPoints On(int now, int lower, int upper, List<SummoningPortalRewardInspectionWidget.ViewData>? track, bool canClaim, int most) =>
         track?.Find(it => !it.Collected) is var next ? new(now, lower, upper, next?.Reward, canClaim, next?.Chest, most) : default;
@@ -476,10 +479,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _scoreRow.SetActive(isActive && Tabs.CurrentTab != RankingTabIndex);
         var points = GetPoints();
         var shown = _shown.GetPreviousScorePointAmount(points.Now);
-        var (hasNext, isWaiting) = (points.Next != null || points.NextChest != null, IsRewardWaiting);
+        var isWaiting = IsRewardWaiting;
         (isWaiting ? _scoreTitle.Say("UI/LegendaryEvent_RewardWaits") : _scoreTitle.Say(NamePoints)).In(isWaiting ? "green+25" : "text");
-        _allWon.SceneObject.SetActive(!hasNext);
-        if (hasNext)
+        _allWon.SceneObject.SetActive(points.IsAllWon);
+        if (!points.IsAllWon)
         {
             var reward = _nextReward.Add();
             if (points.Next != null) reward.Show(points.Next, default);
@@ -492,11 +495,15 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _score.ImmediatelySetValue(shown - points.Lower);
         // The bar begins at the last reward, not at 0.
         (_from.Text, _to.Text) = points.Lower > 0 && points.Lower < points.Upper ? (Numbers.Write(points.Lower), Numbers.Write(points.Upper)) : ("", "");
-        WriteScore(shown, points.Upper);
+        WriteScore(shown, points);
     }
 
-    /// <summary>Points beyond a reward count for the next one.</summary>
-    private void WriteScore(int points, int upper) => _scoreText.Say(KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Text, (long)Math.Min(points, upper), (long)upper);
+    /// <summary>Points beyond a reward count for the next one; those beyond the last are told alone.</summary>
+    private void WriteScore(int shown, EventPoints points)
+    {
+        if (points.IsAllWon && shown > points.Upper) _scoreText.Say(text => KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(text, shown, addition: false));
+        else _scoreText.Say(KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Text, (long)Math.Min(shown, points.Upper), (long)points.Upper);
+    }
 
     /// <summary>Those that the bar has not counted yet.</summary>
     protected void LetPointsFly(Transform from)
@@ -568,13 +575,13 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private void AnimateScorePointProgress()
     {
         var points = GetPoints();
-        var target = Math.Min(points.Upper, points.Now);
+        var target = points.IsAllWon ? points.Now : Math.Min(points.Upper, points.Now);
         if (_shown.GetPreviousScorePointAmount(points.Now) < target)
         {
             Move(_score, target - points.Lower, value =>
             {
                 _shown.SetPreviousScorePointAmount(points.Lower + value);
-                WriteScore(points.Lower + value, points.Upper);
+                WriteScore(points.Lower + value, points);
             }, ScoreDelay);
             return;
         }

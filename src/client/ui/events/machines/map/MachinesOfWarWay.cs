@@ -5,16 +5,14 @@ namespace KalnClient;
 
 /// <summary>A battle, gift or chest of a tier, where it lies on the map, and what leads there.</summary>
 /// <param name="Stars">The most that were ever won there.</param>
-internal sealed record MachinesOfWarStop(ViewMapNode Node, int Stars, (int Column, int Row) Place, List<int> From)
+/// <param name="Number">What the battle is called.</param>
+internal sealed record MachinesOfWarStop(ViewMapNode Node, int Stars, (int Column, int Row) Place, List<int> From, string Number)
 {
     public int Index => Node.MapNodeIndex;
     public MachineOfWarMapNodeState State => Node.State.MapNodeState;
     public MachineOfWarBattleConfig? Battle => Node.Config as MachineOfWarBattleConfig;
     public MachineOfWarEnhancementConfig? Gift => Node.Config as MachineOfWarEnhancementConfig;
     public BattleChest? Chest => Node.Config as BattleChest;
-
-    /// <summary>What the battle is called.</summary>
-    public string Number => (Battle?.LevelConfiguration?.battleId ?? "").TrimStart('0');
     public bool IsBoss => Battle?.CampaignBattleType == CampaignBattleType.boss;
 }
 
@@ -36,7 +34,9 @@ internal static class MachinesOfWarWay
             var state = !isRun ? MachineOfWarMapNodeState.NotReached : MachineOfWarEventMapNodeStateCalculator.CalculateNodeState(map, node.index, IsDone);
             if (Describe(node, state) is not { } view) continue;
             var stars = node.type == MapNodeType.incursionBattle ? progression.GetBattleProgress(tier, node.index)?.BattleLevelProgress.level?.stars ?? 0 : 0;
-            stops.Add(new(view, stars, places[node.index], node.unlockedBy?.ConvertAll(it => it.index) ?? []));
+            // On a road without forks battles are counted, whatever their ids.
+            var number = progression.IsV2() ? ((view.Config as MachineOfWarBattleConfig)?.LevelConfiguration?.battleId ?? "").TrimStart('0') : $"{node.index + 1}";
+            stops.Add(new(view, stars, places[node.index], node.unlockedBy?.ConvertAll(it => it.index) ?? [], number));
         }
         return stops;
 
