@@ -16,7 +16,7 @@ public static partial class KalnLocalization
         public static void GuildBossBattleBriefingPopup_Contribution_AmountOfBattles(Localize label, int amountOfBattles) =>
             label.Show("UI/GuildBoss_BattlePreviewPopup_Contributors_AmountOfBattles", ("AMOUNT_OF_BATTLES", amountOfBattles));
         public static void GuildBossBattleBriefingPopup_BombButtonDamageRange(Localize label, int bombMinDamage, int bombMaxDamage) =>
-            label.Show("UI/GuildBossBattleBriefingPopup_BombButton_Damage_Range", ("BOMB_MIN_DAMAGE", Numbers.Grouped(bombMinDamage)), ("BOMB_MAX_DAMAGE", Numbers.Grouped(bombMaxDamage)));
+            label.Show("UI/GuildBossBattleBriefingPopup_BombButton_Damage_Range", ("BOMB_MIN_DAMAGE", bombMinDamage), ("BOMB_MAX_DAMAGE", bombMaxDamage));
         public static void GuildBossGameModeSeasonEnding(Localize label, int season) =>
             label.Show("UI/GameMode_Screen_GuildBoss_SeasonEndingTitle", ("SEASON", season));
         public static void GuildBossGameModeSeasonEnded(Localize label, int season) =>

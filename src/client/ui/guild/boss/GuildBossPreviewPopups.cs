@@ -311,7 +311,7 @@ public sealed class GuildBossBestWidget : PoolableWidget
     {
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(_size, _size), _place);
         _avatar.Show(contribution.Player.avatar);
-        _damage.Text = Numbers.Grouped(contribution.BossDamage + contribution.CrystalDamage);
+        _damage.Text = Numbers.Write(contribution.BossDamage + contribution.CrystalDamage);
     }
 
     public override void ReturnToPool()
@@ -540,7 +540,8 @@ internal static class GuildBossLook
     public static void ShowFighters(WidgetList<PlayerAvatarWidget> faces, TextLabel others, IReadOnlyCollection<GuildBossFightingPlayerData> fighters, int most)
     {
         var shown = fighters.Count > most ? most - 1 : fighters.Count;
-        foreach (var fighter in fighters.Take(shown)) faces.Add().Show(fighter.AvatarData);
+        // Below them is whom they strike.
+        foreach (var fighter in fighters.Take(shown)) faces.Add().Show(fighter.AvatarData, arrowIndicatorDirection: PlayerAvatarWidget.ArrowIndicatorDirection.Bottom);
         others.SceneObject.SetActive(shown < fighters.Count);
         others.Text = $"+{fighters.Count - shown}";
         others.Transform.SiblingIndex = int.MaxValue;
