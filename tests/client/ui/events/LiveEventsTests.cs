@@ -445,6 +445,9 @@ public sealed class LiveEventsTests : IDisposable
         menus.HideAllMenus();
         page.MadeUp.Server.Mood = ServerMood.Refuses;
         Do(() => menus.viewCommandExecutor.ToHeroReleaseEvent(true, forceShowLeaderboardTab: true));
+        // Nobody knows yet which chest the player's place will bring.
+        SceneObject.FindAll<HeroReleaseEventWeeklyProgressWidget>().Single().HandleOnNextTierRewardTapped();
+        Assert.False(menus.IsPopupOpen);
         page.Player.Services.Settle();
         _world.Wait();
         page.MadeUp.Server.Mood = ServerMood.Answers;
