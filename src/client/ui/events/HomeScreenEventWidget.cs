@@ -28,11 +28,16 @@ public sealed class HomeScreenEventWidget : PoolableWidget
     private Button _claim = null!;
     private Countdown _time = null!;
 
-    /// <summary>Each theme has its own thing.</summary>
+    /// <summary>Each theme has its own thing, and weeks with a rule a sign of what it brings.</summary>
     public static Sprite GetPicture(string theme) => theme switch
     {
         "hunt" => ThingArt.Get("antlers", "rare"),
         "siege" => ThingArt.Get("hammer", "epic"),
+        "ruleBombs" => IconArt.Get("passive", "Rocket"),
+        "ruleHeralds" => IconArt.Get("passive", "Ghost"),
+        "ruleGuests" => IconArt.Get("passive", "Squad"),
+        "ruleVeil" => IconArt.Get("passive", "Moon"),
+        "ruleDovoz" => IconArt.Get("passive", "Beast"),
         _ => ThingArt.Get("scroll", "rare"),
     };
 
@@ -54,44 +59,46 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         var isClaimable = hasReward && progress.HasClaimableReward;
         _icon.Sprite = _pointsIcon.Sprite = GetPicture(theme);
         _icon.SceneObject.SetActive(!hasReward);
-        if (hasReward)
-            At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
-                .Show(viewData.NextReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
-        ShowClaim(isClaimable);
-        _bar.SceneObject.SetActive(hasReward && !isClaimable);
-        if (hasReward)
-        {
-            // What lies beyond a reward grows once that is claimed.
-            var at = progress.GetShownProgression();
-            var (level, points, total) = (at.level, at.progressOnLevel, progress.GetTotalPoints(at));
-            var shown = HomeScreenEventProgressCache.Of(Player, viewData.Config.LiveEventId);
-            var gained = total - shown.GetPreviousScorePointAmount(total);
-            shown.SetPreviousScorePointAmount(total);
-            _bar.Init(Math.Max(1, progress.GetPointsOf(level)), updateText: true);
-            _bar.ImmediatelySetValue(Math.Max(0, points - gained));
-            if (gained > 0)
-            {
-                // The reward comes once the player has seen what opened it.
-                ShowClaim(false);
-                _bar.SceneObject.SetActive(true);
-                _bar.AnimateToValue(points, () =>
-                {
-                    if (_viewData != viewData || !isClaimable) return;
-                    ShowClaim(true);
-                    _bar.SceneObject.SetActive(false);
-                }, delay: BeforeCounting);
-            }
-        }
-        var left = !viewData.IsUnlocked || isClaimable ? (TimeSpan?)null : isTeaser ? viewData.TeaserTimeLeft : isActive ? viewData.TimeLeft : null;
+        var left = !viewData.IsUnlocked ? (TimeSpan?)null : isTeaser ? viewData.TeaserTimeLeft : isActive ? viewData.TimeLeft : null;
         _time.Show(
             Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, isTeaser, first, second),
             viewData.OnTimerReachedZero);
+        ShowClaim(false);
+        _bar.SceneObject.SetActive(hasReward);
+        if (!hasReward) return;
+
+        At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
+            .Show(viewData.NextReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+        // What lies beyond a reward grows once that is claimed.
+        var at = progress.GetShownProgression();
+        var (level, points, total) = (at.level, at.progressOnLevel, progress.GetTotalPoints(at));
+        var shown = HomeScreenEventProgressCache.Of(Player, viewData.Config.LiveEventId);
+        var gained = total - shown.GetPreviousScorePointAmount(total);
+        shown.SetPreviousScorePointAmount(total);
+        _bar.Init(Math.Max(1, progress.GetPointsOf(level)), updateText: true);
+        _bar.ImmediatelySetValue(Math.Max(0, points - gained));
+        if (gained <= 0)
+        {
+            ShowClaim(isClaimable);
+            return;
+        }
+        // The reward comes once the player has seen what opened it.
+        _bar.AnimateToValue(points, () =>
+        {
+            if (_viewData != viewData || !isClaimable) return;
+            SoundPlayer.Instance?.OnMeterFilledUp();
+            ShowClaim(true);
+        }, delay: BeforeCounting);
     }
 
+    /// <summary>The button takes the place of the points and of the time that is left.</summary>
     private void ShowClaim(bool isThere)
     {
         this.Style(isThere ? "line.gold" : "line");
         _claim.SceneObject.SetActive(isThere);
+        if (!isThere) return;
+        _bar.SceneObject.SetActive(false);
+        _time.Hide();
     }
 
     public void HandleOnTapped(SceneObject tooltipAnchor) => _viewData?.OnTapped(tooltipAnchor, _viewData);

@@ -7,14 +7,18 @@ namespace KalnClient;
 public sealed partial class KalnHome
 {
     private HomeScreenEventContainer _homeScreenEvents = null!;
-    private List<LiveEventId> _shownHomeScreenEvents = [];
+    private List<(LiveEventId, LiveEventState)> _shownHomeScreenEvents = [];
 
     private void ShowHomeScreenEvents()
     {
-        _shownHomeScreenEvents = [.. _player.HomeScreenEventProgression.GetVisibleLiveEvents()];
+        _shownHomeScreenEvents = [.. GetHomeScreenEvents()];
         if (_player.FeatureUnlocker.CanDownloadDLC()) _homeScreenEvents.Show(new([.. GetHomeScreenViewData()]));
         else _homeScreenEvents.Hide();
     }
+
+    /// <summary>Not each of them counts the time down that leads to its next state.</summary>
+    private IEnumerable<(LiveEventId, LiveEventState)> GetHomeScreenEvents() =>
+        _player.HomeScreenEventProgression.GetVisibleLiveEvents().Select(id => (id, _player.HomeScreenEventProgression.GetLiveEventState(id)));
 
     private IEnumerable<HomeScreenEventWidget.ViewData> GetHomeScreenViewData()
     {

@@ -37,15 +37,29 @@ public sealed class LiveEventsTests : IDisposable
             _world.Wait();
             See();
         }
-        Assert.Equal(["of 25", "25 of 25, claim", "of 40", "8 of 40"], seen);
+        Assert.Equal(["of 25, time", "25 of 25, claim", "of 40, time", "8 of 40, time"], seen);
 
         void See(bool isGrowing = false)
         {
             var widget = SceneObject.FindAll<HomeScreenEventWidget>()[0];
             var bar = widget.GetInChildren<RectProgressBar>(inactive: true)[0];
             var canClaim = widget.GetInChildren<Button>().Any(it => it.SceneObject.Name == HomeScreenEventWidget.ClaimButton);
-            seen.Add($"{(isGrowing ? "" : $"{bar.CurrentProgress:0} ")}of {bar.MaxValue:0}{(canClaim ? ", claim" : "")}");
+            seen.Add($"{(isGrowing ? "" : $"{bar.CurrentProgress:0} ")}of {bar.MaxValue:0}{(canClaim ? ", claim" : "")}{(widget.GetInChildren<Countdown>().Any() ? ", time" : "")}");
         }
+    }
+
+    /// <summary>No time runs down beside the button, and the event is still seen for a day.</summary>
+    [Fact]
+    public void NothingIsCollectedAtHomeOnceItsEventIsOver()
+    {
+        var menus = new LiveEventsPage().Begin(LiveEventsPage.Waiting);
+        _world.Wait();
+        Assert.Single(Taps.Buttons(HomeScreenEventWidget.ClaimButton));
+        var events = menus.Player.HomeScreenEventProgression;
+        KalnCore.TimeManager.SetTimeTravel((events.GetTimeLeft(events.GetVisibleLiveEvents()[0]) + TimeSpan.FromSeconds(5)).Ticks, null);
+        _world.Wait();
+        Assert.Empty(Taps.Buttons(HomeScreenEventWidget.ClaimButton));
+        Assert.Single(SceneObject.FindAll<HomeScreenEventWidget>(), it => it.ActiveAndEnabled);
     }
 
     [Fact]
