@@ -53,6 +53,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>None for what is always there.</summary>
     protected internal virtual TimeSpan? TimeLeft => null;
 
+    /// <summary>Whoever cannot go there yet is told how long there is to get that far.</summary>
+    protected virtual bool TellsTimeWhileLocked => false;
+
     /// <summary>Its time is the one until it begins.</summary>
     protected virtual bool IsAnnounced => false;
 
@@ -147,12 +150,14 @@ public abstract class AGameModeButton : PoolableWidget
             _below.Say(below, parameters).In("muted");
         }
         _lock.SceneObject.SetActive(!isOpen);
-        _time.SceneObject.SetActive(isOpen && TimeLeft != null);
+        var left = isOpen || TellsTimeWhileLocked ? TimeLeft : null;
+        _time.SceneObject.SetActive(left != null);
         var isAnnounced = IsAnnounced;
-        At(_time, Align.UpperLeft, 12, -12, isAnnounced ? StartWidth : TimeWidth, PillHeight);
+        // Beside the lock there is no room for so many words.
+        At(_time, Align.UpperLeft, 12, isAnnounced && !isOpen ? -62 : -12, isAnnounced ? StartWidth : TimeWidth, PillHeight);
         // What begins or ends then looks otherwise.
         _timeLeft.Show(
-            isOpen ? Player.TimeSource.GetServerTimeUtcAsDateTime() + TimeLeft : null, Player.TimeSource,
+            Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource,
             (label, first, second) =>
             {
                 var time = TimeStringUtil.OneLineFormat(first, second);
@@ -160,7 +165,7 @@ public abstract class AGameModeButton : PoolableWidget
                 else label.Label.Text = time;
             }, Menus.Refresh);
         SetupGreenDot(this, ref _improvements, isOpen ? OnUpdateGreenDot : null);
-        ShowNew(isOpen && IsNew);
+        ShowNew(IsNew, isOpen);
         ShowTokens();
         ShowProgress(isOpen ? Progress : null);
         ShowReward(_road.SceneObject.ActiveSelf ? NextReward : null);
@@ -200,10 +205,12 @@ public abstract class AGameModeButton : PoolableWidget
         if (season != null) (_season.Sprite, _season.Color, _frame.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f), season.Light);
     }
 
-    private void ShowNew(bool isNew)
+    private void ShowNew(bool isNew, bool isOpen)
     {
-        if (isNew) _new ??= Ribbon("UI/GameModes_New", "green", this, Align.UpperRight, -56, -8, 130, 44);
+        if (isNew) _new ??= Ribbon("UI/GameModes_New", "green", this, Align.UpperRight, 0, 0, 130, 44);
         _new?.SceneObject.SetActive(isNew);
+        // A lock has its place there.
+        if (isNew) At(_new!, Align.UpperRight, isOpen ? -56 : -12, isOpen ? -8 : -66, 130, 44);
     }
 
     /// <summary>Makes room for a sign before the words below the title.</summary>

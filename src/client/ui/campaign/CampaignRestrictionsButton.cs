@@ -31,7 +31,8 @@ public sealed class CampaignRestrictionsButton : Behaviour
     {
         _eligibleCharacterAmountText.SceneObject.SetActive(viewData.EligibleCharacterAmount != null);
         _eligibleCharacterAmountText.Say("UI/Tracks_HeroesAllowed", ("AMOUNT", viewData.EligibleCharacterAmount ?? 0));
-        _grandAllianceFrame.SceneObject.SetActive(viewData.GrandAllianceId != null);
-        _grandAllianceFrame.Style(viewData.GrandAllianceId switch { "Chaos" => "frame.enemy", "Tharix" => "frame.epic", "Dominion" => "frame.own", _ => "frame" });
+        var frame = viewData.GrandAllianceId switch { "Chaos" => "frame.enemy", "Tharix" => "frame.epic", "Dominion" => "frame.own", _ => null };
+        _grandAllianceFrame.SceneObject.SetActive(frame != null);
+        if (frame != null) _grandAllianceFrame.Style(frame);
     }
 }

@@ -98,7 +98,7 @@ public sealed class CampaignScreenPage : MenuPage
 
 public sealed class GameModesPage : MenuPage
 {
-    public const string New = "New", Announced = "What comes next", AllEvents = "All events at once";
+    public const string New = "New", Announced = "What comes next", AllEvents = "All events at once", TooWeak = "Events that are still locked";
 
     private static readonly string[] _wars =
         ["As it is", "Locked", "Without a guild", "The guild's level is too low", "A reward", "Over without the player", "Preparation", "Preparation with the player", "War without the player", "War"];
@@ -182,6 +182,13 @@ public sealed class GameModesPage : MenuPage
             menus.Settings.SetRegisteredForNotifications(false);
             Open(menus);
             Player.Services.Settle();
+        }),
+        (TooWeak, menus =>
+        {
+            CampaignScreenPage.Win(menus, 20);
+            foreach (var name in (string[])["legendary", "season", "machines", "campaignEvent", "duels"]) MadeUpPlayer.BeginLiveEvent(Player, name);
+            foreach (var name in (string[])["linearHero", "heroRelease"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: -0.5);
+            Open(menus);
         }),
         ("A new machine is chosen", menus =>
         {

@@ -28,12 +28,14 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
         PvpSeasonCycleStep.DidEnd or PvpSeasonCycleStep.PendingSeasonEndReward => $"{HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnded")}. {HudTexts.Get("UI/GameMode_Screen_Pvp_Claim")}",
         PvpSeasonCycleStep.Ending when season.GetNextSeasonStartOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
-            HudTexts.Get(text => KalnLocalization.Ui.Pvp_GameMode_SeasonEndingClock(text, TimeStringUtil.GetPrimaryTimeLeft(left), null)),
-        PvpSeasonCycleStep.Ending => HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", Numbers.Write(season.GetSeasonNumber()))),
+            $"{Ending(season)}. {HudTexts.Get(text => KalnLocalization.Ui.Pvp_GameMode_SeasonEndingClock(text, TimeStringUtil.GetPrimaryTimeLeft(left), null))}",
+        PvpSeasonCycleStep.Ending => Ending(season),
         _ => "UI/GameModes_Pvp",
     };
 
     protected override bool IsBelowInMotion => Arena.HasLeagueData() && Arena.GetCurrentSeason() != null;
+
+    private static string Ending(ISeason season) => HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", Numbers.Write(season.GetSeasonNumber())));
 
     private string WithoutSeason()
     {
@@ -279,12 +281,11 @@ public class GameModeCampaignSection : AGameModeButton
 
     protected override void ShowMore()
     {
-        var (elite, isOpen) = (Elite, GameModeIsUnlocked());
-        _top.SceneObject.SetActive(isOpen);
+        var elite = Elite;
         _elite.SceneObject.SetActive(elite != null);
         ShowDone(_done, Campaign);
         ShowDone(_eliteDone, elite);
-        foreach (var id in new[] { Campaign, elite }.Where(it => isOpen && it?.IsLocked() == true).SelectMany(it => it?.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? []).Distinct())
+        foreach (var id in new[] { Campaign, elite }.Where(it => it?.IsLocked() == true).SelectMany(it => it?.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? []).Distinct())
             WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<CampaignHeroUnlockWidget>(PillHeight, PillHeight), _top.Transform).Size(PillHeight, PillHeight)
                 .Show(id, Player.UnitProgression.HasUnitUnlocked(id), (unit, isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unit, isUnlocked, Player.UnitProgression, ViewCommandExecutor));
         if (elite == null) return;

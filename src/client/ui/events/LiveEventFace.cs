@@ -32,7 +32,8 @@ public sealed record LiveEventFace(
         it => it.GetForLinearHeroEventGameModeButton(), it => it.GoToLinearHeroEvent(true));
 
     public static readonly LiveEventFace Legendary = new(
-        LiveEventModuleType.LegendaryHeroEvent, ScreenType.LegendaryEvent, "legendary", (_, _) => HudTexts.Get("UI/GameMode_Name_LegendaryEvent"),
+        LiveEventModuleType.LegendaryHeroEvent, ScreenType.LegendaryEvent, "legendary",
+        (player, _) => HudTexts.Get(player.LegendaryEventProgression.GetFactionId() is { Length: > 0 } faction ? $"HRE/name_LEG_{faction}" : "UI/GameMode_Name_LegendaryEvent"),
         (_, liveEvent) => liveEvent.GetComponent<LegendaryHeroEventDataModule>()?.unlockableHero.heroId, it => it.HasUnlockedLegendaryEvent(), it => it.PowerLevelNeededToUnlockLegendaryEvent,
         it => it.GetForLegendaryEventGameModeButton(), it => it.ToLegendaryEvent(true));
 
@@ -120,6 +121,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         _ => liveEvent.GetTimeLeft(Player.TimeSource),
     };
 
+    protected override bool TellsTimeWhileLocked => true;
     protected sealed override bool IsAnnounced => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Teaser;
     protected override string Title => face.Title(Player!, LiveEvent!);
 
@@ -141,7 +143,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     protected virtual ChestId? Prize => null;
 
     /// <summary>As long as the event runs it lies at the end of the way.</summary>
-    protected sealed override ChestId? WaitingChest => IsActive && EventProgress != null ? null : Prize;
+    protected sealed override ChestId? WaitingChest => Progress != null ? null : Prize;
 
     /// <returns>None where no place has brought anything.</returns>
     protected static ChestId? FindPrize(List<LeaderboardRewardScheduleData> owed)
@@ -169,7 +171,10 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     protected bool IsActive => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Active;
     protected sealed override IAbstractStaminaProgression? Tokens => IsActive ? EventTokens : null;
     protected virtual IAbstractStaminaProgression? EventTokens => Player.LiveEventsStaminaProgression.GetStaminaOnEntering(LiveEvent!.liveEventId);
-    protected internal sealed override Road? Progress => IsActive ? EventProgress : null;
+    protected internal sealed override Road? Progress => IsActive || TellsProgressAfterwards && LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Grace ? EventProgress : null;
+
+    /// <summary>How far the player has come in the end.</summary>
+    protected virtual bool TellsProgressAfterwards => false;
 
     /// <summary>To the next reward.</summary>
     protected virtual Road? EventProgress => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
@@ -246,7 +251,7 @@ public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(Li
     protected override void StartIfNecessary() => Player.LegendaryEventProgression.StartCurrentLiveEventIfNecessary();
 
     /// <summary>Whose legend it is means something only to those who can be there.</summary>
-    protected override string Title => GameModeIsUnlocked() && Player.LegendaryEventProgression.GetFactionId() is { Length: > 0 } faction ? $"HRE/name_LEG_{faction}" : base.Title;
+    protected override string Title => GameModeIsUnlocked() ? base.Title : "UI/GameMode_Name_LegendaryEvent";
     protected override GameMode? Mode => GameMode.LegendaryEvent;
     protected override string Announcement => HeroOnTheWay;
     protected override ChestId? Prize => FindAffordable(Player.productsProgression.GetLegendaryEventChestProduct());
@@ -307,7 +312,13 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
     protected override ChestId? Prize => HasReward ? (RewardOfRoad as PossibleChestReward)?.ChestId
         : LiveEvent?.GetLeaderboardId() is { } ranking ? FindPrize(Player.leaderboardProgression.GetUnclaimedRewards(ranking)) : null;
 
+    /// <summary>That a reward waits is told by its chest; what is fought by, only here.</summary>
+    protected override string Below => IsActive ? NextStep : base.Below;
     protected override string ProgressWords => "UI/GameModes_Stars";
+    protected override bool TellsProgressAfterwards => true;
+
+    /// <summary>Once it is over, nobody gets any further.</summary>
+    protected override IPossibleChestOrDroptableReward? RewardOfRoad => IsActive || HasReward ? base.RewardOfRoad : null;
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
     protected override string Announcement => NextStep;
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
@@ -322,7 +333,13 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
     protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)
         : Player.CampaignEventProgression.HasNewEventCampaign() ? "CampaignEvents/Ce_GameModeButton_New" : "CampaignEvents/Ce_GameModeButton_CTA_select";
     protected override Road? EventProgress => Campaign == null ? null : base.EventProgress;
-    protected override bool IsNew => IsActive && Campaign != null && Player.CampaignEventProgression.HasNewEventCampaign();
+    protected override bool IsNew => IsActive && (Campaign != null || !GameModeIsUnlocked()) && Player.CampaignEventProgression.HasNewEventCampaign();
+
+    protected override string Announcement => Player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign
+        ? HudTexts.Get("UI/GameModes_NewThere", ("NAME", HudTexts.Get(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)))) : base.Announcement;
+
+    /// <summary>Its words already fill the place.</summary>
+    protected override bool TellsTimeWhileLocked => false;
 }
 
 public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar)
@@ -334,10 +351,12 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
 
     /// <summary>They are spent with a machine, and mean nothing before one is chosen.</summary>
     protected override IAbstractStaminaProgression? EventTokens => Machines.GetChosenUnit() == null ? null : base.EventTokens;
-    protected override bool IsNew => IsActive && Machines.GetChosenUnit() is { } machine && Machines.GetNewUnits().Contains(machine);
+    protected override bool IsNew => IsActive && (Machines.GetChosenUnit() is { } machine ? Machines.GetNewUnits().Contains(machine) : !GameModeIsUnlocked() && Machines.GetNewUnits().Count > 0);
 
-    protected override string NextStep => Machines.GetChosenUnit() == null
-        ? Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : "UI/MoWEvent_GameModeButton_CTA_machine"
+    private string? NewMachine => Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : null;
+    protected override string Announcement => NewMachine ?? base.Announcement;
+
+    protected override string NextStep => Machines.GetChosenUnit() == null ? NewMachine ?? "UI/MoWEvent_GameModeButton_CTA_machine"
         : Machines.GetCurrentTier() is { } tier ? HudTexts.Get(KalnLocalization.MachinesOfWar.TierRarity, tier, Machines.GetTierRarity(tier)) : "UI/MoWEvent_GameModeButton_CTA_tier";
 
     protected override string ProgressWords => Machines.IsV2() ? "UI/GameModes_Steps" : "UI/GameModes_Battles";
@@ -358,7 +377,7 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
                 ? (Machines.GetAllMapNodes(tier)
                     .Count(node => node.MapNodeType is MapNodeType.incursionBattle or MapNodeType.incursionEnhancement && Machines.GetNodeState(node.NodeIndex) == MachineOfWarMapNodeState.Completed),
                     Machines.GetMaxNodeDepth(tier, true) + 1)
-                : (Machines.GetCurrentBattleIndex(tier) ?? 0, MachinesOfWarEventProgression.BATTLES_PER_TIER);
+                : (Machines.GetCurrentBattleIndex(tier) ?? MachinesOfWarEventProgression.BATTLES_PER_TIER, MachinesOfWarEventProgression.BATTLES_PER_TIER);
             return done < steps ? new(done, 0, steps) : null;
         }
     }

@@ -89,7 +89,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         var config = liveEvent.components?.Find(it => it.config?.LongDescriptionLocaKey != null)?.config;
         if (LiveEventFace.Of(liveEvent) is { } page)
             return !menus.navigation.Has(page.Screen) ? null
-                : new(() => GetTitle(page, player, liveEvent), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
+                : new(() => GetTitle(page, player, liveEvent, config?.TitleLocaKey), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
                     config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), GetNews(page, player, liveEvent));
         if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra))
             return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), RelevantLiveEventsWidget.PictureOf(config?.VisualId, extra.rewards, 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
@@ -109,8 +109,10 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
     }
 
     /// <summary>Where nobody has played a campaign yet, its name is the news.</summary>
-    private static string GetTitle(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent) =>
-        page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() == null ? HudTexts.Get("CampaignEvents/Ce_Interstitial_Title_GenericEvent") : page.Title(player, liveEvent);
+    /// <param name="ownTitle">Of events that are not always called the same.</param>
+    private static string GetTitle(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent, string? ownTitle) =>
+        page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() == null ? HudTexts.Get("CampaignEvents/Ce_Interstitial_Title_GenericEvent")
+        : ownTitle != null && (page == LiveEventFace.Campaign || page == LiveEventFace.MachinesOfWar) ? HudTexts.Get(ownTitle) : page.Title(player, liveEvent);
 
     /// <summary>Who is to be won, where the title does not tell it.</summary>
     private static Action<Localize>? GetNews(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent)

@@ -377,6 +377,17 @@ public sealed class CampaignScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverIsTooWeakForAnEventIsToldHowLongThereIsToGetThere()
+    {
+        new GameModesPage().Begin(GameModesPage.TooWeak);
+        _world.Wait();
+        Assert.All(
+            (string[])[nameof(HeroReleaseEventGameModeButton), nameof(LegendaryEventGameModeButton), nameof(MachinesOfWarEventGameModeButton), nameof(GameModeSyncPvpEventSection)],
+            card => Assert.NotEmpty(SceneObject.Find(card)!.Transform.GetInChildren<Countdown>(inactive: false)));
+        Assert.Empty(SceneObject.Find(nameof(GuildBossGameModeSection))!.Transform.GetInChildren<Countdown>(inactive: false));
+    }
+
+    [Fact]
     public void LiveEventsWaitUntilALessonIsOver()
     {
         var menus = new GameModesPage().Begin(GameModesPage.AllEvents);

@@ -54,6 +54,17 @@ public sealed class EventPopupsTests
         Assert.Contains(name, popup.GetInChildren<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term));
     }
 
+    /// <summary>What kind of event it is stands on the battle tab.</summary>
+    [Fact]
+    public void AnEventWithMachinesIsAnnouncedByItsName()
+    {
+        using World world = new(new(540, 960));
+        EventPopupsPage page = new();
+        var popup = page.Begin(EventPopupsPage.News).liveEventInterstitialPopup.Get()!;
+        popup.Show(MadeUpPlayer.BeginLiveEvent(page.Player, "machines"));
+        Assert.Contains(HudTexts.Get("LiveEvents/machines_title"), popup.GetInChildren<TextLabel>().Select(it => it.Text));
+    }
+
     /// <summary>It has no page of its own.</summary>
     [Fact]
     public void AnEventAtHomeShowsWhatItBrings()
