@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using KalnMeta;
 using static KalnClient.Parts;
@@ -25,7 +26,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
     /// <param name="about">What the place is; none among all who take part.</param>
-    /// <param name="chest">Shows the one that the place brings at the end, and leads to those of all places.</param>
+    /// <param name="chest">Shows the one that the place brings at the end, or a gift where it brings none yet, and leads to those of all places.</param>
     /// <param name="hasSign">False where there is only room for the word, which says more.</param>
     public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
         string? about = null, bool hasSign = true, (IProductProgression Products, Action OnTapped)? chest = null)
@@ -74,6 +75,12 @@ public sealed class LeaderboardPositionWidget : Behaviour
         {
             if (token.IsCancellationRequested || !request.IsCompletedSuccessfully || request.Result.HasError()) return;
             UpdateLeaderboardPosition(request.Result.Data?.heroPosition, request.Result.Data?.heroRating);
+            // Whoever has won no chest yet can still see which ones there are.
+            if (_chest is { SceneObject.ActiveSelf: false } && !_leaderboardProgression.IsLeaderboardOver() && _leaderboardProgression.GetTierRewards().Count > 0)
+            {
+                _chest.Sprite = ThingArt.Get("gift", "rare", 256);
+                _chest.SceneObject.SetActive(true);
+            }
             // Before the answer nobody knows.
             if (_word != null && request.Result.Data?.heroPosition is not >= 0)
             {

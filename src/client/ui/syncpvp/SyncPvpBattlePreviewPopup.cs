@@ -63,7 +63,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
 
     /// <summary>And this player may bring one, too.</summary>
     private bool _supportsMachinesOfWar;
-    private Image _bidInfo = null!, _machineSign = null!;
+    private Image _bidInfo = null!, _machineSign = null!, _machineTick = null!;
     private TextLabel _noMachines = null!;
     private RectTransform _besides = null!, _buffs = null!, _choice = null!, _factionContainer = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -167,7 +167,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var result = _currentlySelectedHeroes.Count < _minHeroesToBring ? OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel
             : _onStartBattlePressed([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity);
         if (result == OnStartBattlePressedResult.StartBattle) AnimateHide();
-        else if (_lastData.GetFactions != null && ChosenFaction == null) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected, StartBattleButtonFlyoutAnchor);
+        else if (_lastData.GetFactions != null && ChosenFaction == null) FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title, StartBattleButtonFlyoutAnchor);
         else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage(SyncPvpEventScreen.WhyNoToken(Menus.Player), StartBattleButtonFlyoutAnchor);
         else FlyoutManager.ShowGenericMessage(text => KalnLocalization.Flyouts.StartBattleButton_MinUnitsNotReached_Flyout(text, _minHeroesToBring), StartBattleButtonFlyoutAnchor);
     }
@@ -247,7 +247,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         KalnLocalization.SyncPvp.MainScreenTierCapped(_bidTitle, rarity, _event != null && (_matchType == SyncPvpMatchType.Ranked
             || _matchType == SyncPvpMatchType.Redemption && _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity) < _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         if (_event != null) _lostStars.Say(false, "UI/SyncPvp_Redemption_Most", ("MOST", _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity)), ("POINTS", _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
-        foreach (var (one, button) in _rarities) button.Get<CanvasGroup>()!.Alpha = one == rarity ? 1 : _event != null && (one > _maxRarityBid || one > _event.MaxEligibleBid) ? 0.2f : 0.45f;
+        foreach (var (one, button) in _rarities)
+        {
+            // What was chosen in an earlier event may be too much for this one.
+            var isPossible = _event == null || one <= _maxRarityBid && one <= _event.MaxEligibleBid;
+            button.Get<CanvasGroup>()!.Alpha = one == rarity ? isPossible ? 1 : 0.7f : isPossible ? 0.45f : 0.2f;
+        }
         var chosen = lineup.ToList();
         if (_lastData.GetFactions != null)
         {
@@ -340,6 +345,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _tabs.Count(0, Math.Max(0, _minHeroesToBring - _currentlySelectedHeroes.Count));
         _tabs.Count(1, _currentlySelectedMachineOfWar == null && _units.Exists(unit => unit.UnitModel.IsMachineOfWar() && unit.UnitModel.IsUnlocked()) ? 1 : 0);
         _machineSign.Color = Theme.Color(_currentlySelectedMachineOfWar == null ? "goldText/35" : "goldText");
+        _machineTick.SceneObject.SetActive(_currentlySelectedMachineOfWar != null);
         ClearUnitsButton.SceneObject.SetActive(_currentlySelectedHeroes.Count > 0 || _currentlySelectedMachineOfWar != null);
         if (!IsTokenMissing)
         {
@@ -363,7 +369,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private string GetStartWords()
     {
         if (_factionContainer.SceneObject.ActiveSelf)
-            return ChosenFaction is { } faction ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, faction) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title);
+            return ChosenFaction is { } faction ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, faction) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected);
         if (_currentlySelectedHeroes.Count < _minHeroesToBring) return HudTexts.Get(KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached, _minHeroesToBring, _supportsMachinesOfWar);
         // Whoever has none is not reminded of it.
         return HudTexts.Get(!_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null || !_units.Exists(unit => unit.UnitModel.IsMachineOfWar()) ? "UI/SyncPvp_BPP_Start" : "UI/SyncPvp_BPP_NoMachine");
@@ -437,6 +443,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         StartButton.Clicked.Add(HandleOnStartBattlePressed);
         StartBattleButtonFlyoutAnchor = StartButton.SceneObject;
         _machineSign = Sign("truck", "goldText", StartButton, Align.MiddleRight, -28, 2, 60);
+        _machineTick = Sign("check", "green+45", _machineSign, Align.LowerRight, 8, -10, 34);
         RedemptionGemsButton = At(Shape.New<RectTransform>("Gems", "", panel), Align.LowerLeft, 24, 30, HalfWidth, 120).SceneObject.Add<SyncPvpRedemptionGemsButton>();
         RedemptionAdButton = At(Shape.New<RectTransform>("Ad", "", panel), Align.LowerRight, -24, 30, HalfWidth, 120).SceneObject.Add<SyncPvpRedemptionAdButton>();
         RedemptionGemsButton.SceneObject.SetActive(false);

@@ -75,7 +75,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     }
 
     protected bool HasActiveEvent => _syncPvpProgression.TryGetActiveLiveEvent(out _, out _, out _);
-    protected string MissingUnitsTerm => _isFactionWar ? TermOf(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected) : "UI/StartBattleButton_MinUnitsNotReached_Flyout";
+    protected string MissingUnitsTerm => _isFactionWar ? TermOf(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title) : "UI/StartBattleButton_MinUnitsNotReached_Flyout";
     protected bool IsBelowMinimum => _amountOfSelectedUnits < _minUnitsToBring;
     protected bool LacksMachineOfWar => _supportsMachinesOfWar && _amountOfSelectedUnits == _minUnitsToBring && !_hasMachineOfWarSelected;
 
@@ -106,7 +106,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected void ShowMissingUnits()
     {
         ShowLook(Look.TextBelow);
-        if (_isFactionWar) KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title(UnitsToBringText);
+        if (_isFactionWar) KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected(UnitsToBringText);
         else KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached(UnitsToBringText, _minUnitsToBring, _supportsMachinesOfWar);
         ShowMachineOfWar();
     }

@@ -49,6 +49,15 @@ public sealed class LiveMatchChoiceTests : IDisposable
         Assert.Equal((promises, promises), (terms.Contains("UI/SyncPvP_SelectFaction_ExtraPoints"), terms.Contains("UI/SyncPvP_SelectFaction_Tooltip_Description")));
     }
 
+    /// <summary>What places bring is no secret before the first match, but nobody can reach a chest any more after the last one.</summary>
+    [Theory, InlineData("Live matches", true), InlineData("Live matches, over", false)]
+    public void WhoeverHasNoPlaceYetIsLedToWhatPlacesBring(string state, bool isLed)
+    {
+        new PvpPage().Begin(state);
+        _world.Wait(0.3f);
+        Assert.Equal(isLed, SceneObject.FindAll<LeaderboardPositionWidget>().Any(it => it.GetInChildren<Image>().Any(image => image.ActiveAndEnabled && image.Sprite == Art.ThingArt.Get("gift", "rare", 256))));
+    }
+
     private static string Told => string.Join(' ', SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term));
 
     private SyncPvpBattlePreviewPopup Open(PvpPage page, SyncPvpMatchType type = SyncPvpMatchType.Ranked)

@@ -242,7 +242,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         Assert.Equal(isOnline ? 2 : 0, started);
         // In a faction war nobody is chosen one by one.
         gems.Show(5, 0, null, supportsMachinesOfWar: false, hasMachineOfWarSelected: false, isFactionWar: true);
-        Assert.Equal("UI/SyncPvP_SelectFaction_Tooltip_Title", gems.UnitsToBringText.Term);
+        Assert.Equal("UI/SyncPvP_SelectFaction_NoFactionSelected", gems.UnitsToBringText.Term);
 
         T Place<T>() where T : Component
         {
