@@ -58,7 +58,7 @@ public sealed class ChangedPageTests : IDisposable
 
         ["a war without a guild"] = () => new(
             new GuildWarsPage(), GuildWarsPage.War, (page, _) => Change<IGuildProgression>(page, nameof(IGuildProgression.IsInGuild), false), "UI/GuildWars_NotInGuild_Header", "UI/GuildWars_MainView_Attack_Button"),
-        ["a war in which the player has not fought"] = () => new(new GuildWarsPage(), GuildWarsPage.War, (_, menus) => menus.Player.GuildWarPhaseProgression.SetParticipated(false), "UI/GuildWars_GameModeButton_Status_NoParticipation", "UI/BattleTokens_Named"),
+        ["a war in which the player has not fought"] = () => new(new GuildWarsPage(), GuildWarsPage.War, (_, menus) => menus.Player.GuildWarPhaseProgression.SetParticipated(false), "UI/GuildWars_GameModeButton_Status_NoParticipation"),
         ["the best guilds of a season stand there once, whoever is around them"] = () => new(new GuildWarsPage(), GuildWarsPage.Ranking, (_, menus) =>
         {
             List<GuildWarLeaderboardEntryDto> best = [new() { position = 0 }, new() { position = 1 }, new() { position = 2 }];

@@ -34,7 +34,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private UI_Tabs _uiTabs = null!;
     private WidgetList<GuildDetailsMemberElementWidget> _members = null!;
     private LoadingViewManager _loading = null!;
-    private Button _cheatWar = null!, _cheatId = null!, _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
+    private Button _cheatWar = null!, _copyId = null!, _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
     private Countdown _joinCooldownTimer = null!;
     private EditGuildWidget? _editGuildInstance;
     private DisplayableGuild _displayableGuild = new();
@@ -249,8 +249,6 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             && guild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
         if (!hasRequests) SelectTab(MembersTabIndex, forceSelectTap: false);
         _uiTabs.SceneObject.SetActive(hasRequests);
-        // Players find a guild by its tag.
-        _cheatId.SceneObject.SetActive(_player.FeatureUnlocker.IsCheatModeEnabled());
         // Only a server begins a war out of season.
         _cheatWar.SceneObject.SetActive(!ShowsMyGuild && _player.FeatureUnlocker.IsCheatModeEnabled() && Globals.Get()?.gameServices?.localBackend == null);
         _flagElement.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
@@ -299,7 +297,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _loading.Init(GuiId, WidgetPool, null);
         var buttons = Row(details);
         _leaveButton = Act(KalnLocalization.Guilds.LeaveGuildPopup.ConfirmButtonTitle, "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
-        _cheatId = Act("Id", "button", buttons, () => Copy(GuildId, _cheatId)).Main();
+        _copyId = Act("UI/GuildsScreen_Details_Id", "button", buttons, () => Copy(GuildId, _copyId)).Main();
         _cheatWar = Act("", "button.danger", buttons, () => GuildWarCheat.CheatStartGuildWar(Menus, GuildId, Menus.Cheat_AutoOptIn), "sword").Main();
         _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();
         _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.green", buttons, HandleOnJoinGuildButtonPressed).Main().Grow().TellWhyNot(WhyNot);

@@ -225,7 +225,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         var track = Stack(parent, 8, "sheet");
         (track.Padding, _track) = (new(36, 36, 20, 20), track.SceneObject);
-        _bonus = Fact.Create("gift", "green", track, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+        _bonus = Fact.Create("trophy", "gold", track, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
             KalnLocalization.CampaignEvent.PayoutBonusLabelTooltip(title, text, Event.GetPointsBonusAmount());
         }));

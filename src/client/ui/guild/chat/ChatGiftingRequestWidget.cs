@@ -53,7 +53,7 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
             KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.ReceivedProgress(_receivedProgressBarLocalize, requested, received);
         }
         RefreshOwnedAmount();
-        _rewardAmount.Text = $"+{Numbers.Write(request.ResourceRewardAmount)}";
+        _rewardAmount.Text = Numbers.Write(request.ResourceRewardAmount);
         var (sign, color) = RewardWidget.SignOf(request.ResourceTypeReward);
         (_rewardIcon.Sprite, _rewardIcon.Color) = (sign, color);
     }

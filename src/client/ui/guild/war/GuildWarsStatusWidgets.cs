@@ -25,7 +25,7 @@ public sealed class GuildWarsAttemptsWidget : Behaviour
         return it;
     }
 
-    public void Show(ViewData data) => _amount.Say(false, "UI/BattleTokens_Named", ("AMOUNT", data.Amount), ("MAX", data.MaxAmount));
+    public void Show(ViewData data) => _amount.Say(false, KalnLocalization.Ui.StaminaTokens_Amount(data.Amount, data.MaxAmount));
 }
 
 /// <summary>The line-ups of one who holds a place, side by side: a full field for each that stands, and one that pulses while somebody attacks it.</summary>

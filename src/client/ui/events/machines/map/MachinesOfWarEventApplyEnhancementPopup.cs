@@ -294,7 +294,7 @@ public sealed class ShowMachinesOfWarApplyEnhancementPopupCommand(MenuSystems me
             case MachineOfWarEventEnhancementType.Resurrect: popup.ShowResurrectEffect(Event.ApplyResurrectEnhancement(units, tier, node)); break;
             default: Event.ApplyGenericEnhancement(units, tier, node); break;
         }
-        if (units.Count > 0 && gift.Type is MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) popup.Run(HideSoon());
+        if (gift.Type is MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) popup.Run(HideSoon());
         else popup.AnimateHide();
 
         IEnumerator HideSoon()

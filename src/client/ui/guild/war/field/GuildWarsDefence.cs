@@ -8,9 +8,10 @@ public sealed class GuildWarsDefence
 {
     /// <summary>A hero or a machine who could defend.</summary>
     /// <param name="Unit">As strong as the line-up allows.</param>
+    /// <param name="Uncapped">As strong as everywhere else.</param>
     /// <param name="IsAvailable">In no other line-up of this part.</param>
     /// <param name="IsCapped">The line-up does not allow all that they can.</param>
-    public sealed record Candidate(UnitModelWithHealth Unit, bool IsAvailable, bool IsCapped);
+    public sealed record Candidate(UnitModelWithHealth Unit, IUnitModel Uncapped, bool IsAvailable, bool IsCapped);
 
     public const int Places = 5;
 
@@ -56,7 +57,7 @@ public sealed class GuildWarsDefence
     {
         var cap = GetRarityCap(slot);
         return [.. _units.GetUnlockedUnitsAndMachines().Where(unit => unit.IsMachineOfWar() == machines).Select(unit => new Candidate(
-            _preparation.GetGuildWarUnit(new UnitModelCappedAtProgressionIndex(_units, unit, cap), isNpc: false, _warZoneId), !IsElsewhere(unit.Id, slot), IsCapped: (int)cap < (int)(unit.GetRarity() ?? default)))
+            _preparation.GetGuildWarUnit(new UnitModelCappedAtProgressionIndex(_units, unit, cap), isNpc: false, _warZoneId), unit, !IsElsewhere(unit.Id, slot), IsCapped: (int)cap < (int)(unit.GetRarity() ?? default)))
             .OrderByDescending(it => it.IsAvailable).ThenByDescending(it => it.Unit.Power)];
     }
 

@@ -149,7 +149,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
             var isChosen = AreMachines ? defence.GetLocalMachineOfWarLineUp(_slot)?.UnitModel.Id == id : heroes.Any(hero => hero.UnitModel.Id == id);
             card.Show(new WrappedHeroWidgetData
             {
-                unitModel = candidate.Unit.UnitModel, IsAvailable = candidate.IsAvailable, ShowGuildWarsMarker = candidate.IsCapped,
+                unitModel = candidate.Uncapped, IsAvailable = candidate.IsAvailable, ShowGuildWarsMarker = candidate.IsCapped,
                 IsSelectionVisible = isChosen, onHeroTapped = (_, _, widget) => OnTapped(candidate, widget),
             });
             card.SetRemoveMarkerVisibility(isChosen);
