@@ -65,8 +65,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
 
     public void HandleOnInfoButtonTapped()
     {
-        // Bonuses have no page; more about them comes over this one.
-        if (_liveEvent?.HasComponent<GameModeExtraRewardEventModuleData>() != true) AnimateHide();
+        // Bonuses without a page: more about them comes over this one.
+        if (_liveEvent == null || LiveEventFace.Of(_liveEvent) != null || !_liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()) AnimateHide();
         _toEvent?.Invoke();
     }
 

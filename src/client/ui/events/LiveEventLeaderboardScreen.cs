@@ -185,7 +185,7 @@ public sealed class LiveEventLeaderboardTierRewardForPositionWidget : Behaviour
 
     public static LiveEventLeaderboardTierRewardForPositionWidget Create(EngineObject parent, Action onTapped)
     {
-        var button = Act("UI/PVP_Screen_SeasonRewards", "button", parent, onTapped);
+        var button = Act(TermOf(KalnLocalization.Ui.SyncPvp_Leaderboard_RewardChestButton), "button", parent, onTapped);
         var it = button.SceneObject.Add<LiveEventLeaderboardTierRewardForPositionWidget>();
         it._title = button.GetInChildren<TextLabel>(inactive: true)[0];
         it._chest = Picture(null, button, Align.MiddleCenter, 0, 0, Size, Size).Flow();

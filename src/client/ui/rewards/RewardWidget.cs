@@ -346,9 +346,10 @@ public sealed partial class RewardWidget : PoolableWidget
             Mark("gift", "text");
             _sourceSign!.Sprite = KalnVisuals.FactionSprite(faction);
         }
-        else if (data is GameModeExtraRewardEventModuleData { rewards: var more } && (more.resource ?? more.xpBonus) is { } bonus)
+        else if (data is GameModeExtraRewardEventModuleData { rewards: var more } extra && (more.resource ?? more.xpBonus) is { } bonus)
         {
-            Mark("plus", "green+25");
+            Mark("gift", "text");
+            _sourceSign!.Sprite = RelevantLiveEventsWidget.PictureOf(extra.config?.VisualId, more);
             (_note ??= BuildNote()).Say(string.Create(Numbers.Format, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
         }
     }

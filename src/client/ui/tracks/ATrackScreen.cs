@@ -295,12 +295,13 @@ public sealed class TrackTierWidget : PoolableWidget
 /// <summary>A battle of the open tier. The next one is gold and has the button.</summary>
 public sealed class TrackBattleWidget : PoolableWidget
 {
-    private const float RewardSize = 84;
+    private const float RewardSize = 84, ArrowSize = 24;
 
     private Image _plate = null!, _sign = null!;
     private TextLabel _number = null!, _title = null!, _below = null!;
     private RectProgressBar _health = null!;
     private WidgetList<RewardWidget> _rewards = null!;
+    private WidgetList<RewardArrowWidget> _arrows = null!;
     private HorizontalLayout _rewardRow = null!;
     private CostButton _fight = null!;
     private TrackBattle _battle = null!;
@@ -327,11 +328,15 @@ public sealed class TrackBattleWidget : PoolableWidget
             _health.ImmediatelySetValue(battle.Health - battle.DamageDealt);
         }
         _rewardRow.Padding = new(0, 0, isNow && battle.Rewards.Exists(it => it.WaveIndex != null) ? RewardWidget.AboveForNote : 0, 0);
+        var isFirst = true;
         // What a locked chest holds is a reason to open those before it.
         if (isNow || battle.Health > 0 && !isDone)
             foreach (var some in battle.Rewards.GroupBy(it => (it.WaveIndex, it.Reward.IsAlreadyCollected)))
                 foreach (var reward in some.Select(it => it.Reward.Reward).Sum())
                 {
+                    // One wave comes after the other.
+                    if (!isFirst && some.Key.WaveIndex != null) _arrows.Add();
+                    isFirst = false;
                     var tile = _rewards.Add();
                     tile.Show(reward, new() { ShowGreyedOut = some.Key.IsAlreadyCollected, ShowCheckmark = some.Key.IsAlreadyCollected });
                     if (some.Key.WaveIndex is { } wave) tile.ShowNote(text => KalnLocalization.Waves.WaveTitle(text, wave));
@@ -352,6 +357,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         _below = Text("", "caption", middle);
         _health = Progress(middle, "bar.fill.enemy", 38).NameAtRest("UI/TreasureBeach_Health", TermOf(KalnLocalization.Tooltips.TreasureBeach_Tooltip_BattlePreview));
         _rewards = new(this, _rewardRow = Row(middle, 8), RewardSize, RewardSize);
+        _arrows = new(this, _rewardRow, ArrowSize, RewardSize);
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
         this.Tap(() =>
         {
@@ -359,4 +365,10 @@ public sealed class TrackBattleWidget : PoolableWidget
             else TellThatItIsClosed(TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter), _battle.OnCheatToBattle);
         });
     }
+}
+
+/// <summary>Leads from a reward to the one that comes after it.</summary>
+public sealed class RewardArrowWidget : PoolableWidget
+{
+    protected override void Build() => Sign("right", "gold", this, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X);
 }

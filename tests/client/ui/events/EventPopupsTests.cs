@@ -22,22 +22,19 @@ public sealed class EventPopupsTests
         Assert.Empty(Taps.Buttons("UI/QuestScreen_Claim"));
     }
 
-    /// <summary>At what is announced.</summary>
-    private static MenuSystems Look(World world, string state)
-    {
-        var menus = new EventPopupsPage().Begin(state);
-        world.Wait();
-        world.Tap("UI/LiveEvent_Look");
-        return menus;
-    }
-
-    /// <summary>An event is announced once, and its button leads there.</summary>
-    [Fact]
-    public void ANewEventAnnouncesItselfOnce()
+    /// <summary>An event is announced once, and its button leads there, also when battles bring more meanwhile.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ANewEventAnnouncesItselfOnce(bool givesMore)
     {
         using World world = new(new(540, 960));
-        var menus = Look(world, EventPopupsPage.News);
-        Assert.Equal(ScreenType.HeroReleaseEvent, menus.navigation.GetCurrentScreen());
+        var menus = new EventPopupsPage().Begin(EventPopupsPage.News);
+        if (givesMore) menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Single(LiveEventFace.HeroRelease.IsIn).components!.Add(TestLiveEventsProgression.CreateMoreGold(100));
+        world.Wait();
+        world.Tap("UI/LiveEvent_Look");
+        world.Wait();
+        Assert.Equal((ScreenType.HeroReleaseEvent, true), (menus.navigation.GetCurrentScreen(), menus.liveEventInterstitialPopup.Get()!.IsHidden()));
         Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
     }
 
@@ -70,7 +67,9 @@ public sealed class EventPopupsTests
     public void AnEventAtHomeShowsWhatItBrings()
     {
         using World world = new(new(540, 960));
-        var menus = Look(world, EventPopupsPage.AtHome);
+        var menus = new EventPopupsPage().Begin(EventPopupsPage.AtHome);
+        world.Wait();
+        world.Tap("UI/LiveEvent_Look");
         world.Wait();
         Assert.Equal((ScreenType.Home, true, false), (menus.navigation.GetCurrentScreen(), menus.liveEventInterstitialPopup.Get()!.IsHidden(), menus.homeScreenEventRewards.Get()!.IsHidden()));
     }
