@@ -13,7 +13,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     private const float Size = 96;
 
     private Image _icon = null!;
-    private Localize _title = null!, _description = null!;
+    private Localize _title = null!, _description = null!, _opens = null!;
     private TextLabel _chance = null!, _more = null!;
     private Button _go = null!, _chances = null!;
     private SceneObject _below = null!;
@@ -32,7 +32,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     {
         if (WhereToFindPlace.Of(data, Menus) is not { } place)
         {
-            KalnViewLogger.Log($"Can't show WhereToFindLocationWidgetData {data}", LogTopic.QuestQuickLinks, LogLevel.Error);
+            KalnViewLogger.Log("Can't show WhereToFindLocationWidgetData", LogTopic.QuestQuickLinks, LogLevel.Error, StackDict.New("data", data));
             // The row may still have the words and the way of another place.
             (_place, _onGoToLocation, _isCampaignAndAvailable) = (null, null, false);
             SceneObject.SetActive(false);
@@ -48,7 +48,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _title.Label.Style("heading");
         _below.SetActive(true);
         place.Texts(_title, _description);
-        if (!place.IsOpen) place.Opens?.Invoke(_description);
+        _opens.SceneObject.SetActive(!place.IsOpen && place.Opens != null);
+        if (!place.IsOpen) place.Opens?.Invoke(_opens);
         _description.SceneObject.SetActive(_description.Term != KalnLocalization.NotLocalized && _description.Label.Text != "");
         _icon.Enabled = true;
         _icon.Transform.Clear();
@@ -83,6 +84,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         var isLinkShown = !string.IsNullOrEmpty(link) && Menus?.Settings.IsCheatModeEnabled() == true;
         _below.SetActive(isLinkShown);
         _description.SceneObject.SetActive(isLinkShown);
+        _opens.SceneObject.SetActive(false);
         _more.SceneObject.SetActive(false);
         if (isLinkShown) KalnLocalization.SetRawTextWithComposition(_description, link!);
         KalnLocalization.SetRawTextWithComposition(_title, defeatTip.Text ?? "");
@@ -109,6 +111,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _below = below.SceneObject;
         _description = Text("", "caption", below).In("muted+20").SceneObject.Add<Localize>();
         _more = Text("", "caption", below).In("gold");
+        _opens = Text("", "caption", words).In("gold").SceneObject.Add<Localize>();
         _chance = Text("", "number", row).In("green+20").NameAtRest("UI/WhereToFind_Chance", "UI/WhereToFind_Chance_Text");
         _chances = Act("", "button.icon", row, OnChanceOfPressed, "dice").NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
         _go = Act("UI/WhereToFind_Go", "button", row, () => OnGoButtonPressed(_go.SceneObject));

@@ -144,11 +144,10 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         // The nearest way comes first, however far the list was scrolled before. One that fits has no other end to go to.
         if (_scroll != null) (_scroll.Content.AnchoredPosition, _scroll.NormalizedPosition) = (default, Vector2.One);
 
-        // A row tells which of the waves it means, not in which of their battles, and while they are closed only what opens them.
+        // A row tells which of the waves it means, not in which of their battles.
         object WhatIsRead(WhereToFindData place) => place.Source() switch
         {
             WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.WaveReward } waves => waves.TrackIndex,
-            WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.HonorYourHeroes } waves when !place.IsUnlocked(_menus.Player.FeatureUnlocker) => waves.LocationType,
             _ => place,
         };
     }
