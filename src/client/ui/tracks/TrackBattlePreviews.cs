@@ -173,8 +173,8 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
 
     protected override void Build()
     {
-        BuildHead();
-        Head.Tell(() => TooltipManager?.ShowTitleDescription(Head.SceneObject, ArrowPosition.Up, (title, text) =>
+        var info = Sign("info", "muted+30", BuildHead(), 52);
+        info.Tell(() => TooltipManager?.ShowTitleDescription(info.SceneObject, ArrowPosition.Down, (title, text) =>
         {
             title.Show("UI/GameMode_Screen_Waves_Title");
             text.Show("UI/WavesGameMode_Description");
