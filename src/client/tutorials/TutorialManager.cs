@@ -41,7 +41,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private readonly OrderedDictionary<string, Tutorial> _tutorials = [];
     private readonly List<(ScrollRect List, bool Vertical, bool Horizontal)> _heldStill = [];
-    private readonly List<LevelMapWidget> _heldMaps = [];
+    private readonly List<ICanBeHeldStill> _heldPlaces = [];
     private readonly UserProgression? _userProgression;
     private readonly SoundPlayer? _soundPlayer;
     private readonly MenuSystems _menuSystems = null!;
@@ -359,7 +359,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         if (!_holdsLists || _tutorialState is not { } state) return;
         if (!state.IsInPlace) LetScroll();
-        else if (_heldStill.Count + _heldMaps.Count == 0) HoldStill(SceneObject.FindAll<ScrollRect>(), SceneObject.FindAll<LevelMapWidget>());
+        else if (_heldStill.Count + _heldPlaces.Count == 0) HoldStill(SceneObject.FindAll<ScrollRect>(), SceneObject.FindAll<ICanBeHeldStill>());
     }
 
     /// <summary>What a step points at stays where it is, at the top of its page.</summary>
@@ -367,14 +367,14 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         var lists = page.GetInChildren<ScrollRect>();
         foreach (var list in lists) list.NormalizedPosition = Vector2.One;
-        HoldStill(lists, page.GetInChildren<LevelMapWidget>());
+        HoldStill(lists, page.GetInChildren<ICanBeHeldStill>());
     }
 
-    private void HoldStill(IEnumerable<ScrollRect> lists, IEnumerable<LevelMapWidget> maps)
+    private void HoldStill(IEnumerable<ScrollRect> lists, IEnumerable<ICanBeHeldStill> maps)
     {
         foreach (var map in maps)
         {
-            _heldMaps.Add(map);
+            _heldPlaces.Add(map);
             map.IsHeldStill = true;
         }
         foreach (var list in lists)
@@ -389,9 +389,8 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         foreach (var (list, vertical, horizontal) in Enumerable.Reverse(_heldStill))
             if (list != null) (list.Vertical, list.Horizontal) = (vertical, horizontal);
         _heldStill.Clear();
-        foreach (var map in _heldMaps)
-            if (map != null) map.IsHeldStill = false;
-        _heldMaps.Clear();
+        foreach (var place in _heldPlaces) place.IsHeldStill = false;
+        _heldPlaces.Clear();
     }
 
     private void HandleTutorialFinished()

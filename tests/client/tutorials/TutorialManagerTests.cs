@@ -279,11 +279,11 @@ public sealed class TutorialManagerTests : IDisposable
     [Fact]
     public void ListsStandStillAsLongAsALessonPointsIntoThem()
     {
-        var list = new SceneObject("List").Add<ScrollRect>();
+        var (list, heroes) = (new SceneObject("List").Add<ScrollRect>(), new SceneObject("Heroes").Add<HeroDetailScreenStagesManager>());
         Start(Steps(2, step => (step.delay, step.beforeStart) = (0, step.name == "0" ? [TutorialAction.DisableScrollRects] : [])));
-        Assert.Equal((false, false), (list.Vertical, list.Horizontal));
+        Assert.Equal((false, false, true), (list.Vertical, list.Horizontal, heroes.IsHeldStill));
         _tutorials.CompleteStep();
-        Assert.Equal((true, true), (list.Vertical, list.Horizontal));
+        Assert.Equal((true, true, false), (list.Vertical, list.Horizontal, heroes.IsHeldStill));
         _tutorials.Destroy();
         // A step that waits for its page holds no other.
         Start(Lesson("""{ "say": "Tutorials/quests_top", "at": "QuestOnTopOfTheList", "until": "ok", "beforeStart": ["DisableScrollRects"] }"""));

@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>A part of a campaign as a country to cross. The buttons of its battles lie on the road, wherever that is seen.</summary>
-public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
+public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICanBeHeldStill
 {
     private const float NodeSize = 2.5f, CurrentSize = 3.2f, BossSize = 3.2f;
 
@@ -37,7 +37,6 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private double _dragSince;
     private bool _isDragged;
 
-    /// <summary>A lesson points at something on it.</summary>
     public bool IsHeldStill { get; set; }
 
     /// <param name="onSwipe">Hears -1 or 1.</param>

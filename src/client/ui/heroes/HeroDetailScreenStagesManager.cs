@@ -10,7 +10,7 @@ namespace KalnClient;
 /// Whoever the page is about, on a podium in a hall of light in the colours of faction and rarity. The next hero comes in from the side and follows a finger;
 /// of those who are not there yet only the outline is lit.
 /// </summary>
-public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick, IPointerDown, IPointerUp
+public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick, IPointerDown, IPointerUp, ICanBeHeldStill
 {
     private const float Distance = 9.5f, Angle = 196, Seconds = 0.35f;
 
@@ -23,11 +23,18 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private static readonly Color _ambient = new(0.42f, 0.50f, 0.86f), _darkAmbient = new(0.07f, 0.10f, 0.17f);
     private static readonly Mood _dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
 
+    private static readonly int _alpha = Shader.Id("_Alpha");
     private static readonly SoundEvent _cheer = new() { Name = "heroCheer", wwiseEvent = "gameModeScreenSwords" };
 
     private PageStage _stage = null!;
-    private SceneObject? _hall, _current, _next;
-    private string _shownId = "", _nextId = "", _shownHall = "";
+    private SceneObject? _podium, _current, _next;
+    private string _shownId = "", _nextId = "";
+    private UnitRarity? _shownRarity;
+
+    /// <summary>In the colours of the hero's faction; that of the one who comes is seen the more the nearer he is.</summary>
+    private (string Faction, SceneObject Whole)? _wall, _nextWall;
+    private SceneObject? _oldWall;
+    private Tween? _wallChange;
 
     /// <summary>Whether only the outlines of the one who stands there, and of the one who comes, are lit.</summary>
     private bool _isDark, _isNextDark;
@@ -38,6 +45,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private double? _pressedAt;
     private float? _turnedFrom;
     private float _speed;
+
+    public bool IsHeldStill { get; set; }
 
     /// <summary>Nobody is shown for whoever is only announced.</summary>
     private UnitMid? Model => _current!.GetInChildren<UnitMid>().FirstOrDefault();
@@ -61,7 +70,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     {
         _isDark = unit.IsLocked();
         Light(0);
-        ShowHall(unit);
+        ShowPodium(unit);
+        ChangeWall(unit, by == 0);
         if (unit.Id == _shownId)
         {
             LetGo();
@@ -130,12 +140,18 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
             _turnedFrom = e.Position.X;
             return;
         }
+        if (IsHeldStill) return;
         var share = ShareOf(e);
         var by = share < 0 ? 1 : -1;
-        if (_next == null || by != _nextBy) Bring(_neighbour(by), by);
+        if (_next == null || by != _nextBy)
+        {
+            Bring(_neighbour(by), by);
+            BringWall(_neighbour(by));
+        }
         _current!.Transform.LocalPosition = new(share * Distance, 0, 0);
         _next!.Transform.LocalPosition = new((by + share) * Distance, 0, 0);
         Light(MathF.Abs(share));
+        if (_nextWall is { } wall) Fade(wall.Whole, MathF.Abs(share));
     }
 
     /// <param name="share">How far the next one has come.</param>
@@ -165,6 +181,9 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         Light(0);
         Move(_current!, 0);
         Move(gone, _nextBy * Distance).OnDone(() => Destroy(gone));
+        if (_nextWall is not { } wall) return;
+        _nextWall = null;
+        FadeTo(wall.Whole, 0).OnDone(() => Destroy(wall.Whole));
     }
 
     private float ShareOf(PointerEvent e) => Math.Clamp((e.Position.X - e.PressPosition.X) / RectTransform.OnScreen().Size.X, -1, 1);
@@ -197,20 +216,61 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         (turning.SoundEvent, turning.PlaybackTreshold, turning.CooldownTime) = (new() { Name = "heroTurn", wwiseEvent = "popupSlide" }, 5, 0.9f);
     }
 
-    private void ShowHall(IUnitModel unit)
+    private void ShowPodium(IUnitModel unit)
     {
-        var (faction, rarity) = (UnitArt.Look(unit.Id).Faction, unit.GetRarity() ?? UnitRarity.Common);
-        if (_shownHall == $"{faction.Id} {rarity}") return;
-        _shownHall = $"{faction.Id} {rarity}";
-        if (_hall != null) Destroy(_hall);
-        _hall = new("Light");
-        _hall.Transform.SetParent(_stage.Transform, false);
+        var rarity = unit.GetRarity() ?? UnitRarity.Common;
+        if (_shownRarity == rarity) return;
+        _shownRarity = rarity;
+        if (_podium != null) Destroy(_podium);
+        _podium = StageArt.Podium(Theme.Color($"{rarity}".ToLowerInvariant()));
+        _podium.Transform.SetParent(_stage.Transform, false);
+    }
+
+    private void BringWall(IUnitModel unit)
+    {
+        var faction = UnitArt.Look(unit.Id).Faction;
+        if (_nextWall?.Faction == faction.Id) return;
+        if (_nextWall is { } other) Destroy(other.Whole);
+        _nextWall = null;
+        if (_wall?.Faction == faction.Id) return;
         var night = Color.Rgb(0x2B2F6E);
         // Before pale colours nobody would be seen.
         var (wall, shine) = (faction.Main, faction.Glow.Mix(faction.Main, 0.35f));
         if (wall.R + wall.G + wall.B > 2) (wall, shine) = (wall.Mix(night, 0.6f), shine.Mix(night, 0.55f));
-        foreach (var part in (ReadOnlySpan<SceneObject>)
-            [PlaceArt.Sanctum(wall.Dark(0.55f), wall.Mix(night, 0.55f), shine), StageArt.Podium(Theme.Color($"{rarity}".ToLowerInvariant()))])
-            part.Transform.SetParent(_hall.Transform, false);
+        var whole = PlaceArt.Sanctum(wall.Dark(0.55f), wall.Mix(night, 0.55f), shine);
+        whole.Transform.SetParent(_stage.Transform, false);
+        Fade(whole, 0);
+        _nextWall = (faction.Id, whole);
+    }
+
+    private void ChangeWall(IUnitModel unit, bool atOnce)
+    {
+        BringWall(unit);
+        if (_nextWall is not { } next) return;
+        // Whoever turns on does not wait for the last change.
+        _wallChange?.Destroy();
+        if (_oldWall != null) Destroy(_oldWall);
+        _oldWall = _wall?.Whole;
+        if (_oldWall != null) Fade(_oldWall, 1);
+        (_wall, _nextWall) = (next, null);
+        if (atOnce) Finish();
+        else _wallChange = FadeTo(next.Whole, 1).OnDone(Finish);
+
+        void Finish()
+        {
+            Fade(next.Whole, 1);
+            if (_oldWall != null) Destroy(_oldWall);
+            (_oldWall, _wallChange) = (null, null);
+        }
+    }
+
+    private static Tween FadeTo(SceneObject wall, float alpha) =>
+        Tween.To(wall, () => (float)wall.GetInChildren<MeshRenderer>()[0].Block.GetValueOrDefault(_alpha, 1f), shown => Fade(wall, shown), alpha, Seconds);
+
+    private static void Fade(SceneObject wall, float alpha)
+    {
+        foreach (var part in wall.GetInChildren<MeshRenderer>())
+            if (alpha < 1) part.Block[_alpha] = alpha;
+            else part.Block.Remove(_alpha);
     }
 }

@@ -90,16 +90,25 @@ public sealed partial class KalnHeroDetailsScreen
         }
         else
         {
-            var (before, power) = (_currentUnit.GetStats(), _currentUnit.GetPower());
-            ViewCommandExecutor.ShowEquipmentPopup(_currentUnit.Id, slot, (_, _, _) => RefreshWorn(), (_, _) => RefreshWorn(), _ => RefreshWorn(), (_, _) => RefreshWorn());
+            var (before, power, hasEquipped) = (_currentUnit.GetStats(), _currentUnit.GetPower(), false);
+            ViewCommandExecutor.ShowEquipmentPopup(_currentUnit.Id, slot, HandleOnItemEquipped, (_, _) => RefreshWorn(), _ => RefreshWorn(), (_, _) => RefreshWorn());
             // What has grown is seen once nothing lies over it.
-            Menus.itemEquipment.Try(popup => popup.SubscribeOneShotToFinishedHiding(_ => ShowGrowth(before, power)));
+            Menus.itemEquipment.Try(popup => popup.SubscribeOneShotToFinishedHiding(_ =>
+            {
+                if (hasEquipped || _currentUnit.GetPower() > power) ShowGrowth(before, power);
+            }));
+
+            void HandleOnItemEquipped(ItemSlot at, IItemModel item, UnitStats changedStats)
+            {
+                hasEquipped = true;
+                RefreshWorn();
+            }
         }
     }
 
     private void ShowGrowth(UnitStats before, int power)
     {
-        if (IsHidden() || _currentUnit.GetPower() == power) return;
+        if (IsHidden()) return;
         RefreshWorn();
         var change = _currentUnit.GetStats();
         change.Subtract(before);

@@ -71,7 +71,8 @@ public sealed partial class KalnHeroDetailsScreen
         _lockedUnitDescription.Say(KalnLocalization.Units.UnitDescriptionTerm(_currentUnit.Id));
         var comesWithoutShards = SayWhereFrom(_whereFromText, _player, _currentUnit);
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
-        _discoveredHeroShardsProgressBar.SceneObject.SetActive(isPending || !comesWithoutShards || _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, _currentUnit.Id) > 0);
+        _discoveredHeroShardsProgressBar.SceneObject.SetActive(isPending || !comesWithoutShards || _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, _currentUnit.Id) > 0
+            || isAnnounced && GetWayTo(_currentUnit, _player).GetRequiredShardAmount(true) > 0);
         // The bar may have said it already.
         _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term) && _whereFromText.Label.Text != _discoveredHeroShardsProgressBar.Words);
         _recruit.SceneObject.SetActive(isPending);

@@ -77,6 +77,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         DeselectCurrentXpBook();
         ResetAnimations();
         base.Show();
+        Menus.ShowBarsOfPage();
     }
 
     /// <summary>Everything. What is covered shows itself anew when it is seen again.</summary>
@@ -191,7 +192,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         RefreshEvolveCosts();
         RefreshLaurels();
         RefreshAbilities();
-        if (AreBooksOpen) RefreshXpBooks(preselect: _selectedXpBook is not { } book || book.GetAmount() == 0);
+        // Whoever taps on after the last book of a kind must not read a dearer one.
+        if (AreBooksOpen) RefreshXpBooks(preselect: _selectedXpBook == null);
     }
 
     protected override void HideInternal()
@@ -216,6 +218,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         Menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId, $"{GuiElementId.HeroStage}");
         ResetAnimations();
         Refresh();
+        // Only machines need ammunition.
+        Menus.ShowBarsOfPage();
     }
 
     private void ResetAnimations()

@@ -232,6 +232,54 @@ public sealed class HeroDetailsTests : IDisposable
         }
     }
 
+    /// <summary>Whoever taps on would read a dearer one.</summary>
+    [Fact]
+    public void AfterTheLastBookOfAKindNoOtherIsChosen()
+    {
+        var page = Open(HeroDetailsPage.Books, out var player);
+        var books = player.consumablesProgression.GetAllXpBooks();
+        player.consumablesProgression.AddXpBookLocally(books[0].Id, 1 - books[0].GetAmount());
+        _world.Tap($"ButtonBook_{books[0].Id}");
+        var others = books.Sum(book => book.GetAmount()) - 1;
+        for (var i = 0; i < 2; i++) page.OnApplyXpBook(page.SceneObject);
+        Assert.Equal((0, others), (books[0].GetAmount(), books.Sum(book => book.GetAmount())));
+    }
+
+    /// <summary>It belongs to whoever is seen, also after turning over.</summary>
+    [Fact]
+    public void AmmunitionIsCountedForMachinesOnly()
+    {
+        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
+        var units = menus.Player.UnitProgression;
+        var machine = units.GetUnit(units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: false, excludeMachinesOfWar: false).First(units.PaysWithAmmunition));
+        menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, machine.Id, 1);
+        units.AscentOrEvolveOrUnlockUnit(machine.Id);
+        menus.navigation.ToHeroDetails([machine, units.GetUnlockedUnits().First(unit => !unit.IsMachineOfWar())], 0);
+        _world.Wait();
+        foreach (var isMachine in (bool[])[true, false, true])
+        {
+            Assert.Equal(isMachine, menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.MachinesOfWarAmmo));
+            _world.Tap("right");
+            _world.Wait();
+        }
+        // Each hall goes when the next one has come.
+        Assert.Single(SceneObject.FindAll<Transform>(), it => it.SceneObject.Name == "Sanctum");
+    }
+
+    /// <summary>Only how far he is, not who he is or what he can do.</summary>
+    [Fact]
+    public void OfAnAnnouncedHeroTheShardsAreSeen()
+    {
+        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
+        var hero = menus.Player.UnitProgression.GetAllUnits().First(unit => unit.IsLocked() && KalnHeroDetailsScreen.GetWayTo(unit, menus.Player).RequiredShardAmount > 0);
+        menus.navigation.ToHeroDetails([new AnnouncedHero(hero)], 0);
+        _world.Wait();
+        var page = menus.heroDetails.Get()!;
+        Assert.Single(page.GetInChildren<HeroShardsProgressBar>());
+        Assert.DoesNotContain(page.GetInChildren<Localize>(), text => text.Term == KalnLocalization.Units.UnitDescriptionTerm(hero.Id));
+        Assert.Empty(page.GetInChildren<UnitTraitsWidget>());
+    }
+
     /// <summary>Somebody with many books gives them to one hero after the other, past those who cannot read.</summary>
     [Fact]
     public void BooksStayOpenWhileHeroesChange()
