@@ -31,8 +31,12 @@ public sealed class ForgeConfirmationPopup : PanelPopup
     public void ShowForBurning(int dustAmount, int goldAmount, Action? onCancelAction, Action? onConfirmAction)
     {
         Begin("UI/Forge_Burn_Question", "UI/Forge_Burn_Description", TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title), onCancelAction, onConfirmAction);
-        foreach (var (type, amount) in ((ResourceType, int)[])[(ResourceType.dust, dustAmount), (ResourceType.gold, goldAmount)])
-            if (amount > 0) _amounts.Add().Show(type, amount, new() { AmountText = KalnLocalization.Ui.ItemUpgradePopup_Burning_ResourceGain(amount) });
+        foreach (var (type, amount, explain) in ((ResourceType, int, ShowTitleDescriptionCallback)[])[(ResourceType.dust, dustAmount, KalnLocalization.Tooltips.Dust), (ResourceType.gold, goldAmount, KalnLocalization.Tooltips.Gold)])
+        {
+            if (amount <= 0) continue;
+            var tile = _amounts.Add();
+            tile.Show(type, amount, new() { AmountText = KalnLocalization.Ui.ItemUpgradePopup_Burning_ResourceGain(amount) }, () => TooltipManager.ShowTitleDescription(tile.SceneObject, ArrowPosition.Up, explain));
+        }
         _fire.SceneObject.SetActive(true);
         AnimateShow();
     }
@@ -41,7 +45,11 @@ public sealed class ForgeConfirmationPopup : PanelPopup
     {
         Begin("UI/Forge_Ascend_Question", "UI/Forge_Ascend_Description", "UI/Item_Ascend", onCancelAction, onConfirmAction);
         foreach (var cost in (ReadOnlySpan<ResourceAmount>)[costs.AscensionResourceCost, costs.DustResourceCost, costs.GoldCost])
-            if (cost.Amount > 0) _amounts.Add().Show(cost);
+        {
+            if (cost.Amount <= 0) continue;
+            var tile = _amounts.Add();
+            tile.Show(cost, onClick: () => ItemAscensionCosts.Explain(cost, tile.SceneObject, Menus));
+        }
         _fire.SceneObject.SetActive(false);
         AnimateShow();
     }
@@ -113,4 +121,19 @@ public readonly record struct ItemAscensionCosts(ResourceAmount AscensionResourc
     public static ItemAscensionCosts Of(List<ResourceAmount> costs) => new(
         costs.Find(cost => cost.Category == ResourceCategory.ItemAscensionResource), costs.Find(cost => cost.GetResourceType() == ResourceType.dust),
         costs.Find(cost => cost.GetResourceType() == ResourceType.gold));
+
+    /// <summary>Tells how much the player has of it.</summary>
+    internal static void Explain(ResourceAmount cost, SceneObject anchor, MenuSystems menus)
+    {
+        var owned = menus.Player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!);
+        menus.TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Up, (title, description) =>
+        {
+            switch (cost.GetResourceType())
+            {
+                case ResourceType.gold: KalnLocalization.Tooltips.ResourceBar_Gold(title, description, owned); break;
+                case ResourceType.dust: KalnLocalization.Tooltips.ResourceBar_Dust(title, description, owned); break;
+                default: KalnLocalization.Tooltips.ResourceBar_ItemAscensionResource(title, description, cost.Id!, owned); break;
+            }
+        });
+    }
 }

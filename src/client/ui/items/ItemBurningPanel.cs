@@ -64,7 +64,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
     private void ShowItems()
     {
         SceneObject.SetActive(true);
-        _popup.SetTopBar(TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title), KalnLocalization.Tooltips.ItemBurning);
+        _popup.SetTopBar(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title, KalnLocalization.Tooltips.ItemBurning);
         _itemWidgetsMap.Clear();
         foreach (var (category, items) in Player.itemProgression.GetAllItemsByCategory().OrderBy(it => it.Key))
         {
@@ -170,7 +170,9 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
             _dustBar.Init(needed);
             if (animate) _dustBar.AnimateToValue(dust, () => { if (dust < needed) SoundPlayer.Instance?.OnMeterFinishedFilling(); });
             else _dustBar.ImmediatelySetValue(dust);
-            _dustBar.Text.Text = Numbers.Write(dust, needed);
+            // Before anything is chosen the bar tells what it counts.
+            if (dust == 0) _dustBar.Text.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Bar_Needed, needed);
+            else _dustBar.Text.Say(Numbers.Write(dust, needed));
         }
         _popup.ShowActionAmounts(dust, gold);
     }

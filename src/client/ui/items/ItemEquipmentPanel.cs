@@ -45,7 +45,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
         SceneObject.SetActive(true);
         var category = _currentUnit.GetEligibleItemCategory(_itemSlot);
         var categoryName = KalnLocalization.Ui.ItemSlotNameTerm(category);
-        _popup.SetTopBar(categoryName);
+        _popup.SetTopBar(title => KalnLocalization.Ui.ItemEquipmentPopup_EquipmentPanel_Title(title, category));
         _equippedItem = _currentUnit.GetItem(_itemSlot) is { } worn ? Player.itemProgression.GetItem(worn.ItemId) : null;
         var items = GetEquippableItems();
         ShowEquippedItem(_equippedItem, category);

@@ -110,9 +110,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
         }
     }
 
-    /// <param name="title">A term.</param>
     /// <param name="explanation">None where the title says it all.</param>
-    internal void SetTopBar(string title, ShowTitleDescriptionCallback? explanation = null)
+    internal void SetTopBar(Action<Localize> title, ShowTitleDescriptionCallback? explanation = null)
     {
         _title.Say(title);
         _explanation = explanation;

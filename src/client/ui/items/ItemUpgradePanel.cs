@@ -18,7 +18,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private ItemHead _head = null!;
     private CostButton _upgradeButton = null!, _ascendButton = null!;
     private SceneObject _upgradeAvailable = null!, _ascensionAvailable = null!, _maxedOut = null!, _ascendHeroFirst = null!, _takes = null!, _road = null!;
-    private TextLabel _levelReached = null!;
+    private TextLabel _levelReached = null!, _newRarity = null!, _maxLevel = null!;
     private Image _heroImage = null!;
     private TextLabel _heroTitle = null!, _heroDescription = null!;
     private RectProgressBar _progress = null!;
@@ -49,7 +49,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     {
         SceneObject.SetActive(true);
         var (isMaxLevel, isLegendary) = (Item.IsMaxLevel(), Item.Rarity() == ItemRarity.Legendary);
-        _popup.SetTopBar("UI/Item_Forge", KalnLocalization.Tooltips.ItemUpgrade);
+        _popup.SetTopBar(title => title.Show("UI/Item_Forge"), KalnLocalization.Tooltips.ItemUpgrade);
         _head.Show(Item, showsGain: true);
         if (!isLegendary) _popup.ShowTokens(Item.Rarity() + 1);
         foreach (var faction in Item.GetAllowedFactions()) _factions.Add().Show(faction);
@@ -81,9 +81,12 @@ internal sealed class ItemUpgradePanel : Behaviour
         var (level, last) = (Item.Level().GetValue(), Item.MaxLevel().GetValue());
         _next.Add().Init(null).Show(Item.GetNextLevelItemModel()!, options: Plain | ItemWidget.Options.HightlightLevel);
         _road.SetActive(!isLegendary);
+        _maxLevel.SceneObject.SetActive(isLegendary);
+        _maxLevel.Say(KalnLocalization.Ui.ItemEquipmentPopup_MaxLevel_Label, Item.MaxLevel());
         if (!isLegendary)
         {
             ShowSilhouette(_goal);
+            _newRarity.Say(KalnLocalization.Items.ColouredRarityName, Item.Rarity() + 1);
             // Only that takes weeks to gather.
             if (Item.AscensionCosts_AscensionResource() is { Amount: > 0 } later) _ahead.Add().Show(later);
         }
@@ -109,7 +112,11 @@ internal sealed class ItemUpgradePanel : Behaviour
             _heroDescription.Say($"UI/ItemUpgradePopup_Ascension_{reason}Message", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
             return;
         }
-        foreach (var cost in Item.AscensionCosts()) _costs.Add().Show(cost, IsThere(cost) ? null : HandleOnCostTapped);
+        foreach (var cost in Item.AscensionCosts())
+        {
+            var tile = _costs.Add();
+            tile.Show(cost, IsThere(cost) ? it => ItemAscensionCosts.Explain(it, tile.SceneObject, _menus) : HandleOnCostTapped);
+        }
         _ascendButton.ShowReady(Item.CanAscend() == ItemAscensionStatus.OK);
     }
 
@@ -165,7 +172,11 @@ internal sealed class ItemUpgradePanel : Behaviour
         _ahead = new(_popup, Row(way), GoalSize, GoalSize);
         _goal = new(_popup, Row(way), GoalSize, GoalSize);
         _progress = Progress(road, "bar.fill.gold", 26);
-        _levelReached = Text("", "caption", ExplainAscension(road));
+        var reached = ExplainAscension(road);
+        _levelReached = Text("", "caption", reached);
+        Sign("right", "gold", reached, 26);
+        _newRarity = Text("", "caption", reached);
+        _maxLevel = Text("", "body", way).Grow();
         _upgradeButton = CostButton.Create("UI/Item_Improve", "button.primary", upgrade, HandleOnUpgradeItemButtonPressed);
         _upgradeButton.Breathe(0.012f);
 

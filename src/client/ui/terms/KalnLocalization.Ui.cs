@@ -280,7 +280,7 @@ public static partial class KalnLocalization
         public static void CampaignBattleToken_Timer(Localize label, string formattedTime) =>
             label.Show("UI/CampaignBattleToken_TimerReset", ("TIME", formattedTime));
         public static void ItemEquipmentPopup_EquipmentPanel_Title(Localize title, ItemType itemType) =>
-            title.Show("UI/ItemEquipmentPopup_EquipmentPanel_Title", ("CATEGORY", ItemSlotName(itemType)));
+            title.Show("UI/ItemEquipmentPopup_EquipmentPanel_Title", ("CATEGORY", ItemSlotNameTerm(itemType)));
         public static void ItemEquipmentPopup_Ascension_LevelReached(Localize title, int currentLevel, int maxLevel) =>
             title.Show("UI/ItemEquipmentPopup_Ascension_LevelReached", ("CURRENT_LEVEL", currentLevel), ("MAX_LEVEL", maxLevel));
         public static void HeroDetailsScreen_UnitXpProgressBarLevelUp(Localize label, int levels) =>

@@ -151,6 +151,23 @@ public sealed class ItemTests
         }
     }
 
+    /// <summary>What an item can become, what the bar counts, and how much there is of what is about to be paid.</summary>
+    [Theory]
+    [InlineData(ItemsPage.Forge, "", "Items/ColouredRarityName")]
+    [InlineData(ItemsPage.Missing, $"{Improve} UI/Button_OK", "UI/ItemUpgradePopup_Burning_Bar_Needed")]
+    [InlineData(ItemsPage.Ascend, Ascend, "UI/ResourcesBar_ItemAscension_Tooltip_Title")]
+    public void TheForgeTellsWhatItIsAbout(string state, string steps, string term)
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(state);
+        world.Wait();
+        foreach (var step in steps.Split(' ', StringSplitOptions.RemoveEmptyEntries)) world.Tap(step);
+        world.Wait();
+        if (state == ItemsPage.Ascend) menus.forgeConfirmation.Get()!.GetInChildren<ResourceWidget>()[0].OnClick();
+        world.Wait();
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == term);
+    }
+
     [Fact]
     public void WhateverIsPaidGivesSomethingAndNothingIsGivenTwice()
     {
