@@ -56,7 +56,8 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
         // Its sign stands there.
         (_button.Number, _button.ShowsMissingStars) = (isChallenge ? "" : battle.Config.Number, isUnlocked);
-        _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false, chanceReward ?? default, isOutOfBattleTokens);
+        _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false,
+            battle.Config.CampaignBattleType == CampaignBattleType.boss ? default : chanceReward ?? default, isOutOfBattleTokens);
         _rarity.Color = Theme.Color($"{battle.Config.Rarity}".ToLowerInvariant());
         // What is still to be won there is dark.
         _lightning.SceneObject.SetActive(battle.Config.LightningVictory > 0);

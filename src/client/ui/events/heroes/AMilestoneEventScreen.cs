@@ -362,6 +362,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         // A page that opens is filled anyway.
         if (IsOpening) return;
         _isAsked = false;
+        // Others go on fighting while the page is open.
+        if (tab == RankingTabIndex) Leaderboard!.LoadLeaderboard(Refresh);
         Refresh();
         OnTabOpened();
         if (tab == RankingTabIndex) Leaderboard!.NavigateToPosition();
