@@ -11,7 +11,7 @@ namespace KalnClient;
 public sealed class SyncPvpFindMatchPopup : KalnBasePopup
 {
     private const int Order = 865;
-    private const float Width = 940, DegreesPerSecond = 120;
+    private const float Width = 940, DegreesPerSecond = 120, Dusk = 0.5f;
 
     /// <summary>Between the heroes and their machine, as a part of a portrait.</summary>
     private const float MachineOfWarSpacer = 0.3f;
@@ -19,6 +19,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     internal SyncPvpMatchTitle MatchTitle = null!;
     internal RectTransform HeroContainer = null!, SearchSign = null!;
     internal TextLabel WaitingTimeText = null!, VersionText = null!;
+    private Image _background = null!;
     private Action? _onCancelTapped;
     private float _start;
     private DateTime? _ends;
@@ -39,6 +40,8 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         if (machineOfWar != null) units = [.. units, machineOfWar];
         VersionText.Text = version;
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
+        // In the colour of the land that the event's page has for these rules.
+        if (Art.SeasonLook.Of($"{ruleSet}") is { Air: var air }) _background.Color = new(air.R * Dusk, air.G * Dusk, air.B * Dusk, 0.86f);
         ReturnAllTrackedInstancesToPool();
         // A draft brings more heroes than others; all stand in one row.
         const float gap = 8;
@@ -81,7 +84,8 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     {
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
+        _background = Shape.New<Image>("Scrim", "scrim", this).Stretch();
+        _background.RaycastTarget = true;
         var panel = Panel("panel", this, Align.MiddleCenter, 0, 0, Width, 900);
         (Content, panel.RaycastTarget) = (panel.RectTransform, true);
         LabelExtensions.Term("Headline", "title.center", panel, Align.UpperCenter, 0, -30, Width - 60, 80).Show("UI/SyncPvp_FindMatch_Title");
