@@ -68,7 +68,7 @@ public sealed class ChangedPageTests : IDisposable
         ["leaders move zones before a war"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnFront, (_, menus) => Lead(menus), "[UI/GuildWars_Defense_EnableEdit_Button]"),
         ["leaders send members elsewhere"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => Lead(menus), "[UI/GuildWars_WarZone_SwitchPlayer_Button]"),
         ["a free place of a zone"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => FreePlace(menus, isOwn: true), "[UI/GuildWars_WarZone_Claim]", "[LineUpAct], [UI/GuildWars_WarZone_Leave_Button]"),
-        ["a second place for the same member"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => FreePlace(menus, isOwn: false), "UI/GuildWars_WarZone_FreePlace_1, no [UI/GuildWars_WarZone_Claim]"),
+        ["a second place for the same member"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => FreePlace(menus, isOwn: false), "UI/GuildWars_WarZone_Tab_Claimable, no [UI/GuildWars_WarZone_Claim]"),
         ["a place that somebody else has"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) =>
         {
             FreePlace(menus, isOwn: true);
