@@ -46,7 +46,7 @@ public sealed class FeaturedHeroPreviewWidget : Behaviour
     {
         SceneObject.SetActive(hero != null);
         if (hero == null) return;
-        _tile.Add().Show(ShardOf(hero.Id!), Look);
+        _tile.Add().Show(ShardOf(hero.Id!), Look, LootSource.Chance);
         _words.Say(IsOneOfMany ? "UI/FeaturedHero_AmongOthers" : "UI/FeaturedHero", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero.Id!)));
     }
 
