@@ -206,7 +206,10 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         (CurrentStep, _isTapped) = (Step.Descending, false);
         var (_, rarity, type) = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex];
         ShowHall(rarity);
-        if (_currentBlockIndex == 0) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
+        // The first one falls with a sound of its own, and is heard again when it has landed.
+        var isFirst = _currentBlockIndex == 0;
+        if (isFirst) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
+        else SoundPlayer.Instance?.OnSummonBlockShow(rarity);
         _below.Show(_shown, _currentBlockIndex - 1, GetPromised);
         var left = _shown.Count - _currentBlockIndex;
         _hint.Say(left > 1 || _shown.Count == 1 ? "UI/ChestScreen_TapToOpen" : "UI/ChestScreen_TapForLast");
@@ -222,7 +225,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         {
             if (CurrentStep != Step.Descending) return;
             CurrentStep = Step.WaitForOpening;
-            SoundPlayer.Instance?.OnSummonBlockShow(rarity);
+            if (isFirst) SoundPlayer.Instance?.OnSummonBlockShow(rarity);
             if (rarity >= Rarity.Epic || type == SummonBlockType.Unit) Promise(rarity);
         });
     }
