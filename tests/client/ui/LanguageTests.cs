@@ -65,20 +65,21 @@ public sealed partial class LanguageTests
         menus.FollowLanguage();
         world.Wait(0.3f);
         // Explanations close with their language.
-        if (PageDiary.Look().Entries.Count == 0)
+        if (PageDiary.Look().Entries.Count == 0) Reopen();
+        var line = $"{page.GetType().Name}, {state}";
+        string?[] faults =
+        [
+            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read(world)), PageDiary.Films.FindFault(line, film),
+            new TapDiary(world, page, line).PressAll(Reopen), new LaterDiary(world, page, menus, line).Tell(),
+        ];
+        Assert.True(Array.TrueForAll(faults, it => it == null), string.Join('\n', faults.OfType<string>()));
+
+        void Reopen()
         {
             foreach (var root in Scenes.Active.Roots.ToArray()) EngineObject.DestroyNow(root);
             menus = page.Begin(state);
             world.Wait(0.3f);
         }
-        var line = $"{page.GetType().Name}, {state}";
-        LaterDiary later = new(world, page, menus, line);
-        string?[] faults =
-        [
-            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read(world)), PageDiary.Films.FindFault(line, film),
-            new TapDiary(world, page, line).PressAll(), later.Tell(),
-        ];
-        Assert.True(Array.TrueForAll(faults, it => it == null), string.Join('\n', faults.OfType<string>()));
     }
 
     [Fact]

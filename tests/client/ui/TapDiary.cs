@@ -46,11 +46,12 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
 
     public static Diary Lines { get; } = new("client", "ui", "TapDiary.txt");
 
-    /// <summary>On the page that is open, as long as ways lead back to it.</summary>
+    /// <summary>On the page that is open.</summary>
+    /// <param name="reopen">For what leads away for good, such as the way to another tab.</param>
     /// <returns>What is wrong with the lines of this state.</returns>
-    public string? PressAll()
+    public string? PressAll(Action reopen)
     {
-        PressEach(FindNext, MostPresses, answers: true);
+        PressEach(FindNext, MostPresses, answers: true, reopen);
         return Lines.FindFaults(state, _pressed);
     }
 

@@ -10,16 +10,17 @@ public sealed class EventPopupsTests
     {
         using World world = new(new(540, 960));
         var menus = new EventPopupsPage().Begin(EventPopupsPage.Earned);
-        world.Wait();
+        menus.homeScreenEventRewards.Get()!.Hide();
+        world.Wait(5);
         var resources = menus.Player.resourceProgression;
         var (gold, tickets) = (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.raidTicket));
-        world.Tap("UI/QuestScreen_Claim");
+        world.Tap(HomeScreenEventWidget.ClaimButton);
         Assert.Equal((gold + 400, tickets), (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.raidTicket)));
         world.Wait(3);
-        world.Tap("UI/QuestScreen_Claim");
+        world.Tap(HomeScreenEventWidget.ClaimButton);
         Assert.Equal((gold + 400, tickets + 5), (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.raidTicket)));
         world.Wait(3);
-        Assert.Empty(Taps.Buttons("UI/QuestScreen_Claim"));
+        Assert.Empty(Taps.Buttons(HomeScreenEventWidget.ClaimButton));
     }
 
     /// <summary>An event is announced once, and its button leads there, also when battles bring more meanwhile.</summary>
