@@ -115,7 +115,7 @@ public sealed partial class WayTests
             menus.Player.GuildWarPhaseProgression.GetWarZone(FrontLineAffiliation.Enemy, 1)!.zonePart1!.occupiedByUserId = null;
             menus.guildWarsBattlePreviewPopup.Get()!.HandleOnGuildWarsStateChanged();
         }),
-        ["war, others attack"] = () => new(new GuildWarsPage(), "Front", "then > Zone_e01 > 3rd LineUpAct", (_, menus) =>
+        ["war, others attack"] = () => new(new GuildWarsPage(), "Front", "then > Zone_e01 > LineUpAct", (_, menus) =>
         {
             var war = menus.Player.GuildWarPhaseProgression;
             war.GetWarZone(FrontLineAffiliation.Enemy, 1)!.zonePart1!.warZoneSlots![2].activeEncounter = new()
