@@ -74,7 +74,7 @@ public sealed class UnitGrid : Behaviour
             var widget = WidgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), place);
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             _widgets.Add(i, (place, widget));
-            widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit));
+            widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit), ButtonSoundGlobalConfigType.General);
             widget.ShowDebugInfo();
             _mark(widget, _units[i]);
             left--;

@@ -125,7 +125,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         var shown = eligibleUnits.Count > MostHeroes ? MostHeroes - 1 : eligibleUnits.Count;
         _moreHeroes.SceneObject.SetActive(shown < eligibleUnits.Count);
         _moreHeroes.Text = $"+{eligibleUnits.Count - shown}";
-        foreach (var unit in eligibleUnits.Take(shown)) _heroes.Add().Load(new() { unitModel = unit, showGreenDot = upgrade != null, showGreenDotForUpgradeId = upgrade });
+        foreach (var unit in eligibleUnits.Take(shown)) _heroes.Add().Load(unit, onHeroTapped: null, upgrade);
     }
 
     protected override void BuildContent()

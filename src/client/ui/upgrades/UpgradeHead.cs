@@ -71,7 +71,7 @@ internal sealed class UpgradeUserWidget : PoolableWidget
     /// <param name="words">None leaves the place free.</param>
     public void Show(IUnitModel unit, Action<IUnitModel>? onSelected, Action<TextLabel>? words)
     {
-        _card.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
+        _card.Add().Load(unit, onSelected);
         _words.ExplainNothing().Text = "";
         words?.Invoke(_words);
     }

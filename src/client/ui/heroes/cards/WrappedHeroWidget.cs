@@ -24,13 +24,21 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
         (_data, data.Widget) = (data, this);
         Load(new HeroWidgetData
         {
-            unitModel = data.unitModel, showGreenDot = data.showGreenDot, showGreenDotForUpgradeId = data.showGreenDotForUpgradeId,
+            unitModel = data.unitModel, buttonSoundType = ButtonSoundGlobalConfigType.General, showGreenDot = data.showGreenDot, showGreenDotForUpgradeId = data.showGreenDotForUpgradeId,
             showMaxedOutEffectIfMaxedOut = data.showMaxedOutEffectIfMaxedOut, Options = data.Options, onHeroTapped = (_, unit) => data.HandleOnHeroTapped(this, unit),
         }, data.Scale);
         HeroWidget.SetUnitCappedMarkerVisibility(data.ShowGuildWarsMarker);
         HeroWidget.SetSelectionVisibility(data.IsSelectionVisible);
         if (!data.IsAvailable) HeroWidget.SetAvailability(false);
     }
+
+    /// <summary>For lists of heroes to whom a tap leads, so that it sounds like any other way.</summary>
+    /// <param name="showGreenDotForUpgradeId">None has no dot.</param>
+    public void Load(IUnitModel unitModel, Action<IUnitModel>? onHeroTapped, string? showGreenDotForUpgradeId = null) => Load(new HeroWidgetData
+    {
+        unitModel = unitModel, buttonSoundType = ButtonSoundGlobalConfigType.General, onHeroTapped = (_, tapped) => onHeroTapped?.Invoke(tapped),
+        showGreenDot = showGreenDotForUpgradeId != null, showGreenDotForUpgradeId = showGreenDotForUpgradeId,
+    });
 
     /// <param name="scale">None fills the place.</param>
     public void Load(HeroWidgetData data, float? scale = null)
@@ -60,7 +68,8 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     /// <summary>An entry that is not shown any more must not change what is shown in its place.</summary>
     private void Release()
     {
-        _data?.Widget = null;
+        // Its list may have given it another card before this one came back.
+        if (_data?.Widget == this) _data.Widget = null;
         _data = null;
     }
 
@@ -83,7 +92,7 @@ public sealed class WrappedHeroWidgetData
     public IUnitModel unitModel = null!;
     public Action<WrappedHeroWidgetData, IUnitModel, WrappedHeroWidget>? onHeroTapped;
     public bool showGreenDot;
-    public string showGreenDotForUpgradeId = null!;
+    public string? showGreenDotForUpgradeId;
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
     public bool IsAvailable = true;
     public float? Scale;

@@ -163,7 +163,7 @@ public sealed class CraftResourcesPanel : Behaviour
         _heroesSection.SetActive(data.UnitsThatNeedResource != null);
         _neededBy.Say(hasHeroes ? "UI/CraftResourcesPopup_NeededBy" : "UI/CraftResourcesPopup_NeededByNobody");
         Fit();
-        foreach (var unit in data.UnitsThatNeedResource ?? []) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
+        foreach (var unit in data.UnitsThatNeedResource ?? []) _heroes.Add().Load(unit, data.HandleOnUnitClicked);
         // Where there are more, the next ones are seen in part.
         _heroList.FitHeightOnceSeen(CardHeight * 1.6f);
 

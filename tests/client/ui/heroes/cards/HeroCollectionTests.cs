@@ -118,6 +118,36 @@ public sealed class HeroCollectionTests : IDisposable
         Assert.Equal(["GuiInteraction(2,1,0)", "GuiInteraction(7,1,0)"], told.FindAll(it => it.StartsWith("GuiInteraction", StringComparison.Ordinal) && it.EndsWith(",1,0)", StringComparison.Ordinal)));
     }
 
+    /// <summary>Its list gives it a card when it comes into sight, which may be before the one before has come back.</summary>
+    [Fact]
+    public void AnEntryChangesTheCardThatShowsItNow()
+    {
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.Grown);
+        var template = menus.WidgetPool.GetTemplate<WrappedHeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height);
+        List<WrappedHeroWidgetData> tapped = [];
+        WrappedHeroWidgetData entry = new() { unitModel = menus.Player.UnitProgression.GetUnlockedUnits()[0], Scale = 1.5f, onHeroTapped = (it, _, _) => tapped.Add(it) };
+        var (first, second) = (Take(), Take());
+        Assert.Equal(1.5f, first.HeroWidget.Transform.LocalScale.X);
+        first.ReturnToPool();
+        entry.SetSelectionVisibility(true);
+        Assert.True(second.HeroWidget.SelectionMarker.ActiveSelf);
+        second.HeroWidget.HandleOnTapped();
+        Assert.Equal([entry], tapped);
+        second.ReturnToPool();
+        Assert.Null(entry.FlyoutSource);
+        entry.SetSelectionVisibility(false);
+        entry.Scale = null;
+        var third = Take();
+        Assert.Equal((false, 1), (third.HeroWidget.SelectionMarker.ActiveSelf, third.HeroWidget.Transform.LocalScale.X));
+
+        WrappedHeroWidget Take()
+        {
+            var card = menus.WidgetPool.GetInstance(GuiId.HeroCollection, template, null);
+            card.Show(entry);
+            return card;
+        }
+    }
+
     /// <summary>Nobody could guess it.</summary>
     [Fact]
     public void AMarkOnACardTellsAPointerWhatItMeans()
