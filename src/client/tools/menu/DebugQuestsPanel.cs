@@ -49,16 +49,16 @@ public sealed class DebugQuestsPanel : DebugPanel
                 yield return new DebugButton("Replace it", () => Menus.viewCommandExecutor.CheatReplaceQuest(quest.Id));
                 yield return new DebugButton("Take it away", () => Do(() => Quests.CheatRemoveQuest(quest.Id)));
                 yield return new DebugButton("Finish all", () => Do(() => held.ForEach(it => Quests.CheatFinishQuest(it.Id))));
-                yield return new DebugButton("Take all away", () => Do(() => Quests.CheatClearQuests(null))) { Note = "But those of live events. New ones come with the next day." };
+                yield return new DebugButton("Take all away", () => Ask("Deleting all quests", Quests.CheatClearQuests)) { Note = "But those of live events. New ones come with the next day." };
             }
             yield return new DebugHeading("Another one");
             yield return new DebugInput("Whose name holds", () => _search, text => _search = text);
             if (others.Count > 0)
             {
                 yield return new DebugChoice("Which", others, () => _new, index => _new = index);
-                yield return new DebugButton("Add it", () => Do(() => Quests.CheatAddQuest(new(others[_new]), null)));
+                yield return new DebugButton("Add it", () => Ask("Adding quest", then => Quests.CheatAddQuest(new(others[_new]), then)));
             }
-            yield return new DebugButton("Add one with tasks of all kinds", () => Do(() => Quests.CheatAddCustomQuest(null)));
+            yield return new DebugButton("Add one with tasks of all kinds", () => Ask("Adding custom quest", Quests.CheatAddCustomQuest));
             var achievements = Menus.Player.AchievementProgression.GetAllAchievements().ToList();
             if (achievements.Count == 0) yield break;
             yield return new DebugHeading("Achievements");
@@ -76,6 +76,13 @@ public sealed class DebugQuestsPanel : DebugPanel
         new DebugNumber($"Task {index + 1}, of {task.MaxProgress()}", 0, task.MaxProgress(), task.CurrentProgress, progress => quests.CheatSetQuestTaskProgress(quest.Id, index, progress)));
 
     internal static string NameOf(IQuestModel quest) => quest.Name().GetStringValue() ?? "";
+
+    /// <summary>The answer may take a moment.</summary>
+    private void Ask(string what, Action<Action?> change)
+    {
+        Menus.notificationView.ShowDevInfoNotification(what);
+        change(Menus.Refresh);
+    }
 
     private void Do(Action change)
     {

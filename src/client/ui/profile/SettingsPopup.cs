@@ -73,7 +73,7 @@ public sealed class SettingsPopup : PanelPopup
         }).TellWhyNot(() => Menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled() ? TermOf(KalnLocalization.Flyouts.ReferAFriendDisabled) : null).SceneObject;
         _discord = Link("chat", "UI/WelcomeBack_Community", ViewCommandExecutor.OpenDiscord).SceneObject;
         _facebook = Link("people", "UI/News_Page", () => ViewCommandExecutor.ShowMessagePopup("UI/Settings_ConfirmUrl_Facebook", ViewCommandExecutor.OpenFacebook, showCancel: true)).SceneObject;
-        Link("close", TermOf(KalnLocalization.Ui.Button_Quit), QuitUtil.QuitApplication);
+        Link("close", TermOf(KalnLocalization.Ui.Button_Quit), KalnHome.Quit);
 
         var account = Stack(Body, 12);
         _account = account.SceneObject;

@@ -108,7 +108,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _light.SceneObject.SetActive(isToday);
         _day.Say(isToday ? "UI/QuestScreen_DailyLoginBonusToday" : Numbers.Write(day)).In(isToday ? "gold" : "muted");
         _waits.SetState(ImprovementState.Green(isToday));
-        _points.Text = isToday || bonus.QuestXp <= 0 ? "" : $"+{bonus.QuestXp}";
+        _points.In(isClaimed ? "muted" : "gold").Text = isToday || bonus.QuestXp <= 0 ? "" : $"+{bonus.QuestXp}";
         _tile ??= _reward.Add();
         _tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
         _tile.OnTap = _onTapped;
@@ -129,7 +129,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _ground = Shape.New<Image>("Ground", "line", this).Stretch();
         _light = Light("gold/50", this, Align.MiddleCenter, 0, 0, 300, 340);
         _day = Text("", "number.center", this, Align.UpperCenter, 0, -10, size, 40, Align.MiddleCenter);
-        _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight).In("gold")
+        _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight)
             .NameAtRest("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _arrow = Sign("right", "muted+30", this, Align.MiddleRight, 20, 30, 30);

@@ -79,7 +79,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         _shown = level;
         var (needed, xp) = (level.NeededXp ?? 0, Math.Min(level.CurrentXp, level.NeededXp ?? 0));
         var bar = _logTopic == LogTopic.Quests ? "Quest XP bar" : "XP bar";
-        KalnViewLogger.Log(level.NeededXp == null ? $"{bar} - curr: {level.CurrentXp}" : $"{bar} - curr: {level.CurrentXp} needed: {needed}", _logTopic, LogLevel.Info);
+        KalnViewLogger.Log(level.NeededXp == null ? $"{bar} - curr: 0" : $"{bar} - curr: {level.CurrentXp} needed: {needed}", _logTopic, LogLevel.Info);
         _progress.Init(needed, updateText: true);
         _isFilling = ActiveAndEnabled && last is { HasPendingLevelUp: false } before && before.Level == level.Level && before.CurrentXp < xp;
         ShowState();
