@@ -159,6 +159,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         small.ChildAlignment = Align.MiddleCenter;
         var comes = Sign("eye", "cyan", small, 90).SceneObject.Add<FadeImage>();
         var fills = Sign("star", "gold", small, 90).SceneObject.Add<RadialFillupImage>();
+        fills.SetFull();
         var jumps = Sign("medal", "gold", small, 90).SceneObject.Add<UIPunchAnimation>();
         var blinks = Sign("medal", "cyan", small, 90).SceneObject.Add<UIPunchImageColor>();
         blinks.PunchColor = Theme.Color("enemy");

@@ -122,14 +122,17 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         Sign("info", "muted", head, 44);
         head.Explain(rows =>
         {
-            if (_data.Season != null) rows.AddTitle($"UI/SeasonalEvent_QuestContainer_{Unit}_title").AddSeparator().AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Body(text, Unit));
+            if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero)
+            {
+                // No others follow those of the whole season.
+                Action<Localize, TimeSpan> tell = _data.TimeUnit == QuestTimeUnit.seasonal ? KalnLocalization.BattlePass.QuestContainer_Tooltip_End
+                    : _data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info : KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info;
+                rows.AddInfo(info => tell(info, left)).AddSeparator();
+            }
+            if (_data.Season != null) rows.AddTitle(title => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Title(title, Unit)).AddSeparator()
+                .AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Body(text, Unit));
             else rows.AddTitle(title => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Title(title, Unit)).AddSeparator()
                 .AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Body(text, Unit));
-            if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is not { } left || left <= TimeSpan.Zero) return;
-            // No others follow those of the whole season.
-            Action<Localize, TimeSpan> tell = _data.TimeUnit == QuestTimeUnit.seasonal ? KalnLocalization.BattlePass.QuestContainer_Tooltip_End
-                : _data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info : KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info;
-            rows.AddDescription(text => tell(text, left));
         });
         _quests = new(this, Stack(this, 12));
         var empty = Stack(this, 6, "line.off");

@@ -154,8 +154,12 @@ public sealed class RadialFillupImage : Behaviour
         SetupMaterials();
     }
 
-    /// <summary>Without a sign there is nothing to fill.</summary>
-    public void SetupMaterials() => (_fillup, _highlight) = _image?.Sprite?.Texture == null ? (null, null) : (Clone(Materials.Fillup), Clone(Materials.Highlight));
+    /// <summary>It begins empty. Without a sign there is nothing to fill.</summary>
+    public void SetupMaterials()
+    {
+        (_fillup, _highlight) = _image?.Sprite?.Texture == null ? (null, null) : (Clone(Materials.Fillup), Clone(Materials.Highlight));
+        if (_fillup != null) _image!.Material = _fillup;
+    }
 
     public void SetFull()
     {

@@ -103,10 +103,12 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
 
     /// <summary>When everything is filled in.</summary>
     /// <param name="headline">A term.</param>
-    protected void Present(string headline, UnitRarity rarity, Action? sound)
+    /// <param name="name">Says who it is; without it the name stands alone.</param>
+    protected void Present(string headline, UnitRarity rarity, Action? sound, Action<Localize, string>? name = null)
     {
         _headline.Say(headline);
-        _name.Say(KalnLocalization.Units.UnitShortNameTerm(Unit!.Id));
+        if (name != null) _name.Say(name, Unit!.Id);
+        else _name.Say(KalnLocalization.Units.UnitShortNameTerm(Unit!.Id));
         foreach (var banner in (ReadOnlySpan<UnitFactionBanner>)[_leftBanner, _rightBanner]) banner.Show(PeopleOf(Unit));
         _peopleSign.Sprite = KalnVisuals.FactionSprite(PeopleOf(Unit));
         _people.Say(KalnLocalization.Units.FactionName, PeopleOf(Unit));
@@ -218,7 +220,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     }
 
     /// <param name="level">The step that was made.</param>
-    protected void ShowFeature(IUnitModel unit, int level)
+    protected void ShowFeature(IUnitModel unit, int level, UnitRarity rarity)
     {
         var isMachine = unit.IsMachineOfWar();
         var isPlace = !isMachine && level == Units.ProgressionLevelNeededToUnlockTrinketSlot();
@@ -230,7 +232,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         if (isPlace) _newPlace.Sprite = KalnVisuals.ItemSlotSprite(unit.GetEligibleItemCategory(ItemSlot.Slot3));
         if (isPlace) _featureText.Say(KalnLocalization.Ui.AscendUnitScreen_TrinketSlotUnlockedDescription, unit.Id);
         if (ability is not { } shown) return;
-        _newAbility.Add().ShowUnlocked(shown.Id, shown.IsActive, unit.GetRarity(), anchor => ShowAbilityTooltip(anchor, shown), unit.IsReleasable());
+        _newAbility.Add().ShowUnlocked(shown.Id, shown.IsActive, unit.GetConfigOf(shown)?.AbilityState.Level, rarity, anchor => ShowAbilityTooltip(anchor, shown), unit.IsReleasable());
         _featureText.Say(KalnLocalization.Ui.AscendUnitScreen_PassiveAbilityUnlockedDescription, shown.Id!);
     }
 

@@ -113,7 +113,9 @@ public sealed class CraftableUpgradesPopup : PanelPopup
             if (IsApply) _actions.OnApply?.Invoke();
             else _actions.OnCraft(Shown.UpgradeModel);
         }
-        else if (ReasonOf(_operationRequirements) is { } term) FlyoutManager.ShowGenericMessage(text => text.Show(term, ("LEVEL", Shown.XPLevelRequirement)), _buttonOff.SceneObject);
+        else if (_operationRequirements == OperationRequirements.MissingExtraRequirements)
+            TooltipManager.ShowTitle(_buttonOff.SceneObject, ArrowPosition.Down, title => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(title, Shown.XPLevelRequirement), useOldText: false);
+        else if (ReasonOf(_operationRequirements) is { } term) FlyoutManager.ShowGenericMessage(term, _buttonOff.SceneObject);
     }
 
     /// <summary>For automated play: does what the button offers, or goes on to the first part that is missing.</summary>

@@ -203,7 +203,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         // Each star has a colour of its own.
         Show(current >= last);
         for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current, i);
-        _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
+        _rarity.Say(KalnLocalization.Ui.RarityNameTerm(rarity.ToRarity()));
         _frame.Style($"frame.{rarity}".ToLowerInvariant());
         _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
         // Machines gain no experience: the level is that of their abilities.

@@ -33,12 +33,14 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
         _newRarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(newRarity)).Pop(0.5f, 2.4f);
         _power.Text = Numbers.Write(unit.GetPower());
         foreach (var ability in (ReadOnlySpan<KalnMeta.UnitAbility>)[unit.GetPrimaryAbility(), unit.GetSecondaryAbility()])
-            if (ability.Id != null) _abilities.Add().Show(unit, ability, newRarity, AbilityGain.Percent(Units, unit, level), ShowAbilityTooltip);
-        ShowFeature(unit, level);
+            if (ability.Id != null) _abilities.Add().Show(unit, ability, newRarity, AbilityGain.Percent(Units, unit, level), ShowAbilityTooltip, unit.GetConfigOf(ability)?.AbilityState.Level);
+        ShowFeature(unit, level, newRarity);
         _maxXpLevel.SceneObject.SetActive(!unit.IsMachineOfWar());
         _maxXpLevel.Say(KalnLocalization.Ui.AscendUnitScreen_MaxXpLevelIncrease, unit.GetXp().MaxLevel, unit.Id);
         _undo.SceneObject.SetActive(allowUndo);
-        Present(unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWAscendsTitle" : "UI/HeroEvolveScreen_HeroAscendsTitle", newRarity, () => SoundPlayer.Instance?.OnHeroAscend());
+        Present(
+            unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWAscendsTitle" : "UI/HeroEvolveScreen_HeroAscendsTitle", newRarity, () => SoundPlayer.Instance?.OnHeroAscend(),
+            KalnLocalization.Ui.AscendUnitScreen_UnitName);
     }
 
     protected override void HandleOnContinueTapped()

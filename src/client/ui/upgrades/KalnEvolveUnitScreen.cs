@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -28,7 +29,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
         var rarity = unit.GetRarity() ?? UnitRarity.Common;
         ShowStars(unit.GetCurrentStarLevel());
         ShowStats(unit.GetStats().ToDictionary(), unit.GetNextProgressionLevelStats().ToDictionary());
-        ShowFeature(unit, unit.GetNextProgressionLevel());
+        ShowFeature(unit, unit.GetNextProgressionLevel(), rarity);
         _machine.SetActive(unit.IsMachineOfWar());
         if (unit.IsMachineOfWar())
             foreach (var ability in unit.GetAbilities()) _abilities.Add().Show(unit, ability, rarity, AbilityGain.Percent(Units, unit, unit.GetNextProgressionLevel()), ShowAbilityTooltip);
@@ -88,12 +89,13 @@ public sealed class AbilityGain : PoolableWidget
     private WidgetList<AbilityWidget> _ability = null!;
     private TextLabel _text = null!;
 
-    public void Show(IUnitModel unit, KalnMeta.UnitAbility ability, UnitRarity rarity, int percent, Action<SceneObject, KalnMeta.UnitAbility> onTapped)
+    /// <param name="level">Of the ability, where it is to be seen.</param>
+    public void Show(IUnitModel unit, KalnMeta.UnitAbility ability, UnitRarity rarity, int percent, Action<SceneObject, KalnMeta.UnitAbility> onTapped, Level? level = null)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var widget = _ability.Add();
         widget.Transform.SiblingIndex = 0;
-        widget.ShowUnlocked(ability.Id, ability.IsActive, rarity, anchor => onTapped(anchor, ability), unit.IsReleasable());
+        widget.ShowUnlocked(ability.Id, ability.IsActive, level, rarity, anchor => onTapped(anchor, ability), unit.IsReleasable());
         _text.Say(KalnLocalization.MachinesOfWar.AbilityStatIncrease, percent, ability.IsPrimary);
     }
 

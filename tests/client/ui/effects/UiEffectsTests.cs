@@ -251,7 +251,8 @@ public sealed class UiEffectsTests : IDisposable
     public void SignsFillByWholeStepsAndJumpWithEach()
     {
         var image = Pieces.Sign("star", "gold", new SceneObject("Canvas", typeof(Canvas)), 90);
-        var (sign, own) = (image.SceneObject.Add<RadialFillupImage>(), image.Material);
+        var (own, sign) = (image.Material, image.SceneObject.Add<RadialFillupImage>());
+        Assert.Equal(0, image.Material!.Get<float>(Shader.Id("_FillupAmount")));
         foreach (var (fraction, filled, jumps) in ((float, float, bool)[])[(0.3f, 0.25f, true), (0.6f, 0.5f, true), (0.55f, 0.5f, false)])
         {
             sign.SetFill(fraction, 0.25f);

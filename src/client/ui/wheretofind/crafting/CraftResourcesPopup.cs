@@ -127,6 +127,9 @@ public sealed class CraftResourcesPanel : Behaviour
         return it;
     }
 
+    private void LetSparksFly(ResourceWidget result) =>
+        new WidgetList<AttractedParticles>(_owner, result.Transform.Parent!, 10, 10).Add().Show(Theme.Icon("star"), 0, result.Transform.Position, _ => { }, Theme.Color("gold"));
+
     private void AddMissingParts()
     {
         foreach (var (i, part) in _data.Ingredients.Index())
@@ -143,7 +146,7 @@ public sealed class CraftResourcesPanel : Behaviour
         KalnLocalization.Resources.ResourceDescription(_description, data.CraftResult.Category, data.CraftResult.Id!, null);
         var result = _result.Add();
         At(result, Align.MiddleCenter, 0, 0, ResultSize, ResultSize).Show(data.CraftResult, new() { ShowTooltipOnClick = true });
-        if (animateVfx) result.Pop(0, 1.7f);
+        if (animateVfx) LetSparksFly(result.Pop(0, 1.7f));
         _owned.Say(KalnLocalization.ResourceCrafting.Popup_AmountOwned, data.ResourceAmountOwned).In(data.ResourceAmountOwned >= data.ResourceAmountNeeded ? "green+20" : "text");
         if (data.ResourceAmountNeeded is { } needed) _needed.Say(KalnLocalization.ResourceCrafting.Popup_AmountNeeded, needed);
         else _needed.Say("");
@@ -152,7 +155,7 @@ public sealed class CraftResourcesPanel : Behaviour
         {
             var tile = new WidgetList<ResourceWidget>(_owner, tree, size, size).Add();
             tile.Show(
-                it.ResourceAmount with { Amount = it.OwnedAmount }, new() { SecondAmount = it.ResourceAmount.Amount, AmountColor = Theme.Color(it.HasAmount ? "green+25" : "enemy+35") },
+                it.ResourceAmount with { Amount = it.OwnedAmount }, new() { SecondAmount = it.ResourceAmount.Amount, AmountColor = it.HasAmount ? null : Theme.Color("enemy+35") },
                 () => _data.HandleOnIngredientClicked(it));
             return tile;
         })), Inner);

@@ -17,6 +17,7 @@ public sealed class CraftingTests : IDisposable
         var (menus, tokens) = Begin(WhereToFindPage.Craft);
         _world.Tap(button);
         Assert.Equal(made, menus.Player.resourceProgression.GetResourceAmount(tokens.Category, tokens.Id!));
+        Assert.Single(SceneObject.FindAll<AttractedParticles>(), it => it.GetInParents<CraftResourcesPopup>(true) != null);
         // Then there is enough, and nobody is offered more than one at a time.
         Assert.Empty(Taps.Buttons("UI/CraftResourcesPopup_CraftAll"));
     }
