@@ -76,7 +76,9 @@ public sealed partial class KalnWidgets : IDisposable
     {
         var (name, amount) = rewardId.Split(':') is [var first, var second, ..] ? (first, int.TryParse(second, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0) : (rewardId, 0);
         var reward = _player.LootProgression.CalculatePossibleReward(new PossibleRewardString($"{name}:{amount}")).Reward;
-        InstantiateRewardWidget(new PossibleReward { Reward = reward, Source = LootSource.Chest, MinAmount = amount, MaxAmount = amount }, "", hideAmount: amount == 0, locator, owner);
+        if (reward == null) return;
+        Take<RewardWidget>(locator, owner, RewardHeight).Show(
+            reward, new() { AmountVisibility = amount == 0 ? RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount : RewardWidget.Options.AmountVisibilityOptions.ShowAmountDependingOnReward });
     }
 
     /// <param name="rewardWidgetType">"named" has the name above the picture.</param>
@@ -89,17 +91,14 @@ public sealed partial class KalnWidgets : IDisposable
             AmountVisibility = hero != null || hideAmount ? RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount : RewardWidget.Options.AmountVisibilityOptions.ShowAmountDependingOnReward,
             ShowGreyedOut = isUnlocked, AllowRedDot = true,
         };
-        if (rewardWidgetType == NamedRewards && hero != null) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(
+        if (rewardWidgetType == NamedRewards && hero != null) Take<RewardWidgetWrapper>(locator, owner, RewardHeight + SignSize).Show(
             hero, isUnlocked, (card, _) => RewardWidget.ShowTooltip(card.SceneObject, possibleReward.Reward!, LootSource.Chest, null, owner.TooltipManager, _player));
-        else if (rewardWidgetType == NamedRewards) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(possibleReward, isUnlocked, options);
-        else Take<RewardWidget>(RewardWidth, RewardHeight).Show(possibleReward, options);
-
-        T Take<T>(float width, float height) where T : PoolableWidget
-        {
-            var place = FittedPlace.Create(locator, width, height);
-            return owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<T>(width, height), place);
-        }
+        else if (rewardWidgetType == NamedRewards) Take<RewardWidgetWrapper>(locator, owner, RewardHeight + SignSize).Show(possibleReward, isUnlocked, options);
+        else Take<RewardWidget>(locator, owner, RewardHeight).Show(possibleReward, options);
     }
+
+    private static T Take<T>(Transform locator, IWidgetOwner owner, float height) where T : PoolableWidget => owner.WidgetPool!.GetTrackedInstance(
+        (Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<T>(RewardWidth, height), FittedPlace.Create(locator, RewardWidth, height));
 
     /// <summary>One tile that goes through all of them.</summary>
     public void InstantiateRewardWidgetRotatingItems(IReadOnlyList<PossibleReward> possibleRewards, Transform locator, IWidgetOwner owner)

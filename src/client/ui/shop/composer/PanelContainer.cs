@@ -11,7 +11,7 @@ public sealed class PanelContainer : PoolableWidget
     private const float RefreshWidth = 360, RefreshHeight = 116, HeaderHeight = 56;
     private static readonly TimeSpan _oneDay = TimeSpan.FromDays(1);
 
-    private RectTransform _header = null!, _container = null!;
+    private RectTransform _ground = null!, _header = null!, _container = null!;
     private SceneObject _refreshGroup = null!;
     private CostButton _replaceButton = null!;
     private Button _adReplaceButton = null!;
@@ -141,6 +141,8 @@ public sealed class PanelContainer : PoolableWidget
     protected override void Build()
     {
         this.AsStack(12);
+        _ground = Shape.New<RectTransform>("Ground", "", this).Stretch().Mark("layout_promotional_asset_root");
+        _ground.SceneObject.Add<LayoutElement>().Ignore = true;
         _header = Row(this).RectTransform;
         _header.Mark("layout_header_group").SceneObject.Add<LayoutElement>().PreferredHeight = HeaderHeight;
         _container = Stack(this, 12).RectTransform;
@@ -163,6 +165,9 @@ public sealed class PanelContainer : PoolableWidget
     private void Compose(PanelContainerViewConfig config)
     {
         (_resetTimerText, _nextOfferTimerText, _noNextOfferTimerGroup) = (null, null, null);
+        // What the part before it had need not be replaced by anything.
+        _ground.Clear();
+        _header.Clear();
         _header.SceneObject.SetActive(true);
         IEnumerable<ViewCommandsConfig> commands = !config.onlyCustomInstantiation ? config.viewCommandsConfigs : config.viewCommandsConfig is { } own ? [own] : [];
         var locators = Menus.Widgets.UiComposer.Compose(Transform, commands, _allParameters, this).GetLocators();

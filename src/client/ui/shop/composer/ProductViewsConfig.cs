@@ -261,9 +261,13 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
         Named(productId, displayLocation) is { } parameters ? KalnLocalization.GetCompositeText(parameters.GetParameterValue("header_text"), parameters) : "";
 
     /// <returns>The term behind the name; none for a product that is not shown there.</returns>
-    public string? GetProductNameKey(string productId, string displayLocation) =>
-        Named(productId, displayLocation) is { } parameters && (parameters.GetParameterValue("header_term") ?? parameters.GetParameterValue("header_text")) is { } text
-            ? TextComposition.ExtractTerm(text) : null;
+    public string? GetProductNameKey(string productId, string displayLocation)
+    {
+        if (Named(productId, displayLocation) is not { } parameters) return null;
+        if (parameters.GetParameterValue("header_term") is { } named) return TextComposition.ExtractTerm(named);
+        // Looks that products share name only the value that holds it.
+        return parameters.GetParameterValue("header_text") is { } text ? TextComposition.GetCompositeText(text, parameters, static (term, _) => term) : null;
+    }
 
     private CompositeStringReplaceParameters? Named(string productId, string displayLocation) =>
         !string.IsNullOrEmpty(displayLocation) && HasViewConfigForDisplayLocation(productId, displayLocation) && GetProductViewLayoutConfig(productId, displayLocation, out var layout, out var view)

@@ -171,9 +171,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
     private void PlacePanelContainers(IEnumerable<string> placesWithProducts)
     {
         List<string> places = [.. placesWithProducts];
-        for (var i = 0; i < places.Count; i++)
-            foreach (var (parent, _) in _views.GetPanelContainerViewConfigWithDisplayLocation(places[i])?.placements ?? [])
-                if (_views.GetPanelContainerViewConfigWithDisplayLocation(parent) != null && !places.Contains(parent)) places.Add(parent);
+        foreach (var place in places.ToArray()) AddParents(place);
         var events = GetShopEvents();
         foreach (var place in places)
         {
@@ -183,6 +181,17 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
             {
                 if (!_panelContainers.TryGetValue(parent, out var placed)) _panelContainers[parent] = placed = [];
                 placed.Add(new(panel, place, place, liveEventId, InstantiatePanelContainer, new(priority, panel.shopProductWidgetAssetId)));
+            }
+        }
+
+        // All above one place come before those above the next.
+        void AddParents(string place)
+        {
+            foreach (var (parent, _) in _views.GetPanelContainerViewConfigWithDisplayLocation(place)?.placements ?? [])
+            {
+                if (_views.GetPanelContainerViewConfigWithDisplayLocation(parent) == null || places.Contains(parent)) continue;
+                places.Add(parent);
+                AddParents(parent);
             }
         }
     }

@@ -59,6 +59,31 @@ public sealed class OfferLayoutTests : IDisposable
         Assert.Equal([expected], panel.GetInChildren<TextLabel>().Select(it => it.Text).Where(it => it != ""));
     }
 
+    /// <summary>One widget serves several of them after each other.</summary>
+    [Fact]
+    public void APartOfTheShopKeepsNothingOfTheOneBefore()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
+        ViewsConfig views = new(menus.Player.FeatureUnlocker);
+        views.UpdateConfig(
+            JsonConvert.DeserializeObject<ShopConfigDto>("""
+                {
+                  "shopSectionConfigs": [
+                    { "DisplayLocation": "full", "HeaderAssetId": "shop_header", "Header": "Goods", "BackgroundAssetId": "thing:book/epic" },
+                    { "DisplayLocation": "bare", "OnlyCustomInstantiation": "true" }
+                  ]
+                }
+                """)!, null, new NullLogger());
+        var shop = menus.shop.Get()!;
+        foreach (var (place, count) in ((string, int)[])[("full", 1), ("bare", 0)])
+        {
+            var config = views.PanelContainerViewsConfig.GetPanelContainerViewConfigWithDisplayLocation(place)!;
+            var panel = menus.Widgets.InstantiatePanelContainer(new(config, "", place, null, null!, new(0, "")), shop.Transform, new(shop, []))!;
+            Assert.Equal((count, count), (panel.GetInChildren<TextLabel>().Count(it => it.Text == "Goods"), SceneObjectFinder.FindSceneObjects("thing:book/epic", panel.Transform).Count));
+            shop.WidgetPool!.ReturnAllTrackedInstances(shop);
+        }
+    }
+
     /// <summary>Where its price stands, an offer says one thing.</summary>
     [Fact]
     public void AnOfferHasOnePrice()

@@ -40,4 +40,22 @@ public class ViewsConfigTests
         Assert.Equal(isVisible, views.ProductViewsConfig.GetDisplayLocationsWhereProductIsVisible(offer, state, "gold").Contains(place));
         Assert.Equal(isVisible && product == "viewed", views.ProductViewsConfig.ShouldShowGreenDotWhenNew(offer, place, state));
     }
+
+    /// <summary>Whoever thanks for a gift names its offer in a language of their own.</summary>
+    [Theory, InlineData("gift", "Offers/Gift"), InlineData("named", "Offers/Named"), InlineData("unknown", null)]
+    public void TheTermOfANameIsFoundBehindItsValues(string product, string? term)
+    {
+        ViewsConfig views = new(Answers.Create<IFeatureUnlocker>((_, _) => false));
+        views.UpdateConfig(
+            JsonConvert.DeserializeObject<ShopConfigDto>("""
+                {
+                  "productViewLayoutConfigs": { "look": { "HeaderTerm": "{title}" } },
+                  "productViewConfigs": {
+                    "gift": [{ "DisplayLocationId": "guild", "ProductViewLayoutConfigId": "look", "Parameters": ["title=[term:Offers/Gift]"] }],
+                    "named": [{ "DisplayLocationId": "guild", "ProductViewLayoutConfigId": "look", "Parameters": ["header_term=[term:Offers/Named]"] }]
+                  }
+                }
+                """)!, null, new NullLogger());
+        Assert.Equal(term, views.ProductViewsConfig.GetProductNameKey(product, "guild"));
+    }
 }
