@@ -189,7 +189,7 @@ public sealed partial class KalnWidgets : IDisposable
     public void InstantiateResourceWidget(ResourceCategory resourceCategory, string id, Transform locator, bool isTappable, IWidgetOwner owner)
     {
         var place = FittedPlace.Create(locator, RewardWidth, RewardWidth);
-        place.SiblingIndex = 0;
+        place.Parent!.SiblingIndex = 0;
         var widget = owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<ResourceWidget>(RewardWidth, RewardWidth), place);
         widget.Show(resourceCategory, id, 0, new() { HideAmount = true, ShowTooltipOnClick = true });
         place.GetOrAddComponent<CanvasGroup>().BlocksRaycasts = isTappable;

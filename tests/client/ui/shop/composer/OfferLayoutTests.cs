@@ -84,6 +84,17 @@ public sealed class OfferLayoutTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AResourceStandsBeforeItsWords()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
+        var shop = menus.shop.Get()!;
+        var place = Shape.New<RectTransform>("Place", "", shop);
+        Shape.New<TextLabel>("Words", "", place);
+        menus.Widgets.InstantiateResourceWidget(ResourceCategory.Global, "gold", place, isTappable: false, shop);
+        Assert.NotEmpty(place.Child(0).GetInChildren<ResourceWidget>());
+    }
+
     /// <summary>Where its price stands, an offer says one thing.</summary>
     [Fact]
     public void AnOfferHasOnePrice()
