@@ -225,12 +225,15 @@ public sealed partial class KalnWidgets : IDisposable
         Instantiate(GetPlacedObjects(displayLocation, exceptProductId), locator, ignoreLayoutConfig, new(owner, instantiatedObjects, exceptProductId));
     }
 
-    /// <summary>One part of the place in each frame, where they stand below each other.</summary>
+    /// <summary>One part of the place in each frame, where they stand below each other. Goods that share rows come together.</summary>
     public IEnumerator InstantiatePartsOfDisplayLocation(string displayLocation, Transform locator, IWidgetOwner owner, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId)
     {
-        foreach (var part in GetPlacedObjects(displayLocation, exceptProductId).OrderBy(it => it.uiLayoutComposerPlacement.priority))
+        List<UiLayoutComposerPlacedObject> parts = [.. GetPlacedObjects(displayLocation, exceptProductId).OrderBy(it => it.uiLayoutComposerPlacement.priority)];
+        for (int begin = 0, end; begin < parts.Count; begin = end)
         {
-            Instantiate([part], locator, ignoreLayoutConfig: false, new(owner, instantiatedObjects, exceptProductId));
+            var row = parts[begin].uiLayoutComposerPlacement.rowLayoutConfigId;
+            for (end = begin + 1; row != null && end < parts.Count && parts[end].uiLayoutComposerPlacement.rowLayoutConfigId == row;) end++;
+            Instantiate(parts.GetRange(begin, end - begin), locator, ignoreLayoutConfig: false, new(owner, instantiatedObjects, exceptProductId));
             yield return null;
         }
     }

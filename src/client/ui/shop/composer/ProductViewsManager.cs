@@ -176,9 +176,15 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         foreach (var place in places)
         {
             if (_views.GetPanelContainerViewConfigWithDisplayLocation(place) is not { } panel) continue;
-            var liveEventId = GetLiveEventId(place, events, []);
+            var (liveEventId, inside) = (GetLiveEventId(place, events, []), _views.GetDisplayLocationsUsedByDisplayLocation(place));
             foreach (var (parent, priority) in panel.placements)
             {
+                if (inside.Contains(parent))
+                {
+                    // It would be filled without end.
+                    ComposerLog.Error($"Display location {place} lies in itself.");
+                    continue;
+                }
                 if (!_panelContainers.TryGetValue(parent, out var placed)) _panelContainers[parent] = placed = [];
                 placed.Add(new(panel, place, place, liveEventId, InstantiatePanelContainer, new(priority, panel.shopProductWidgetAssetId)));
             }

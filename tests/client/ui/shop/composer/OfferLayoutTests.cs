@@ -84,6 +84,40 @@ public sealed class OfferLayoutTests : IDisposable
         }
     }
 
+    /// <summary>Whether the page fills its shelves at once or bit by bit.</summary>
+    [Fact]
+    public void GoodsShareRows()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
+        var shop = menus.shop.Get()!;
+        var (whole, parts) = (Shape.New<RectTransform>("Whole", "", shop), Shape.New<RectTransform>("Parts", "", shop));
+        menus.Widgets.InstantiateDisplayLocation("gold", whole, ignoreLayoutConfig: false, shop, []);
+        var routine = menus.Widgets.InstantiatePartsOfDisplayLocation("gold", parts, shop, [], null);
+        while (routine.MoveNext()) { }
+        Assert.Equal([2], whole.Select(row => row.ChildCount));
+        Assert.Equal([2], parts.Select(row => row.ChildCount));
+    }
+
+    /// <summary>A server can put two parts of the shop into each other.</summary>
+    [Fact]
+    public void NoPartOfTheShopLiesInItself()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
+        ((ViewsConfig)menus.Player.ViewsConfig).UpdateConfig(
+            JsonConvert.DeserializeObject<ShopConfigDto>("""
+                {
+                  "shopSectionConfigs": [
+                    { "DisplayLocation": "gold", "Placement": "shop_main" },
+                    { "DisplayLocation": "gold", "Placement": "around" },
+                    { "DisplayLocation": "around", "Placement": "gold" }
+                  ]
+                }
+                """)!, null, new NullLogger());
+        Assert.Equal((1, null, null), (
+            menus.Widgets.ProductViewsManager.GetPanelContainersInDisplayLocation("shop_main")?.Count, menus.Widgets.ProductViewsManager.GetPanelContainersInDisplayLocation("gold")?.Count,
+            menus.Widgets.ProductViewsManager.GetPanelContainersInDisplayLocation("around")?.Count));
+    }
+
     [Fact]
     public void AResourceStandsBeforeItsWords()
     {
