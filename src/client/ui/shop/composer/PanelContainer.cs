@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
