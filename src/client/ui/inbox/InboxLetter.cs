@@ -14,6 +14,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Delivery = "cart", Payout = "LiveEvents/payout_body";
 
     private static readonly ConcurrentDictionary<Type, bool> _unknown = new();
+    private static readonly Color _quiet = new(0.55f, 0.58f, 0.7f);
 
     /// <summary>Another player who writes.</summary>
     public AvatarData? Avatar { get; init; }
@@ -26,6 +27,9 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
 
     /// <summary>The same for the event of a season.</summary>
     public SeasonLook? Season { get; init; }
+
+    /// <summary>Stands in place of the icon.</summary>
+    public Sprite? Picture { get; init; }
 
     /// <summary>What was left of an event, and what it became.</summary>
     public IReadOnlyList<(Reward LeftOver, Reward Into)> Conversions { get; init; } = [];
@@ -98,11 +102,11 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             case HomeScreenEventEndConversionInboxItem it:
                 var home = it.theme ?? "";
                 return new(
-                    home, label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Sender(label, home),
+                    "mail", label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Sender(label, home),
                     label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Title(label, home),
                     label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Body(label, home))
                 {
-                    Conversions = Convert((Reward.ForTieredRewardPoints(home, it.leftOverPoints), it.GetConvertedRewards().FirstOrDefault())),
+                    Picture = HomeScreenEventWidget.GetPicture(home), Conversions = Convert((Reward.ForTieredRewardPoints(home, it.leftOverPoints), it.GetConvertedRewards().FirstOrDefault())),
                 };
             case SubscriptionClaimableInboxItem it: return OfSubscription(it);
             default:
@@ -110,19 +114,20 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                 return null;
         }
 
-        string FactionOf(string? unitId) => player.UnitProgression.GetPropertiesForUnit(unitId)?.FactionId ?? "";
+        string FactionOf(string? unitId) => string.IsNullOrEmpty(unitId) ? "" : player.UnitProgression.GetPropertiesForUnit(unitId)?.FactionId ?? "";
 
         InboxLetter OfLegend(string? unitId, Action<Localize, string> body)
         {
             var faction = FactionOf(unitId);
             return new(
-                unitId ?? LegendaryEvent, label => KalnLocalization.LegendaryEvent.Inbox_End_Sender(label, faction), label => KalnLocalization.LegendaryEvent.Inbox_End_Headline(label, faction),
+                unitId ?? LegendaryEvent, faction == "" ? Write(null, null) : label => KalnLocalization.LegendaryEvent.Inbox_End_Sender(label, faction), label => KalnLocalization.LegendaryEvent.Inbox_End_Headline(label, faction),
                 label => body(label, faction)) { Faction = faction };
         }
 
         InboxLetter OfRelease(string? unitId)
         {
             var faction = FactionOf(unitId);
+            if (faction == "") return Unnamed(HeroRelease);
             return new(
                 unitId ?? HeroRelease, label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_Sender(label, faction),
                 label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_EndConversion_Title(label, faction),
@@ -131,13 +136,13 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
 
         InboxLetter OfSubscription(SubscriptionClaimableInboxItem it)
         {
-            // Without a name there are no words for it: what lies in it speaks for itself.
-            if (it.visualId is not { Length: > 0 } visual) return new(Delivery, Write(null, null), Write(null, null), Write(null, null));
+            if (it.visualId is not { Length: > 0 } visual) return Unnamed(Delivery);
             InboxLetter letter = new(
                 Delivery, label => KalnLocalization.Subscription.Inbox_Sender(label, visual), label => KalnLocalization.Subscription.Inbox_Title(label, visual, it.CurrentDay, it.MaxDay),
                 label => KalnLocalization.Subscription.Inbox_Body(label, visual));
             if (it is not HreSubscriptionClaimableInboxItem { unitId: var unitId }) return letter;
             var faction = FactionOf(unitId);
+            if (faction == "") return letter;
             return letter with
             {
                 Icon = unitId ?? Delivery, Faction = faction, Sender = label => KalnLocalization.Subscription.Hre_Inbox_Sender(label, faction),
@@ -150,6 +155,9 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             };
         }
     }
+
+    /// <summary>Without a name there are no words for it: what lies in it speaks for itself.</summary>
+    private static InboxLetter Unnamed(string icon) => new(icon, Write(null, null), Write(null, null), Write(null, null));
 
     private static Action<Localize> TellPlace(int? position) => label =>
     {
@@ -201,9 +209,14 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
             (image.Sprite, image.Color) = (KalnVisuals.FactionSprite(Faction), Color.White.WithAlpha(isQuiet ? 0.5f : 1));
             return;
         }
+        if (Picture != null)
+        {
+            (image.Sprite, image.Color) = (Picture, isQuiet ? _quiet : Color.White);
+            return;
+        }
         var isUnit = Terms.Has($"Units/{Icon}_Name");
         image.Sprite = isUnit ? RewardWidget.PictureOf(Icon) : Theme.Icon(Theme.HasIcon(Icon) ? Icon : IconArt.SignOf(Icon));
-        image.Color = isUnit ? isQuiet ? new(0.55f, 0.58f, 0.7f) : Color.White : Season?.Light.WithAlpha(isQuiet ? 0.5f : 1) ?? Theme.Color(isQuiet ? "muted" : "own+45");
+        image.Color = isUnit ? isQuiet ? _quiet : Color.White : Season?.Light.WithAlpha(isQuiet ? 0.5f : 1) ?? Theme.Color(isQuiet ? "muted" : "own+45");
         if (Season != null) edge.Color = Season.Light;
     }
 }

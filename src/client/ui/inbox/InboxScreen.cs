@@ -221,7 +221,7 @@ internal sealed class OpenLetter : Behaviour
 
     private TextLabel _time = null!, _more = null!;
     private Localize _title = null!, _sender = null!, _body = null!;
-    private Image _icon = null!, _edge = null!;
+    private Image _icon = null!, _edge = null!, _new = null!;
     private WidgetList<ConversionWidget> _conversions = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
@@ -261,6 +261,7 @@ internal sealed class OpenLetter : Behaviour
         Text("UI/Inbox_Claimed", "body", claimed).In("green+20");
         it._claimed = claimed.SceneObject;
         it._edge = InboxLetter.Edge(sheet, PictureSize);
+        it._new = Dot(sheet, "!", Align.UpperLeft, 4, -2);
         return it;
     }
 
@@ -288,6 +289,8 @@ internal sealed class OpenLetter : Behaviour
             _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed, AllowRedDot = true });
         _claim.SceneObject.SetActive(present != null && !isClaimed);
         _claimed.SetActive(isClaimed);
+        // What lies in it is still to be taken.
+        _new.SceneObject.SetActive(!item.read);
         _delete.SceneObject.SetActive(item.read);
         _buttons.SetActive(item.read || present != null);
     }

@@ -65,15 +65,17 @@ public sealed class InboxScreenTests : IDisposable
     public void ADeliveryWithoutANameShowsOnlyWhatLiesInIt()
     {
         var menus = new InboxesPage().Begin(InboxesPage.Letter);
-        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(new SubscriptionClaimableInboxItem
+        ARewardedUserInboxItem[] nameless = [new SubscriptionClaimableInboxItem(), new HreEndConversionInboxItem(), new LegendaryEventEndConversionInboxItem()];
+        foreach (var (i, item) in nameless.Index())
         {
-            id = new("delivery"), createdAt = TimeManager.ServerTimeUtc().ToMillisSince1970Long(),
-            rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gems", amount = 10 }],
-        });
+            (item.id, item.createdAt) = (new($"delivery{i}"), TimeManager.ServerTimeUtc().ToMillisSince1970Long());
+            item.rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gems", amount = 10 }];
+            menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
+        }
         menus.Refresh();
         _world.Wait();
-        Assert.Equal(2, SceneObject.FindAll<InboxWidget>().Length);
-        Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.Term?.Contains("Inbox_Subscription") == true);
+        Assert.Equal(1 + nameless.Length, SceneObject.FindAll<InboxWidget>().Length);
+        Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.Term?.Contains("Inbox_Subscription") == true || it.Label.Text.Contains("HRE/"));
     }
 
     /// <summary>Two who ask at once both go on, and nobody sees a delivery twice, nor loses one whose message had to make room for another.</summary>
