@@ -75,7 +75,8 @@ public sealed class InboxScreenTests : IDisposable
         menus.Refresh();
         _world.Wait();
         Assert.Equal(1 + nameless.Length, SceneObject.FindAll<InboxWidget>().Length);
-        Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.Term?.Contains("Inbox_Subscription") == true || it.Label.Text.Contains("HRE/"));
+        string[] named = ["Inbox_Subscription", "Inbox_HeroReleaseEvent", "Sender_LegendaryEvent"];
+        Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => named.Any(name => it.Term?.Contains(name) == true));
     }
 
     /// <summary>Two who ask at once both go on, and nobody sees a delivery twice, nor loses one whose message had to make room for another.</summary>
