@@ -246,6 +246,7 @@ internal sealed class OpenLetter : Behaviour
         it._avatar = new(owner, Row(from, 0), FaceSize, FaceSize);
         it._sender = Text("", "body", from).SceneObject.Add<Localize>();
         it._time = Text("", "body", from).In("muted");
+        it._new = Dot(from, "!").Flow();
         (it._body = Text("", "body", sheet).SceneObject.Add<Localize>()).Label.Wrap = true;
         var (conversions, rewards) = (Stack(sheet, 8), Grid(sheet, RewardSize));
         (it._conversionArea, it._conversions) = (conversions.SceneObject, new(owner, conversions));
@@ -261,7 +262,6 @@ internal sealed class OpenLetter : Behaviour
         Text("UI/Inbox_Claimed", "body", claimed).In("green+20");
         it._claimed = claimed.SceneObject;
         it._edge = InboxLetter.Edge(sheet, PictureSize);
-        it._new = Dot(sheet, "!", Align.UpperLeft, 4, -2);
         return it;
     }
 
