@@ -203,7 +203,7 @@ internal static class RewardKinds
     }
 
     internal static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
-    private static Words HowRare(string term, Reward reward, UserProgression? player, params ReadOnlySpan<(string Name, object? Value)> more) =>
+    internal static Words HowRare(string term, Reward reward, UserProgression? player, params ReadOnlySpan<(string Name, object? Value)> more) =>
         new(term, [("RARITY", RarityTerm(reward, player)), ("RARITY_STYLE", $"Rarity_{reward.GetRarity(player) ?? Rarity.Common}"), .. more]);
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
     private static string UnitOfAvatar(Reward reward, UserProgression? player) => player?.playerProgression.GetAvatarConfig(reward.Id!)?.value ?? "";

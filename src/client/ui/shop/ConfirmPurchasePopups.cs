@@ -213,7 +213,7 @@ public sealed class ConfirmShopItemOrUpgradePurchasePopup : AConfirmRewardPopup
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopItemOrUpgradePurchasePopup] Showing for " + (reward.Type == RewardType.Item ? "item" : "upgrade") + " {0} for {1} {2}", reward.Id, cost.amount, cost.resourceType);
         ShowReward(
-            reward, null, RewardKinds.Of(reward).Text(reward, Menus.Player), Words.None,
+            reward, null, reward.Type == RewardType.Item ? RewardKinds.Of(reward).Text(reward, Menus.Player) : RewardKinds.HowRare("Upgrades/ColouredRarityName", reward, Menus.Player), Words.None,
             reward.Type == RewardType.Item ? TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BetterItemFor) : TermOf(KalnLocalization.Ui.ApplyUnitUpgradePopup_CanAlsoBeUsedBy), eligibleUnits);
         Open(cost, onConfirmCallback);
     }

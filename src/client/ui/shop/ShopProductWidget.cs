@@ -114,15 +114,14 @@ public sealed class ShopProductWidget : PoolableWidget
 
     private void ShowTitle(ShopProduct product, Reward? reward, bool isLong)
     {
-        var isGift = product is IngameCurrencyShopProduct { costAmount: 0 };
-        if (isGift) _title.Say("UI/ShopProductWidget_Gift");
-        else if (!string.IsNullOrEmpty(product.localizationKey)) _title.Say(product.localizationKey);
+        if (!string.IsNullOrEmpty(product.localizationKey)) _title.Say(product.localizationKey);
         else if (reward != null) RewardKinds.Of(reward).Title(reward, Player).On(_title);
         var isMany = reward != null && reward.Amount != 1;
         _amount.Text = isMany ? $"×{Numbers.Write(reward!.Amount)}" : "";
         // The dot of a gift lies in the corner.
-        _amount.RectTransform.AnchoredPosition = new(isGift ? -42 : -16, -12);
-        _title.RectTransform.SizeDelta = new(isMany ? 292 - _amount.PreferredSize.X - 20 : 292, isLong ? 60 : 40);
+        var corner = product is IngameCurrencyShopProduct { costAmount: 0 } ? 42 : 16;
+        _amount.RectTransform.AnchoredPosition = new(-corner, -12);
+        _title.RectTransform.SizeDelta = new(308 - corner - (isMany ? _amount.PreferredSize.X + 20 : 0), isLong ? 60 : 40);
     }
 
     /// <param name="lower">Makes room above the picture.</param>
