@@ -30,6 +30,7 @@ public sealed class ShopScreenTests : IDisposable
         _world.Wait();
         var gift = (MerchantShopProduct)Tile(it => it is MerchantShopProduct { costAmount: 0 }).CurrentProduct!;
         var (gold, gems, before) = (Has(menus, ResourceType.gold), Has(menus, ResourceType.gems), gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
+        Assert.Contains(Tile(it => it == gift).GetInChildren<Localize>(), it => it.Term == RewardKinds.Of(gift.reward!).Title(gift.reward!, menus.Player).Term);
         TapTwice(Tile(it => it is MerchantShopProduct { costAmount: 0 }));
         Assert.Equal(before, gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
         TapTwice(Taps.Buttons(Confirm).Last());
