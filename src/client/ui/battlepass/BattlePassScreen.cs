@@ -157,8 +157,11 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         Sign("clock", "gold", time, 34);
         _time = Countdown.On(Text("", "body", time));
         _booster = Countdown.On(Text("", "body", words).In("green+20").Rim());
-        _hero.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title").AddSeparator().AddDescription(
-            text => text.Show(_model!.IsStarterBattlePass() ? "UI/BattlePass_Tooltip_Info_Starter" : "UI/BattlePass_Tooltip_Info_extraPremium")));
+        BuildInfo(() => TooltipManager?.ShowTitleDescription(InfoButton, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("UI/BattlePass_Tooltip_Title");
+            text.Show(_model!.IsStarterBattlePass() ? "UI/BattlePass_Tooltip_Info_Starter" : "UI/BattlePass_Tooltip_Info_extraPremium");
+        }));
         var next = Row(words, 12);
         _next = next.SceneObject;
         _nextHero = new(this, Shape.New<RectTransform>("Avatar", "", next).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);

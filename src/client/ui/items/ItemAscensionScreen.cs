@@ -32,7 +32,7 @@ public sealed class ItemAscensionScreen : PanelPopup
         ReturnAllTrackedInstancesToPool();
         (_dto, _onComplete) = (dto, onComplete);
         _pickItemText.Say(KalnLocalization.Ui.ItemAscensionScreen_CTA, dto.ItemA.Rarity());
-        _oldItemRarity.Say("UI/ItemAscensionScreen_InPlaceOf", ("ITEM", KalnLocalization.Items.ItemNameTerm(dto.OldItem.ConfigId)), ("RARITY", KalnLocalization.Items.RarityNameTerm(dto.OldItem.Rarity())));
+        _oldItemRarity.Say("UI/ItemAscensionScreen_InPlaceOf", ("ITEM", KalnLocalization.Items.ItemNameTerm(dto.OldItem.ConfigId)), ("RARITY", KalnLocalization.Items.NewColouredRarityNameTerm(dto.OldItem.Rarity())));
         _rays.Color = Theme.Color($"{dto.ItemA.Rarity()}".ToLowerInvariant() + "/60");
         foreach (var (i, item) in ((IItemModel[])[dto.ItemA, dto.ItemB]).DistinctBy(item => item.ConfigId).Index())
         {

@@ -10,10 +10,11 @@ namespace KalnClient;
 public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 {
     private const int Days = 7;
-    private const float Gap = 10, CellHeight = 196, CellWidth = (PageLayout.Width - (Days - 1) * Gap) / Days;
+    private const float SignSize = 64, Gap = 10, CellHeight = 196, CellWidth = (PageLayout.Width - (Days - 1) * Gap) / Days;
 
     private List<DailyLoginBonusRewardWidget> _cells = [];
     private IDailyLoginBonusModel _dailyLoginBonusModel = null!;
+    private Image _sign = null!;
     private TextLabel _day = null!, _points = null!, _replacing = null!;
     private Countdown _next = null!, _refresh = null!;
     private ColumnLayout _week = null!;
@@ -27,6 +28,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
         (_dailyLoginBonusModel, _onClaimLevelUpFirst) = (dailyLoginBonusModel, onClaimLevelUpFirst);
         var (bonuses, today, isReplacing) = (dailyLoginBonusModel.GetBonuses(), dailyLoginBonusModel.GetIndexOfClaimableBonus(), dailyLoginBonusModel.IsReplacing());
         var isOver = bonuses.TrueForAll(bonus => bonus.State == DailyLoginBonusState.Claimed);
+        KalnWidgets.ShowQuestIcon(dailyLoginBonusModel.GetVisualId() is { Length: > 0 } icon ? icon : "gift", _sign, "gold");
         _day.SceneObject.SetActive(today != null);
         _points.SceneObject.SetActive(today is { } claimable && bonuses[claimable].QuestXp > 0);
         if (today is { } index)
@@ -58,6 +60,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     {
         this.AsStack(10);
         var head = Row(this);
+        _sign = Sign("gift", "gold", head, SignSize);
         var title = Stack(head, 0).Grow();
         Text(KalnLocalization.Ui.QuestScreen_DailyLoginBonusTitle, "heading", title).Explain(
             TermOf(KalnLocalization.Ui.QuestScreen_DailyLoginBonusTitle), TermOf(KalnLocalization.Ui.QuestScreen_DailyLoginBonusSubTitle));

@@ -38,7 +38,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         foreach (var task in quest.Tasks())
         {
             var widget = _tasks.Add();
-            widget.Show(task, () => ViewCommandExecutor.ShowQuestQuickLinkPopup(quest, task));
+            widget.Show(task, now => ViewCommandExecutor.ShowQuestQuickLinkPopup(quest, now));
             _taskWidgets.Add(widget);
         }
         UpdateClaimButton(quest);

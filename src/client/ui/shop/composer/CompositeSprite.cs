@@ -72,12 +72,18 @@ public sealed partial class KalnWidgets
         }
     }
 
-    /// <summary>Takes the place of the one before. A quest without a picture of its own has that of its first task.</summary>
+    /// <summary>A quest without a picture of its own has that of its first task.</summary>
     public static void ShowQuestIcon(IQuestModel quest, Image place, string signColor)
+    {
+        var icon = quest.VisualId();
+        ShowQuestIcon(icon != "" ? icon : quest.Tasks() is [var first, ..] ? $"quest_{first.TaskType()}" : "quest", place, signColor);
+    }
+
+    /// <summary>Takes the place of the one before.</summary>
+    public static void ShowQuestIcon(string visualId, Image place, string signColor)
     {
         place.Enabled = false;
         place.Transform.Clear();
-        var icon = quest.VisualId();
-        InstantiateCompositeSprite(icon != "" ? icon : quest.Tasks() is [var first, ..] ? $"quest_{first.TaskType()}" : "quest", place.Transform, Theme.Color(signColor));
+        InstantiateCompositeSprite(visualId, place.Transform, Theme.Color(signColor));
     }
 }
