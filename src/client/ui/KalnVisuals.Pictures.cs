@@ -16,7 +16,7 @@ public static partial class KalnVisuals
     {
         ["navigation.Guild"] = "guild", ["navigation.GuildQuests"] = "guild", ["navigation.GuildBoss"] = "devil", ["navigation.GuildWarsShop"] = "cart", ["navigation.ElderShop"] = "cart",
         ["navigation.Shop"] = "store", ["navigation.SummoningPortal"] = "magic", ["navigation.LinearHeroEvent"] = "crown", ["navigation.Onslaught"] = "wall", ["navigation.Salvage"] = "chest",
-        ["navigation.Arena"] = "trophy", ["navigation.Quest"] = "quest", ["navigation.Forge"] = "hammer", ["navigation.HeroCollection"] = "people", ["navigation.HeroDetails"] = "person",
+        ["navigation.Arena"] = "trophy", ["navigation.Quest"] = "quest", ["dailyLoginBonus"] = "gift", ["navigation.Forge"] = "hammer", ["navigation.HeroCollection"] = "people", ["navigation.HeroDetails"] = "person",
         ["shop.Chests"] = "chest", ["shop.Gems"] = "gem", ["shop.Gold"] = "coin", ["shop.Stamina"] = "energy", ["shop.Merchant"] = "store", ["shop.SummoningPortal"] = "magic",
         ["shop.SpecialOffer"] = "gift", ["shop.DailyOffers"] = "gift", ["shop.DailyGemOffers"] = "gem", ["shop.HeroReleaseEvent"] = "people",
         ["shop.HreSpecialOffer"] = "gift", ["shop.LheSpecialOffer"] = "gift", ["shop.LegendaryHeroEvent"] = "crown", ["defeatTip.Generic"] = "info", ["BattlePassPremium"] = "medal", ["BattlePassExtraPremium"] = "medal",
