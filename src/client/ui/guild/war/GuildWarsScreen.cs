@@ -82,6 +82,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         {
             ViewCommandExecutor.ToBattleTab(true);
             Menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.GuildWars.GameModeButton_Locked(text, GuildWarsCommandHelper.GetPowerLevelNeeded(Player)), Menus.gameModes.Get()!.SceneObject);
+            // What earlier wars have brought can be collected all the same.
+            TellResults(isUpdate: true);
             return;
         }
         // Whoever has left the map does not move that member any more.
@@ -295,13 +297,15 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         base.OnFrame();
         if (_changesAt is not { } at || !_everySecond.IsScheduled() || Player.TimeSource.GetServerTimeUtcAsDateTime() < at) return;
         _changesAt = null;
-        if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Load();
+        var isRanking = ChosenTab == GuildWarsScreenTab.Leaderboard;
+        if (isRanking) HandleOnTabClicked((int)ChosenTab);
         else TellView(ChosenTab);
         // The next season may have begun.
         MarkAsSeen();
         FetchCurrentPotentialSeasonReward();
         Menus.Refresh();
-        TellResults(isUpdate: false);
+        // Whoever reads the ranking is not invited to the next war meanwhile.
+        TellResults(isUpdate: isRanking);
     }
 
     // What wars have brought

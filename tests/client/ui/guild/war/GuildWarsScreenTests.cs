@@ -53,6 +53,45 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal(2, player.GuildWarProgression.GetNextClaimableEndOfWarReward()!.phase);
     }
 
+    /// <summary>A server may ask for more by then.</summary>
+    [Fact]
+    public void WhoMayNotGoToWarAnyMoreStillGetsWhatItHasBrought()
+    {
+        var (page, menus, _) = Begin(GuildWarsPage.Between);
+        menus.viewCommandExecutor.ToHome(true);
+        page.Player.Data.guildWar.AddEndOfWarReward(new() { season = 3, phase = 1, rewardId = "chestRankTop", receivedOn = 1, participated = true, numWarsInSeason = 4 });
+        RefusalTests.Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedGuildWar), false);
+        menus.viewCommandExecutor.ToGuildWars(true);
+        _world.Wait();
+        Assert.True(menus.guildWarsScreen.Get()!.IsHidden());
+        Assert.False(menus.guildWarsEndOfWarRewardPopup.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void AnAttackAfterTheWarLeadsBackToTheBattles()
+    {
+        var (page, menus, _) = Begin(GuildWarsPage.Preview);
+        var popup = menus.guildWarsBattlePreviewPopup.Get()!;
+        RefusalTests.Change<IGuildWarPhaseProgression>(page, nameof(IGuildWarPhaseProgression.GetGuildWarId), Answers.None);
+        _world.Wait(60);
+        EventRouter.TapAt(popup.GetInChildren<CostButton>()[0].RectTransform.OnScreen().Center);
+        _world.Wait(60);
+        Assert.True(popup.IsHidden());
+        Assert.False(menus.gameModes.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void NobodyChoosesABattlefieldOnceTheWarHasBegun()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Levels);
+        var popup = menus.guildWarsBattlefieldSelectionPopup.Get()!;
+        Assert.False(popup.IsHidden());
+        MadeUpWar.Begin(page.Player, MenuPage.Content);
+        player.GuildWarPreparationPhaseProgression.NotifyStateChange();
+        _world.Wait(60);
+        Assert.True(popup.IsHidden());
+    }
+
     /// <summary>It would wait in vain for the next one.</summary>
     [Fact]
     public void AGuildThatIsTooSmallForWarsReadsWhatItNeeds()

@@ -231,26 +231,26 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     {
         var (zoneId, part, index) = _address;
         if (_isStarting) return;
+        if (GuildWarsAttack.Create(Player, zoneId, part, index) is not { } attack)
+        {
+            // There is nobody left to attack.
+            AnimateHide();
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
         if (!GuildWarsAttack.CanStart(War, zoneId, part, index, out var whyNot))
         {
             if (whyNot != null) FlyoutManager?.ShowGenericMessage(whyNot, _attack.SceneObject);
             if (!Player.FeatureUnlocker.IsCheatModeEnabled()) return;
             _isStarting = true;
-            FlyoutManager?.ShowCheatOverrideMessage(Start);
+            FlyoutManager?.ShowCheatOverrideMessage(() => Start(attack));
             return;
         }
-        Start();
+        Start(attack);
     }
 
-    private void Start()
+    private void Start(GuildWarBattleData attack)
     {
-        var (zoneId, part, index) = _address;
-        if (GuildWarsAttack.Create(Player, zoneId, part, index) is not { } attack)
-        {
-            _isStarting = false;
-            Menus.viewCommandExecutor.ToBattleTab(true);
-            return;
-        }
         _isStarting = true;
         Menus.HideAllMenus();
         Menus.Battles!.StartGuildWarsMatch(attack);

@@ -19,6 +19,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private const int FrontLineZones = 15;
 
     private Action? _onBattlefieldChanged;
+    private GuildWarsStatus _phase;
     private int _level, _chosen;
     private bool _isChanging, _isFilling, _isCounting;
     private List<GuildDistributionDto> _guilds = [];
@@ -37,6 +38,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
     private UserProgression Player => Menus.Player;
     private IGuildWarsSharedState? War => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
+    private GuildWarsStatus Phase => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().Status;
 
     /// <summary>No other follows for which a battlefield could be chosen.</summary>
     private bool IsLastWar => Player.GuildWarProgression.IsLastPhaseOfSeason(GuildWarsStatus.Preparation) || Player.GuildWarProgression.IsLastPhaseOfSeason(GuildWarsStatus.War);
@@ -44,7 +46,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     public void Show(Action? onBattlefieldChanged)
     {
         if (War is not { } war || war.GetBattlefieldConfig()?.battlefieldLevels == null) return;
-        (_onBattlefieldChanged, _isChanging, _isCounting, _level, _chosen) = (onBattlefieldChanged, false, false, war.GetBattlefieldLevel(), war.GetBattlefieldLevel());
+        (_onBattlefieldChanged, _phase, _isChanging, _isCounting, _level, _chosen) = (onBattlefieldChanged, Phase, false, false, war.GetBattlefieldLevel(), war.GetBattlefieldLevel());
         war.RegisterStateChangeListener(this);
         if (IsAdmin(war) && Player.GuildWarProgression.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWarBattleFieldSelection, [$"{season}"]);
         Fill();
@@ -72,7 +74,8 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
     public void HandleOnGuildWarsStateChanged()
     {
-        if (War is not { } war)
+        // What could be chosen before the war can't be chosen in it.
+        if (War is not { } war || Phase != _phase || war.GetBattlefieldConfig()?.battlefieldLevels == null)
         {
             AnimateHide();
             return;

@@ -113,7 +113,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         var save = Shape.New<Button>("UI/GuildWars_GenericMessagePopup_Confirm", "button.turquoise", buttons).Size(0, SaveHeight).Grow();
         save.Clicked.Add(() =>
         {
-            _defence!.SaveChanges();
+            if (_defence!.HasChanged) _defence.SaveChanges();
             GoBack();
         });
         Text("UI/GuildWars_GenericMessagePopup_Confirm", "heading.center", save, Align.MiddleCenter, 0, 18, 360, 54, Align.MiddleCenter).In("white");

@@ -60,13 +60,14 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         if (status == GuildWarsStatus.War) War.ClearSwitchPlayerData();
         Show();
         if (isOtherSide) _map.Turn(isForward: side == FrontLineAffiliation.Enemy);
-        StartTutorial(war, status);
+        StartTutorial();
     }
 
     /// <summary>What matters most to the player and has not been told yet.</summary>
-    private void StartTutorial(IGuildWarsSharedState war, GuildWarsStatus status)
+    private void StartTutorial()
     {
-        if (Globals.Get()?.globalValues?.guildWarsTutorialIds is not { } ids) return;
+        var (war, status) = Current;
+        if (war == null || Globals.Get()?.globalValues?.guildWarsTutorialIds is not { } ids) return;
         string?[] due = status == GuildWarsStatus.Preparation ? [war.GetMyWarZone() == null ? ids.enlist : ids.finishEnlisting, IsAdmin ? ids.swapMembers : null]
             : Side == FrontLineAffiliation.Enemy ? [IsAdmin ? ids.priorityZones : null, Player.GuildWarPhaseProgression.IsEnlisted() ? ids.attackScreen : null] : [];
         _ = Array.Exists(due, id => !string.IsNullOrEmpty(id) && Menus.TutorialStarter?.TryStartTutorial(id) == true);
@@ -79,6 +80,13 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     }
 
     protected override void OnShown() => _camera.Return();
+
+    protected override void OnWarChanged()
+    {
+        base.OnWarChanged();
+        // The player may have been promoted, or given a place.
+        StartTutorial();
+    }
 
     protected override void HideInternal()
     {
@@ -199,7 +207,9 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private GuildWarsWarZoneWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
     {
         var me = Player.guildProgression.GetMyGuildMember()?.UserId;
-        List<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> lineUps = [.. Enumerable.Range(0, 2).Select(part => GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war))];
+        // Nobody knows who stands in a hidden one, or whether they fight.
+        List<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> lineUps =
+            [.. Enumerable.Range(0, 2).Select(part => zone.revealed ? GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war) : [])];
         return new(
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, Side, zone.revealed, zone.IsDefeated(),
             IsMine: Side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),

@@ -151,7 +151,9 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _tabs = UI_Tabs.Create(Body, part =>
         {
             (_part, _isNew) = (part, true);
-            if (!IsHidden()) Refresh();
+            if (IsHidden()) return;
+            Refresh();
+            StartTutorial();
         }, "1", "2");
         for (var i = 0; i < _lineUps.Length; i++)
         {
