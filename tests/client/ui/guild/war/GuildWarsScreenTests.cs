@@ -72,7 +72,10 @@ public sealed class GuildWarsScreenTests : IDisposable
     {
         var (page, menus, _) = Begin(GuildWarsPage.Preview);
         var popup = menus.guildWarsBattlePreviewPopup.Get()!;
-        RefusalTests.Change<IGuildWarPhaseProgression>(page, nameof(IGuildWarPhaseProgression.GetGuildWarId), Answers.None);
+        page.MadeUp.Answer<IGuildWarPhaseProgression>((asked, _) => asked switch
+        {
+            nameof(IGuildWarPhaseProgression.GetGuildWarId) => Answers.None, nameof(IGuildWarPhaseProgression.CanStartGuildWarsBattle) => new OutOfTimeCannotStartGuildWarsBattle(), _ => null,
+        });
         _world.Wait(60);
         EventRouter.TapAt(popup.GetInChildren<CostButton>()[0].RectTransform.OnScreen().Center);
         _world.Wait(60);
