@@ -94,6 +94,12 @@ internal sealed partial class BattleNumbers(
                 return [
                     .. Constant(TriggeredAbilityType.CloseCombatWeakness, AbilityConstantType.dmgPctReduction, AbilityLocaParamType.dmgPctReduction),
                     .. Constant(TriggeredAbilityType.CloseCombatWeakness, AbilityConstantType.dmgPctReduction_2, AbilityLocaParamType.dmgPctReduction_2)];
+            // Whatever has given them is used up.
+            case EffectType.PowerUp_Armor: return Constant(TriggeredAbilityType.PowerUp_Armor, AbilityConstantType.healthPct, AbilityLocaParamType.healthPct);
+            case EffectType.PowerUp_Health: return Constant(TriggeredAbilityType.PowerUp_Health, AbilityConstantType.healthPct, AbilityLocaParamType.healthPct);
+            case EffectType.PowerUp_Damage: return Constant(TriggeredAbilityType.PowerUp_Damage, AbilityConstantType.dmgPct, AbilityLocaParamType.dmgPct);
+            case EffectType.PowerUp_Hits: return Constant(TriggeredAbilityType.PowerUp_Hits, AbilityConstantType.extraHit, AbilityLocaParamType.extraHit);
+            case EffectType.PowerUp_MeleeHits: return Constant(TriggeredAbilityType.PowerUp_MeleeHits, AbilityConstantType.extraHit, AbilityLocaParamType.extraHit);
             case EffectType.ProphetOfBrammAndPlodd:
                 return Constant(TriggeredAbilityType.ProphetOfBrammAndPlodd, AbilityConstantType.dmgPctReduction, AbilityLocaParamType.dmgReductionPct);
             case EffectType.SereneUnifierSenseOfStone: return Variable(TriggeredAbilityType.SereneUnifier, AbilityVariableType.dmgReductionPct, AbilityLocaParamType.dmgReductionPct);

@@ -81,7 +81,11 @@ public sealed class KalnGameCheats : Behaviour
     {
         if (_runner == null || _kalnGameViews == null) return;
         var player = _runner.Match.GetState().Get(_kalnGameViews.FirstPlayerEntityIdOfHumanOnThisDevice)?.GetPlayerComponent();
-        if (player != null) _runner.Apply(new SetAmmoMessage(player.PlayerId, player.Ammo == ManyShots ? 1 : ManyShots));
+        if (player == null) return;
+        var shots = player.Ammo == ManyShots ? 1 : ManyShots;
+        _runner.Apply(new SetAmmoMessage(player.PlayerId, shots));
+        // After the battle, what was fired is taken from there.
+        Globals.Get()?.userProgression?.resourceProgression.Cheat_UpdateResourceAmount(KalnMeta.ResourceType.machinesOfWarAmmo, shots);
     }
 
     /// <summary>All that goes on in the battle, for those who look for a fault.</summary>

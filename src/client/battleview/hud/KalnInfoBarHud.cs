@@ -128,9 +128,11 @@ public sealed class KalnInfoBarHud : Behaviour
     protected override void OnLateFrame()
     {
         ShowHint();
-        if (_queued.Type == QueuedActionType.Nothing) return;
-        (_lasting, IsGlance) = (_queued, false);
+        var request = _queued;
         Queue(QueuedActionType.Nothing);
+        // Whoever is asked about may be gone already. What the bar tells stays.
+        if (request is { Type: QueuedActionType.Nothing } or { Type: QueuedActionType.ShowUnit or QueuedActionType.ShowAbility, Unit: null } or { Type: QueuedActionType.ShowAbility, Ability: null }) return;
+        (_lasting, IsGlance) = (request, false);
         if (!_disabled) Track(_lasting);
         Show(_lasting);
     }
@@ -145,11 +147,10 @@ public sealed class KalnInfoBarHud : Behaviour
         var shown = request switch
         {
             { Type: QueuedActionType.ShowTile } => nameof(KalnTileInfoBarHud),
-            { Unit: null } => null,
             { Type: QueuedActionType.ShowAbility } => "Ability",
             _ => request.Unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit",
         };
-        if (shown != null) Tracking?.HandleShowingGui(GuiId.InfoBarHud, shown);
+        Tracking?.HandleShowingGui(GuiId.InfoBarHud, shown);
     }
 
     private void Glance(Request request)
@@ -224,6 +225,9 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     private readonly List<(SceneObject Row, HealthBarWithPredictionSection Bar, TextLabel Name)> _bars = [];
     private List<Bar> _shownBars = [];
     private (SceneObject Place, Image Sign, TextLabel Name) _faction, _rank;
+
+    /// <summary>Explains what stands in the place of the people: often something that matters more.</summary>
+    private Func<IVisualUnitData, DynamicTooltipDefinition?> _tellMark = UnitTooltips.Faction;
     private Image _portrait = null!, _frame = null!;
     private TextLabel _unitName = null!, _ammoAmount = null!;
     private int _firstIcon, _ammoLeft;
@@ -312,7 +316,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         OnTap(_portrait, () => Explain(UnitTooltips.Unit));
         _unitName = Text("", "title", this, Align.UpperLeft, Left, -5, TextWidth - ToggleSize, 54);
         (_unitName.MaxSize, _unitName.MinSize) = (_unitName.FontSize, _unitName.FontSize * 0.4f);
-        (_faction, _rank) = (Mark("Faction", UnitTooltips.Faction), Mark("Rank", UnitTooltips.Rank));
+        (_faction, _rank) = (Mark("Faction", unit => _tellMark(unit)), Mark("Rank", UnitTooltips.Rank));
         for (var i = 0; i < MaxBars; i++)
         {
             var (index, row) = (i, Shape.New<RectTransform>("Bar", "", this));
@@ -402,6 +406,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             _faction.Place.SetActive(true);
             _faction.Sign.Sprite = Theme.Icon("chest");
             Place(_faction, HudTexts.AbilityDescription(found));
+            _tellMark = it => UnitTooltips.AbilityText(it, found, _numbers);
             return;
         }
         if (UnitTooltips.Holder(unit) is var (hold, by))
@@ -409,6 +414,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             _faction.Place.SetActive(true);
             _faction.Sign.Sprite = KalnVisuals.UnitEffectSprite(hold.Type) ?? IconArt.Get("trait", hold.Type.ToString());
             Place(_faction, _faction.Name.PreferredFor(by, 0).X <= TextWidth - x - MarkSize - 8 ? by : UnitTooltips.EffectName(hold));
+            _tellMark = it => UnitTooltips.Effect(it, hold, _numbers);
             return;
         }
         if (UnitStates.FindSpell(unit) is { } spell)
@@ -418,8 +424,10 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             var isShort = Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(spell.Type), out var does) && !does.Contains("{[", StringComparison.Ordinal)
                 && _faction.Name.PreferredFor(does, 0).X <= TextWidth - x - MarkSize - 8;
             Place(_faction, isShort ? does : HudTexts.EffectName(spell.Type));
+            _tellMark = it => UnitTooltips.Effect(it, spell, _numbers);
             return;
         }
+        _tellMark = UnitTooltips.Faction;
         _faction.Place.SetActive(!string.IsNullOrEmpty(unit.FactionId));
         if (string.IsNullOrEmpty(unit.FactionId)) return;
         _faction.Sign.Sprite = KalnVisuals.FactionSprite(unit.FactionId);

@@ -281,6 +281,14 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition? Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers? numbers = null) =>
         TellEffects(unit, group, numbers) is var (main, lines) ? Tell(EffectName(main), lines, KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title) : null;
 
+    /// <summary>A single one, whether it has an icon or not.</summary>
+    public static DynamicTooltipDefinition? Effect(IVisualUnitData unit, UnitEffectState effect, BattleNumbers? numbers)
+    {
+        foreach (var (id, upon) in unit.Effects ?? [])
+            if (upon == effect) return Effects(unit, new() { IconEffectType = effect.Type, EffectIds = [id] }, numbers);
+        return null;
+    }
+
     private static (UnitEffectState Main, List<string> Lines)? TellEffects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers? numbers)
     {
         if (group.EffectIds.Count == 0 || unit.Effects == null || !unit.Effects.TryGetValue(group.EffectIds[0], out var main)) return null;

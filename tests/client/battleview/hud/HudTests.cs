@@ -28,6 +28,7 @@ public sealed class HudTests : IDisposable
         words.Texts["UI/BattleHUD_Members"] = "A group of {[COUNT]}";
         words.Texts["Units/giant_Description"] = "Lives on the hill";
         words.Texts["UnitEffects/TurnsLeft"] = "{[TURNS]} turns";
+        words.Texts["UnitEffects/Duel_Taunt_State_Description"] = "Provoked";
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Pct"] = "+{[Amount]}%";
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Block"] = "{[BLOCK_CHANCE]}% to block {[BLOCK_DAMAGE]}";
         Terms.Start(words);
@@ -415,6 +416,16 @@ public sealed class HudTests : IDisposable
         Assert.False(_tooltips.IsAnyTooltipOpen());
     }
 
+    /// <summary>It stands where others have their people.</summary>
+    [Fact]
+    public void ATapOnWhatHoldsTheUnitExplainsThat()
+    {
+        _hud.ShowKalnUnitInfoBarHud(new SettableVisualUnitData { InitialHealth = 100, Health = 70, Abilities = [], EffectIcons = [], Effects = new() { [(EntityId)21] = new() { Type = EffectType.Duel_Taunt } } });
+        Step(0.1f);
+        _hud._infoBar.UnitInfoBar.Transform.Find("Faction").Get<Button>().Clicked.Send();
+        Assert.Contains("Provoked", _tooltips.GetCurrentTooltip().Lines);
+    }
+
     [Fact]
     public void WhoHasNoWordsOfHisOwnHasThoseOfWhomHeLooksLike()
     {
@@ -555,6 +566,7 @@ public sealed class HudTests : IDisposable
     {
         AbilitiesConfiguration abilities = new();
         abilities.PassiveAbilities[TriggeredAbilityType.BleedingDamage] = new(AbilityConstantType.hpPct, 7);
+        abilities.PassiveAbilities[TriggeredAbilityType.PowerUp_Damage] = new(AbilityConstantType.dmgPct, 12);
         AbilityConfiguration fire = new();
         fire.Add(AbilityVariableType.hpPct, new List<int> { 4, 9 });
         abilities.EnvironmentAbilities[new(TriggeredAbilityType.EnvFireTileDamage)] = fire;
@@ -562,12 +574,14 @@ public sealed class HudTests : IDisposable
         var live = Fake<ILocalizationQuery>.New().On("GetEffectLocalizationData", _ => new Dictionary<AbilityParam, int> { [AbilityLocaParamType.extraDmgCurrent] = 4 })
             .On("GetPassiveAbilityLocalizationData", _ => null);
         BattleNumbers numbers = new(abilities, new() { LumivexDmgBonusPct = 30 }, surroundings, live.Object);
-        const string Text = "Hurts. {[HpPct]}% of it. {[hpPct]} from the ground. {[extraDmgPct]}% more! Now {[extraDmgCurrent]}.";
+        const string Text = "Hurts. {[HpPct]}% of it. {[hpPct]} from the ground. {[dmgPct]}% harder. {[extraDmgPct]}% more! Now {[extraDmgCurrent]}.";
         SettableVisualUnitData unit = new();
 
         string Describe(EffectType type, AbilityType? source = null) => numbers.Describe(unit, new() { Type = type, SourceAbility = source }, Text);
         Assert.Equal("Hurts. 7% of it. Now 4.", Describe(EffectType.Bleeding));
         Assert.Equal("Hurts. 30% more! Now 4.", Describe(EffectType.Lumivex));
+        // What was found on the board is no longer there.
+        Assert.Equal("Hurts. 12% harder. Now 4.", Describe(EffectType.PowerUp_Damage, TriggeredAbilityType.PowerUp_Damage));
         Assert.Equal("Hurts. 9 from the ground. Now 4.", Describe(EffectType.Fire, TriggeredAbilityType.EnvFireTileDamage));
     }
 
