@@ -123,6 +123,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         var (hideBars, hideButtons) = (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideMiscButtons));
         _infoBar.Init(_runner, _abilitiesConfiguration, _effectConfiguration, hideBars, _visualBattleQuery);
         _infoBar.UnitInfoBar.PartTapped = () => _menuSystems?.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId.UnitInfoBar, UnitInfoBarGuiElementId.Icon);
+        _infoBar.UnitInfoBar.AmmunitionTapped = () =>
+        {
+            if (_featureUnlocker?.IsCheatModeEnabled() != true) return;
+            _cheats.ToggleAmmunition();
+            _infoBar.UnitInfoBar.OnStatsChanged();
+        };
         _status.SceneObject.SetActive(!hideBars);
         // With both gone it would be empty.
         _infoBar.Transform.Parent!.SceneObject.SetActive(!hideBars || !hideButtons);

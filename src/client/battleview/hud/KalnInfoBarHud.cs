@@ -250,6 +250,9 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     /// <summary>The player wants to know more about something in the bar.</summary>
     public Action? PartTapped { private get; set; }
 
+    /// <summary>Developers change it that way.</summary>
+    internal Action? AmmunitionTapped { private get; set; }
+
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
@@ -331,6 +334,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         }
         var ammo = Panel("well", this, Align.UpperLeft, ChipsLeft, -ChipsTop, ChipsWidth, ChipHeight);
         OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft, MaxAmmunition)));
+        ammo.SceneObject.Get<Button>()!.Clicked.Add(() => AmmunitionTapped?.Invoke());
         _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, ChipsWidth - 30, ChipHeight);
         for (var i = 0; i < Chips; i++)
         {
