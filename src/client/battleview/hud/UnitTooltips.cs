@@ -26,13 +26,13 @@ internal static class UnitTooltips
         // Some have no words of their own, only those of whom they look like.
         foreach (var part in (string[])["Title", "Description"])
             if (Terms.TryGet($"Units/{unit.UnitModel?.Id}_{part}", out var text) || Terms.TryGet($"Units/{unit.UnitModel?.VisualId}_{part}", out text)) lines.Add(text);
-        if (unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus) lines.Add(bonus.Text);
         if (GetRank(unit) is var (rank, _, _)) lines.Add(HudTexts.Get(rank + "_Description"));
         AddMembers(lines, unit);
         AddWeapons(lines, unit);
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.UnitName(unit)));
         // What was summoned, or lies about, has no strength of its own, and battles without a player's progress know none.
         if (unit.UnitModel is { } model && model.GetPower() > 1 && model.GetLevel() > 0) rows.AddStrength(model);
+        if (unit.UnitModel is { } fighter) rows.AddClass(fighter);
         if (lines.Count > 0) rows.AddSeparator();
         foreach (var line in lines) rows.AddDescription(text => text.SetRawText(line));
         UnitTrait[] traits = [.. GetTraits(unit)];

@@ -25,7 +25,8 @@ internal static class UnitRows
         rows.Add(unit.IsMachineOfWar() ? new DynamicTooltipTrait(UnitTrait.MachineOfWar) : new DynamicTooltipRank(unit.GetRank()))
             .AddInfo(text => text.Show("UI/BattlePreviewPopup_EnemyTooltip_Power", ("LEVEL", unit.GetLevel()), ("POWER", Numbers.Write(unit.GetPower()))));
 
-    private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
+    /// <summary>Whom it strikes harder, and what it is to those who strike it.</summary>
+    public static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
     {
         var properties = unit.GetProperties();
         // Others strike it harder for that.
