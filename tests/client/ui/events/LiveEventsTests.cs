@@ -409,9 +409,11 @@ public sealed class LiveEventsTests : IDisposable
         CampaignEventPage page = new();
         var menus = page.Begin(CampaignEventPage.Map);
         _world.Wait();
+        _world.Tap("UI/LinearHeroEvent_BattleContainer_Title");
+        Assert.False(menus.campaignEventPreview.Get()!.IsHidden());
         page.Player.Travel(TimeSpan.FromDays(4.2));
         _world.Wait(3);
-        Assert.Equal(ScreenType.CampaignEvent, menus.navigation.GetCurrentScreen());
+        Assert.Equal((ScreenType.CampaignEvent, true), (menus.navigation.GetCurrentScreen(), menus.campaignEventPreview.Get()!.IsHidden()));
         var energy = menus.Player.staminaProgression.GetCurrentAmount();
         _world.Tap("UI/LinearHeroEvent_BattleContainer_Title");
         _world.Tap("UI/BattlePreviewPopup_Battle");

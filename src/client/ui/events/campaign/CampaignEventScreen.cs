@@ -275,10 +275,20 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private void UpdateHeader(LiveEventProgressionData liveEvent)
     {
         _name.Say((_previewed ?? Event.GetEventCampaignId()) is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign) : "CampaignEvents/Ce_GameModeButton_CTA_select");
-        _time.Show(liveEvent, Player.TimeSource, Refresh, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
+        _time.Show(liveEvent, Player.TimeSource, HandleOnTimeOver, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
         _days.Show(liveEvent);
         _heroes.SceneObject.SetActive(_content != Content.CampaignSelection);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
+    }
+
+    /// <summary>A battle that the player was about to begin can't be fought any more.</summary>
+    private void HandleOnTimeOver()
+    {
+        Menus.campaignEventPreview.Try(it =>
+        {
+            if (!it.IsHidden()) it.AnimateHide();
+        });
+        Refresh();
     }
 
     private void ShowMap(string? campaign, bool isNear) => _map.Show(

@@ -103,6 +103,9 @@ public sealed class MachinesMapTests
         Assert.Contains(first, hurt);
         world.Tap($"ButtonPortrait_{first}");
         world.Tap("UI/MoW_Map_Gift_Confirm");
+        // Nobody misses how the hero recovers.
+        menus.machinesOfWarEnhancement.Get()!.HandleOnCloseTapped();
+        Assert.False(menus.machinesOfWarEnhancement.Get()!.IsHidden());
         world.Wait(5);
         Assert.True(machines.GetAvailableUnits(0, null).Find(it => it.UnitModel.Id == first)!.IsFullHealth());
         Assert.Equal(MachineOfWarMapNodeState.Completed, machines.GetNodeState(5));

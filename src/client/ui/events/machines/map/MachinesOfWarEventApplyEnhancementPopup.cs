@@ -52,7 +52,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     public void Show(ViewData data)
     {
         ReturnAllTrackedInstancesToPool();
-        (_data, _isApplying) = (data, false);
+        (_data, _isApplying, ShouldCloseOnBackButtonTap) = (data, false, true);
         _selectedHeroes.Clear();
         _cards.Clear();
         var gift = data.Config;
@@ -70,6 +70,12 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _npc.SceneObject.SetActive(data.Npc != null);
         if (data.Npc is { } npc) _npc.Show(npc);
         ShowPick();
+    }
+
+    /// <summary>Who recovers is seen before the way goes on.</summary>
+    public override void HandleOnCloseTapped()
+    {
+        if (!_isApplying) base.HandleOnCloseTapped();
     }
 
     public void ShowHealEffect(List<UnitModelWithHealth> units) => ShowRecovery(units, isResurrecting: false);
@@ -174,6 +180,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     {
         if (_isApplying) return;
         _isApplying = _data.CanConfirm(_selectedHeroes);
+        ShouldCloseOnBackButtonTap = !_isApplying;
         if (_isApplying) _confirm.Style("button.off").Main();
         _data.OnConfirm(_selectedHeroes);
     }

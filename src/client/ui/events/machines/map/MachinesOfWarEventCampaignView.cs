@@ -203,7 +203,10 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _time.Show(liveEvent, Player.TimeSource, () =>
         {
             // Its battles can't be fought any more, and what is said about the end waits behind it.
-            Menus.machinesOfWarPreview.Try(it => it.AnimateHide());
+            Menus.machinesOfWarPreview.Try(it =>
+            {
+                if (!it.IsHidden()) it.AnimateHide();
+            });
             Refresh();
         });
         (_isDue, _isConfirming) = (true, false);
@@ -370,7 +373,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     /// <returns>None for a run that goes on, or can begin.</returns>
     private string? WhyNoRun() => Event.IsRunStarted(_tier) ? null : Event.GetCurrentTier() != null ? "UI/MoW_Map_OtherRun"
         : !Event.HasLiveEventState(LiveEventState.Active) ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
-        : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId()) : null;
+        : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId(), "UI/MoW_Event_OutOfTokens_Flyout") : null;
 
     private void StartRun()
     {
