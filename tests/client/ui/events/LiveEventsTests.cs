@@ -407,9 +407,8 @@ public sealed class LiveEventsTests : IDisposable
     public void AfterACampaignEventNoBattleTakesEnergy()
     {
         CampaignEventPage page = new();
-        var menus = page.Begin(CampaignEventPage.Map);
+        var menus = page.Begin(CampaignEventPage.Battle);
         _world.Wait();
-        _world.Tap("UI/LinearHeroEvent_BattleContainer_Title");
         Assert.False(menus.campaignEventPreview.Get()!.IsHidden());
         page.Player.Travel(TimeSpan.FromDays(4.2));
         _world.Wait(3);
