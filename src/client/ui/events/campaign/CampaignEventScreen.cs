@@ -57,7 +57,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private BeforeBattleData? _before;
     private Routine? _sequence;
     private CampaignEventDifficultyMode? _asked;
-    private bool _isOpening, _isDue, _allowsTaps = true;
+    private bool _isOpening, _isDue, _wasActive, _allowsTaps = true;
 
     /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
     private int _triedLevel;
@@ -241,6 +241,13 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     protected override void Fill()
     {
+        var hasEnded = _wasActive && !Event.IsLiveEventActive();
+        _wasActive = Event.IsLiveEventActive();
+        // The battle that the player was about to begin can't be fought any more.
+        if (hasEnded) Menus.campaignEventPreview.Try(it =>
+        {
+            if (!it.IsHidden()) it.AnimateHide();
+        });
         if (IsOver || !Event.GetVisibleLiveEvent(out var liveEvent, out _))
         {
             // It has ended before the player's eyes.
@@ -275,20 +282,10 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private void UpdateHeader(LiveEventProgressionData liveEvent)
     {
         _name.Say((_previewed ?? Event.GetEventCampaignId()) is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign) : "CampaignEvents/Ce_GameModeButton_CTA_select");
-        _time.Show(liveEvent, Player.TimeSource, HandleOnTimeOver, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
+        _time.Show(liveEvent, Player.TimeSource, Refresh, hasRewards: Event.GetTieredRewardsProgress()?.HasClaimableReward == true);
         _days.Show(liveEvent);
         _heroes.SceneObject.SetActive(_content != Content.CampaignSelection);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
-    }
-
-    /// <summary>A battle that the player was about to begin can't be fought any more.</summary>
-    private void HandleOnTimeOver()
-    {
-        Menus.campaignEventPreview.Try(it =>
-        {
-            if (!it.IsHidden()) it.AnimateHide();
-        });
-        Refresh();
     }
 
     private void ShowMap(string? campaign, bool isNear) => _map.Show(
