@@ -168,7 +168,7 @@ public sealed class RefusalTests : IDisposable
         ["face of somebody who has not joined"] = () => new(new ProfilePage(), ProfilePage.Avatars, (_, _) => SceneObject.FindAll<PlayerAvatarWidget>().Last(it => it.ActiveAndEnabled).GetInChildren<Button>()[0].Clicked.Send(), "UI/PlayerProfilePopup_Use", "off UI/PlayerProfilePopup_Choosen_Selection_Locked"),
         ["face of a friend"] = () => new(new ProfilePage(), ProfilePage.Avatars, null, "UI/PlayerProfilePopup_Use", ""),
 
-        ["run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => Spend(menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!), "NextStep", "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+        ["run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => Spend(menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!), "NextStep", "off UI/MoW_Event_OutOfTokens_Flyout"),
         ["last run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => SpendLast(menus, menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!, menus.Player.MachinesOfWarEventProgression.GetCurrentLiveEventId()), "NextStep", "off UI/BattleTokens_NoMore"),
         ["run after the end"] = () => Run(nameof(IMachinesOfWarEventProgression.HasLiveEventState), false, "off UI/SyncPvp_BES_EventOver"),
         ["run beside another one"] = () => Run(nameof(IMachinesOfWarEventProgression.GetCurrentTier), 1, "off UI/MoW_Map_OtherRun"),
