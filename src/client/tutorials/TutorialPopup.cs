@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>How bubbles and arrows of tutorials move. Times are in seconds.</summary>
 public static class TutorialPopupSetup
 {
-    public const float tutorialPopupPartStartDelay = 0.2f, tutorialPopupPartFadeInDelay = 1.5f;
+    public const float tutorialPopupPartStartDelay = 0.2f, tutorialPopupPartFadeInDelay = 1.5f, tutorialPopupPartFadeInTime = 0.2f;
     public static readonly Curve arrowAppearFade = Curve.Linear(0, 1), arrowAppearCurve = new((0, 0), (0.6f, 1.08f), (1, 1));
 }
 
@@ -355,7 +355,7 @@ public sealed class TutorialPopupPopup : Behaviour
         if (_message.Text != _shown || RectTransform.SizeDelta.X != Across) Fit();
         // One after the other.
         var elapsed = Clock.RealNow - _startTime - TutorialPopupSetup.tutorialPopupPartStartDelay - TutorialPopupSetup.tutorialPopupPartFadeInDelay * _part;
-        var alpha = (float)Math.Clamp(elapsed / Motion.Usual, 0, 1);
+        var alpha = (float)Math.Clamp(elapsed / TutorialPopupSetup.tutorialPopupPartFadeInTime, 0, 1);
         if (_canvasGroup.Alpha == alpha) return;
         _canvasGroup.Alpha = alpha;
         var size = 0.9f + 0.1f * MathF.Sin(alpha * MathF.PI / 2);

@@ -35,14 +35,20 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     public void ShowUpgradeable(AbilityData ability, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.Upgradable, ability, onUpgrade);
-        if (!ability.IsMachineOfWar) ShowCosts(upgradeCosts, isUsable: true);
+        // Machines are upgraded on their own page.
+        if (ability.IsMachineOfWar) ShowTokens(upgradeCosts);
+        else ShowCosts(upgradeCosts, isUsable: true);
     }
 
     /// <param name="xpLevel">Which the hero needs first.</param>
     public void ShowMissingXpLevel(AbilityData ability, Level xpLevel, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.MissingXpLevel, ability, onUpgrade);
-        if (ability.IsMachineOfWar) return;
+        if (ability.IsMachineOfWar)
+        {
+            ShowTokens(upgradeCosts);
+            return;
+        }
         Require(text => KalnLocalization.Ui.UpgradeAbilityPopup_XpLevelRequirementMissing(text, xpLevel));
         ShowCosts(upgradeCosts, isUsable: false);
     }

@@ -123,12 +123,19 @@ public sealed class ResourcesBarTests : IDisposable
         dust.OnPlusTapped!();
         Assert.Equal(1, asked);
 
+        // The price of one thing does not stay for the next.
+        commands.ShowResourceActionAmount(ResourceBarContentType.Gold, 777);
+        Assert.True(IsPriceShown());
         commands.ShowResourceBarItemAscensionResource(ItemRarity.Rare);
         _world.Wait();
+        Assert.False(IsPriceShown());
         Assert.Equal((false, 0, false), (dust.ActiveAndEnabled, Shown(ResourceBarContentType.ItemAscension), commands.IsResourceBarHidden()));
         commands.HideResourceBar();
         _world.Wait();
         Assert.True(commands.IsResourceBarHidden());
+
+        static bool IsPriceShown() =>
+            SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>().Any(label => label.Text.Contains("777"));
     }
 
     [Fact]
