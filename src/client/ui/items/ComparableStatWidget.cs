@@ -64,8 +64,13 @@ public class ComparableStatWidget : PoolableWidget
 
     public void OnClick() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
     {
-        title.Show(KalnLocalization.Stats.StatsNameTerm(_statType));
-        description.Show($"UnitDetails/Stat_{_statType.GetStringValue()}_description");
+        // Only items have these. All else is told as on the hero's page.
+        if (IsChanceStat(_statType) || _statType.GetStringValue() is "critDmg" or "critDmgBonus" or "blockDmg" or "blockDmgBonus")
+        {
+            title.Show(KalnLocalization.Stats.StatsNameTerm(_statType));
+            description.Show($"UnitDetails/Stat_{_statType.GetStringValue()}_description");
+        }
+        else KalnLocalization.Tooltips.HeroDetails_Stat_Tooltip(_statType, default)(title, description);
     });
 
     protected override void Build()
