@@ -52,7 +52,7 @@ public sealed class PlayerNameEditWidget : Behaviour
             return true;
         }
         Show(_name);
-        _viewCommandExecutor.ShowMessagePopup(HudTexts.Format("UI/PlayerNameEdit_InvalidNameError", PlayerProgression.MIN_NAME_LENGTH, PlayerProgression.MAX_NAME_LENGTH), OnErrorAlertOkButtonPressed, showCancel: false);
+        _viewCommandExecutor.ShowMessagePopup(KalnLocalization.Ui.PlayerNameEdit_InvalidNameError(PlayerProgression.MIN_NAME_LENGTH, PlayerProgression.MAX_NAME_LENGTH), OnErrorAlertOkButtonPressed, showCancel: false);
         return false;
     }
 
