@@ -125,6 +125,7 @@ public sealed class ResourcesBarTests : IDisposable
 
         // The price of one thing does not stay for the next.
         commands.ShowResourceActionAmount(ResourceBarContentType.Gold, 777);
+        _world.Wait();
         Assert.True(IsPriceShown());
         commands.ShowResourceBarItemAscensionResource(ItemRarity.Rare);
         _world.Wait();
