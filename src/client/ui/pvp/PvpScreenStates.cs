@@ -98,6 +98,8 @@ public sealed class SeasonEndingState : PvpScreenState
     {
         _stateMachine.SetJustOpened(true);
         Screen.ShowSeasonEnding();
+        // The player may want the other tab now, and what was still loading then does not come any more.
+        Screen.ShowPanel();
     }
 }
 

@@ -248,6 +248,21 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverComesBackBetweenTwoSeasonsFindsTheTabThatIsLit()
+    {
+        var menus = Begin(PvpPage.Between);
+        _world.Tap("UI/PVP_Screen_Ranking");
+        Answer();
+        menus.navigation.ToGameModes();
+        Answer();
+        menus.viewCommandExecutor.ToPvp(false);
+        Answer();
+        var screen = menus.pvpScreen.Get()!;
+        Assert.True(screen.IsDuelTabOpen());
+        Assert.Equal(0, screen.GetInChildren<UI_Tabs>()[0].CurrentTab);
+    }
+
+    [Fact]
     public void TheBattleTabHearsOfANewSeasonByItself()
     {
         var menus = Begin(PvpPage.Between);
