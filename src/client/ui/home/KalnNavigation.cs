@@ -40,6 +40,10 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     private ScreenType _currentScreen = ScreenType.Home;
 
     public ScreenType GetCurrentScreen() => _currentScreen;
+
+    /// <summary>Reports of crashes say by this where the player was.</summary>
+    public override string ToString() => $"[KalnNavigation ({_currentScreen})]";
+
     public bool IsScreenVisible(ScreenType screenType) => GetIfVisible(screenType) != null;
 
     /// <summary>Whether there is such a page at all.</summary>
@@ -97,6 +101,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         }
         ComingSoon.Forget();
         _currentScreen = screen;
+        KalnViewLogger.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, ToString());
         if (_remembered.TryGetValue(screen, out var remembered)) Remember(remembered);
         FpsTracker.GetSingleton().BeginContext(screen switch { ScreenType.HeroDetails => "Details", ScreenType.HeroCollection => "Collection", ScreenType.BattleCampaign => "Campaign", _ => $"{screen}" });
         if (screen == ScreenType.Shop) menus.Tracking.OnStoreTabOpened();

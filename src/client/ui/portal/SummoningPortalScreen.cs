@@ -279,7 +279,11 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     }
 
     /// <param name="view">The usual portal first, then those of events.</param>
-    internal void Choose(int view) => _views?.SetActiveTab(view);
+    internal void Choose(int view)
+    {
+        // One may have closed since the player was on the way to it.
+        if (view <= _events.Count) _views?.SetActiveTab(view);
+    }
 
     private void ShowView(int view)
     {

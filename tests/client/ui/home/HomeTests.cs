@@ -273,6 +273,27 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
+    public void ReportsOfCrashesSayWhereThePlayerWas()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        var log = Fake<KalnCore.IKalnLogger>.New();
+        KalnViewLogger.SetLogger(log.Object);
+        try
+        {
+            menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Standard);
+            menus.viewCommandExecutor.ToHome(false);
+        }
+        finally
+        {
+            KalnViewLogger.SetLogger(null);
+        }
+        // Popups tell of themselves as well.
+        Assert.Equal(
+            ["[KalnNavigation (BattleCampaign)]", "[KalnNavigation (Home)]"],
+            log.Calls.Where(call => call.Operation == nameof(KalnCore.IKalnLogger.SetCustomKey)).Select(call => $"{call.Arguments[1]}").Where(it => it.StartsWith("[KalnNavigation", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void TheBattleTabRemembersWhereThePlayerWas()
     {
         var menus = new KalnHomePage().Begin("New");
