@@ -162,7 +162,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             if (portal == null) continue;
             Cost[] costs = [.. (Products.GetActiveSummoningPortalCosts(portal) ?? []).Select(cost => Cost.Of(cost, Menus.Player.resourceProgression))];
             if (costs.Length == 0) KalnViewLogger.Log("[KalnShop] Summoning portal cost is empty.", KalnCore.LogTopic.Store, KalnCore.LogLevel.Error);
-            var isBest = !hasGold && WhyClosed() == null && costs.All(cost => cost.IsThere);
+            var isBest = !hasGold && costs.Length > 0 && WhyClosed() == null && costs.All(cost => cost.IsThere);
             hasGold |= isBest;
             var isOff = WhyClosed() != null || Products.CanAffordSummoningPortal(portal) == SummoningPortalAffordability.FallbackCostNotUnlockedYet;
             button.Look(isBest ? "button.primary" : isOff ? "button.off" : "button.info");
