@@ -89,7 +89,7 @@ public sealed partial class ViewCommandExecutor
                     break;
                 case OfflineTieredProgressRewardResult offline:
                     onApplied?.Invoke();
-                    ShowGenericRewardSequence(offline.Rewards, rewardsOrigin, GenericRewardStyle.Normal, () => onFinished?.Invoke(true), checkForDraftRewards: true);
+                    ShowEventReward(offline.Rewards, rewardsOrigin, () => onFinished?.Invoke(true));
                     break;
                 case OnlineTieredProgressRewardResult online:
                     onApplied?.Invoke();
@@ -107,5 +107,18 @@ public sealed partial class ViewCommandExecutor
             isOver = true;
             Self.ShowLoadingErrorPopup(timeoutTerm, () => onFinished?.Invoke(false));
         });
+    }
+
+    /// <summary>Coins of an event fly to their counter, where the page has one. All else is shown by itself.</summary>
+    /// <param name="onFinished">They have been counted, or the player has seen the rest.</param>
+    private void ShowEventReward(List<LootReward> rewards, Transform? origin, Action? onFinished)
+    {
+        if (rewards is [{ Reward: { } coins }] && coins.TryGetResourceType(out var type) && type is ResourceType.hreCurrency or ResourceType.legendaryEventCurrency
+            && QueueManualAnimationTriggeringOfResourceToBar(type.ToResourceBarContentType()!.Value, coins.Amount) is { } trigger)
+        {
+            var from = origin is RectTransform place ? place.OnScreen().Center : Display.Size / 2;
+            trigger.Execute(new(from, 0), onFinished);
+        }
+        else ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, onFinished, checkForDraftRewards: true);
     }
 }

@@ -80,6 +80,23 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((2, 15), (module.currentScorePointTier, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)));
     }
 
+    /// <summary>The page counts them, and nothing has to cover it.</summary>
+    [Fact]
+    public void CoinsForANewHeroFlyToTheirCounter()
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Ranking);
+        _world.Wait();
+        var release = menus.Player.HeroReleaseEventProgression;
+        Assert.True(release.GetVisibleLiveEventComponent(out var module));
+        module.currentScorePointTier = module.scorePointConfig.rewards.FindIndex(it => it.reward.StartsWith("hreCurrency", StringComparison.Ordinal));
+        release.AddScorePoints(1000, KalnBattle.GameMode.PvP, 0, 0, 0, default);
+        var hasArrived = false;
+        menus.viewCommandExecutor.ClaimHeroReleaseEventMilestoneReward(null!, SceneObject.FindAll<HeroReleaseEventScreen>()[0].Transform, () => hasArrived = true);
+        Assert.Equal((true, false), (menus.chestScreen.Get()!.IsHidden(), hasArrived));
+        _world.Wait(4);
+        Assert.True(hasArrived);
+    }
+
     /// <summary>The event's page shows it by itself, and others have to be told.</summary>
     [Fact]
     public void FinishedQuestsOfAnEventRiseToTheTop()

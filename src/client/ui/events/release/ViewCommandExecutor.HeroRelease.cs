@@ -8,7 +8,7 @@ public sealed partial class ViewCommandExecutor
     public void ClaimHeroReleaseEventMilestoneReward(ResourceBarWidget eventCurrencyWidget, Transform emitterTransform, Action onFinishedAction)
     {
         var rewards = menus.Player.HeroReleaseEventProgression.ClaimScorePointReward().Rewards;
-        if (rewards.Count > 0) ShowGenericRewardSequence(rewards, emitterTransform, GenericRewardStyle.Normal, onFinishedAction, checkForDraftRewards: true);
+        if (rewards.Count > 0) ShowEventReward(rewards, emitterTransform, onFinishedAction);
         else onFinishedAction?.Invoke();
     }
 }
