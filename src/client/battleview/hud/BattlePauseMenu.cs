@@ -9,18 +9,19 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
 {
     // Before the heroes to choose from, who have a canvas of their own, and before lessons, which go on afterwards
     private const int Order = KalnTutorialHud.Order + 5;
-    private const float Edge = 40;
+    private const float Edge = 40, SecondsToCome = 0.2f, Smallest = 0.92f;
 
     private Settings? _settings;
     private VerticalLayout _panel = null!;
     private SettingSliders? _sliders;
     private SettingTile _speed = null!, _graphics = null!;
-    private TextLabel _title = null!, _warning = null!, _keys = null!;
+    private TextLabel _title = null!, _warning = null!, _keys = null!, _version = null!;
     private CostButton _retry = null!;
     private Button _surrender = null!, _connect = null!;
     private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
     private Action? _onClose, _onSpeed;
     private bool _losesBattle, _hasPrize, _canPay;
+    private Tween? _coming;
 
     /// <summary>What the player was asked about.</summary>
     private Component _asked = null!;
@@ -57,9 +58,10 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="warning">The term that tells what else is lost by giving up; without one it is the energy that a new try would cost as well.</param>
     /// <param name="hasPrize">Then it is not giving up at all.</param>
     /// <param name="hasKeys">Keys lead the player's heroes.</param>
+    /// <param name="animate">Not for whoever comes back to it.</param>
     public void Show(
         bool isLive, Action onClose, Action? onRetry, Cost? retryCost, Action? onSurrender, Action? onSpeed, Action? onConnect = null, bool losesBattle = true, string? warning = null,
-        bool hasPrize = false, bool hasKeys = true)
+        bool hasPrize = false, bool hasKeys = true, bool animate = true)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry!, onSurrender!, onSpeed, onConnect!);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
@@ -75,7 +77,10 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _surrender.Style(hasPrize ? "button.green" : losesBattle ? "button.danger" : "button").Main();
         AskAgain(null);
         Refresh();
+        // Somebody may have signed in since the battle began.
+        SettingsPopup.ShowVersion(_version, UserId);
         SceneObject.SetActive(true);
+        Come(animate);
     }
 
     /// <summary>The window is about to close, and what is given up by that is the same.</summary>
@@ -91,7 +96,12 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         return true;
     }
 
-    public void OnContinue() => Close(null);
+    public void OnContinue()
+    {
+        SoundPlayer.Instance?.OnPopupClose(playSound: true);
+        Close(null);
+    }
+
     public void HandleOnBackButtonPressed() => OnContinue();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
 
@@ -114,19 +124,38 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _keys = Text("UI/PauseMenu_Keys", "caption.center", _panel);
         _keys.Wrap = true;
         CopyDebugDataButton.AddTo(_panel);
-        var version = Text("", "caption.center", _panel);
-        version.SceneObject.Name = SettingsPopup.VersionLabel;
-        var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : null;
-        SettingsPopup.ShowVersion(version, userId);
-        version.Tap(() =>
+        _version = Text("", "caption.center", _panel);
+        _version.SceneObject.Name = SettingsPopup.VersionLabel;
+        _version.Tap(() =>
         {
-            if (Globals.Get()?.menuSystems is { } menus) SettingsPopup.HandleOnVersionTapped(menus, version, userId);
+            if (Globals.Get()?.menuSystems is { } menus) SettingsPopup.HandleOnVersionTapped(menus, _version, UserId);
         });
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
 
+    /// <summary>None where the game has no accounts.</summary>
+    private static string? UserId => Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : null;
+
     protected override void OnEnabled() => BackButtonManager?.Register(this);
     protected override void OnDisabled() => BackButtonManager?.Unregister(this);
+
+    /// <summary>As all popups do.</summary>
+    private void Come(bool animate)
+    {
+        SoundPlayer.Instance?.OnPopupOpen(animate);
+        _coming?.Destroy();
+        Pose(animate ? 0 : 1);
+        if (!animate) return;
+        _coming = Tween.To(this, () => 0f, Pose, 1f, SecondsToCome);
+        _coming.Delta = static () => Clock.RealDelta;
+    }
+
+    private void Pose(float shown)
+    {
+        GetOrAddComponent<CanvasGroup>().Alpha = shown;
+        var size = Smallest + (1 - Smallest) * shown;
+        _panel.RectTransform.LocalScale = new(size, size, 1);
+    }
 
     private void Refresh()
     {

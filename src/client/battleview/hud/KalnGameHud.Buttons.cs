@@ -132,7 +132,7 @@ public sealed partial class KalnGameHud
             onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,
             losesBattle: isPaid || isPlayed && _gameModeSource.IsSurrenderTreatedAsDefeat,
             warning: isPaid ? _gameModeSource.Options.SurrenderWarning : null,
-            hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed);
+            hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed, animate);
     }
 
     /// <summary>The computer acts at once, and nothing that it does can be taken back. Whoever has let it lead in an earlier battle knows that.</summary>
