@@ -186,9 +186,10 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             banner.LetTapsThrough();
         }
         if (Clock.Frame % FramesBetweenLooks != 0) return;
-        var isFighting = RunningBattle.IsActive;
-        if (isFighting && !_wasFighting) Forget();
-        if (!isFighting && !Loader.IsLoading()) _seconds += Clock.RealNow - _lastLook;
+        var (isFighting, isSilent) = (RunningBattle.IsActive, Player.FeatureUnlocker.IsSilentModeEnabled());
+        // Whoever has asked for silence hears all of it afterwards.
+        if (isFighting && !_wasFighting && !isSilent) Forget();
+        if (!isFighting && !isSilent && !Loader.IsLoading()) _seconds += Clock.RealNow - _lastLook;
         (_wasFighting, _lastLook) = (isFighting, Clock.RealNow);
         if (_activeElement == null) ShowNext();
         else KeepClear(_activeElement);

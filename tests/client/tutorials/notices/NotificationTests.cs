@@ -106,6 +106,21 @@ public sealed class NotificationTests : IDisposable
         Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text.Contains("Former member gave you", StringComparison.Ordinal));
     }
 
+    [Fact]
+    public void WhoeverHasAskedForSilenceHearsAllOfItAfterwards()
+    {
+        var menus = Begin(5);
+        var settings = menus.Campaign.Player.Settings;
+        settings.SetSilentModeEnabled(true);
+        var (quest, task) = Quest(1);
+        menus.notificationView.ShowQuestNotification(quest, task, 0);
+        _world.Wait(20);
+        Assert.Empty(Banners());
+        settings.SetSilentModeEnabled(false);
+        _world.Wait(2);
+        Assert.Single(Banners());
+    }
+
     /// <summary>While the player reads something else much may happen to a quest, and much is none of the player's business.</summary>
     [Fact]
     public void OnlyWhatStillMattersIsToldAndOnce()
