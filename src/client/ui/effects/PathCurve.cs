@@ -46,12 +46,11 @@ public sealed class PathCurve : Behaviour
     /// <param name="from">In the world, as <paramref name="to"/>.</param>
     public void BuildCurve(float offset, float offsetHeight, Vector3 from, Vector3 to)
     {
-        (_source, _target) = (Transform.ToLocal(from), Transform.ToLocal(to));
-        var along = _target - _source;
+        var along = to - from;
         var side = Vector3.Cross(Vector3.UnitY, along);
         side = side.Length() > UpToDown ? Vector3.Normalize(side) : Vector3.UnitX;
         var up = along.Length() > UpToDown ? Vector3.Normalize(Vector3.Cross(along, side)) : Vector3.UnitY;
-        _center = (_source + _target) / 2 + side * offset + up * offsetHeight;
+        (_source, _target, _center) = (Transform.ToLocal(from), Transform.ToLocal(to), Transform.ToLocal((from + to) / 2 + side * offset + up * offsetHeight));
         BuildNodes();
         BuildMesh();
     }

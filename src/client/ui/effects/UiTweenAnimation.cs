@@ -55,15 +55,20 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
 
     public override IEnumerator Play()
     {
-        if (startDelay > 0) yield return new WaitSeconds(startDelay);
         List<(float Start, float End, Action<float> Set)[]> steps = [];
+        if (startDelay > 0)
+        {
+            // What it begins with is there while it waits.
+            if (tweenConfigChain.Count > 0) steps.Add(BuildStep(0));
+            yield return new WaitSeconds(startDelay);
+        }
         do
         {
             // Each round begins where the first one did.
             foreach (var (_, _, set) in steps.SelectMany(tweens => tweens).Reverse()) set(0);
             for (var i = 0; i < tweenConfigChain.Count; i++)
             {
-                if (i == steps.Count) steps.Add([.. tweenConfigChain[i].Select(Build).OfType<(float, float, Action<float>)>()]);
+                if (i == steps.Count) steps.Add(BuildStep(i));
                 var (time, tweens) = (0f, steps[i]);
                 for (var end = tweens.Length == 0 ? 0 : tweens.Max(tween => tween.End); time < end;)
                 {
@@ -94,6 +99,8 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
     }
 
     protected override void OnDisabled() => Stop();
+
+    private (float Start, float End, Action<float> Set)[] BuildStep(int index) => [.. tweenConfigChain[index].Select(Build).OfType<(float, float, Action<float>)>()];
 
     private (float Start, float End, Action<float> Set)? Build(Config config)
     {

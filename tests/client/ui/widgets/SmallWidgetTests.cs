@@ -159,12 +159,13 @@ public sealed class SmallWidgetTests : IDisposable
     }
 
     /// <summary>Otherwise it would be seen for a moment as it is not meant to be.</summary>
-    [Fact]
-    public void WhatAnAnimationBeginsWithIsThereBeforeItMoves()
+    [Theory, InlineData(0.5f, 0), InlineData(0, 0.5f)]
+    public void WhatAnAnimationBeginsWithIsThereBeforeItMoves(float delay, float startDelay)
     {
         var element = new SceneObject("Element", typeof(RectTransform));
         var (image, animation) = (element.Add<Image>(), element.Add<UiTweenAnimation>());
-        animation.tweenConfigChain.Add([new() { tweenPropertyType = UiTweenAnimation.PropertyType.color, initialColorValue = Color.White.WithAlpha(0), delay = 0.5f, duration = 0.5f }]);
+        animation.tweenConfigChain.Add([new() { tweenPropertyType = UiTweenAnimation.PropertyType.color, initialColorValue = Color.White.WithAlpha(0), delay = delay, duration = 0.5f }]);
+        animation.startDelay = startDelay;
         animation.Run(animation.Play());
         _world.Wait(0.2f);
         Assert.Equal(0, image.Color.A);
