@@ -34,6 +34,14 @@ internal sealed class SmallWidgetsPage : GalleryPage
         name.SetUserProfile(new(new SocialUser { displayName = "Aldery" }));
         var alert = Text("Their turn", "title.center", Section("GameHudSpamAlert", page)).SceneObject.Add<GameHudSpamAlert>();
         alert.Show();
+        var loading = Row(Section("ProgressBar", page), 20);
+        var (loaded, loadingGroup) = (loading.SceneObject.Add<ProgressBar>(), loading.SceneObject.Add<CanvasGroup>());
+        var fill = Shape.New<Image>("Fill", "", loading).Size(600, 30);
+        (fill.Sprite, fill.Kind, fill.Color) = (Sprite.White, ImageKind.Filled, Theme.Color("gold"));
+        (loaded.progressBar, loaded.text, loaded.fullHighlight) = (fill, Text("", "number", loading), Sign("star", "gold", loading, 40).SceneObject);
+        (loaded.canvasGroup, loaded.animation) = (loadingGroup, loaded.fullHighlight.Add<UIPunchAnimation>());
+        (loaded.maxProgress, loaded.progress, loaded.bounceOnChange) = (100, 40, true);
+        loaded.SetHighlight(false);
         var clock = CooldownClock.Create(Shape.New<RectTransform>("Clock", "", Section("CooldownClock", page)).Size(400, 60), Align.MiddleLeft, 0, 0, 300);
         clock.UpdateTime(TimeSpan.FromMinutes(40), TimeSpan.FromHours(1));
 
@@ -88,6 +96,13 @@ internal sealed class SmallWidgetsPage : GalleryPage
         sheet.Controls =
         [
             new DebugButton("One rank more", () => rank.RankUp(shown = shown % 4 + 1)), new DebugButton("Alert", alert.Show),
+            new DebugButton("30% more", () =>
+            {
+                loaded.progress = loaded.GetFraction() >= 1 ? 10 : Math.Min(100, loaded.progress + 30);
+                loaded.SetHighlight(loaded.progress == 100);
+                loaded.Bounce();
+            }),
+            new DebugToggle("The per cents are seen", () => loadingGroup.Alpha > 0, isOn => loaded.SetGroupAlpha(isOn ? 1 : 0)),
             new DebugButton("Fade out", () =>
             {
                 fading.FadeOut();

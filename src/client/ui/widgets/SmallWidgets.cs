@@ -67,6 +67,79 @@ public sealed class GameHudSpamAlert : Behaviour
     }
 }
 
+/// <summary>Follows what somebody counts, with its per cents. It rises twice as fast as it falls.</summary>
+public sealed class ProgressBar : Behaviour
+{
+    private const float Rise = 2, JumpSeconds = 0.6f;
+
+    /// <summary>Without a maximum the bar is full, and says nothing.</summary>
+    public long progress, maxProgress;
+    public Image progressBar = null!;
+
+    /// <summary>Filled likewise.</summary>
+    public Image? progressBarMirror;
+    public SceneObject? fullHighlight;
+    public TextLabel? text;
+    public UIPunchAnimation? animation;
+    public CanvasGroup? canvasGroup;
+
+    /// <summary>The text jumps with each step but the last.</summary>
+    public bool bounceOnChange;
+
+    /// <summary>Of the whole bar, in a second.</summary>
+    public float speed = 1;
+    private long _previousProgress;
+    private float _fraction, _currentFraction = -1;
+
+    public float GetFraction() => _fraction;
+
+    /// <summary>From there it goes on to what is counted.</summary>
+    public void SetFraction(float fraction) => _fraction = fraction;
+
+    public void SetHighlight(bool isOn)
+    {
+        if (fullHighlight != null) fullHighlight.SetActive(isOn);
+    }
+
+    public void SetGroupAlpha(float alpha)
+    {
+        if (canvasGroup != null) canvasGroup.Alpha = alpha;
+    }
+
+    public void Bounce()
+    {
+        if (animation != null) animation.Trigger();
+    }
+
+    public void UpdateProgress()
+    {
+        var isCounted = maxProgress >= 1;
+        if (text != null) text.Enabled = isCounted;
+        if (isCounted && progress != _previousProgress)
+        {
+            Write(progress);
+            if (bounceOnChange && progress != maxProgress && text != null) TweenTools.PunchScale(text.Transform, JumpSeconds);
+        }
+        var (target, seconds) = (isCounted ? (float)(progress / (double)maxProgress) : 1, Clock.Delta);
+        if (seconds == 0) _fraction = target;
+        else if (target > _fraction) _fraction = MathF.Min(target, _fraction + seconds * speed * Rise);
+        else _fraction = MathF.Max(target, _fraction - seconds * speed);
+        if (_fraction == _currentFraction) return;
+        _currentFraction = _fraction;
+        progressBar.FillAmount = _fraction;
+        if (progressBarMirror != null) progressBarMirror.FillAmount = _fraction;
+    }
+
+    protected override void OnStarted() => Write(maxProgress);
+    protected override void OnFrame() => UpdateProgress();
+
+    private void Write(long value)
+    {
+        _previousProgress = value;
+        if (text != null) text.Text = $"{value}%";
+    }
+}
+
 /// <summary>A line of a chat: who says what, and when.</summary>
 public sealed class ChatElement : Behaviour
 {

@@ -174,6 +174,26 @@ public sealed class SmallWidgetTests : IDisposable
     }
 
     [Fact]
+    public void ABarOfPerCentsRisesFasterThanItFalls()
+    {
+        var bar = new SceneObject("Bar", typeof(RectTransform)).Add<ProgressBar>();
+        (bar.progressBar, bar.text) = (new SceneObject("Fill", typeof(RectTransform)).Add<Image>(), new SceneObject("Text", typeof(RectTransform)).Add<TextLabel>());
+        (bar.progress, bar.maxProgress) = (80, 100);
+        _world.Wait(0.2f);
+        Assert.InRange(bar.progressBar.FillAmount, 0.3f, 0.5f);
+        _world.Wait(0.3f);
+        Assert.Equal((0.8f, "80%"), (bar.progressBar.FillAmount, bar.text.Text));
+        bar.SetFraction(1);
+        bar.progress = 0;
+        _world.Wait(0.5f);
+        Assert.InRange(bar.GetFraction(), 0.4f, 0.6f);
+        // Nothing is counted any more.
+        bar.maxProgress = 0;
+        _world.Wait(0.5f);
+        Assert.Equal((1f, false), (bar.GetFraction(), bar.text.Enabled));
+    }
+
+    [Fact]
     public void ALineOfAChatShowsWhatThereIs()
     {
         var line = new SceneObject("Line").Add<ChatElement>();
