@@ -62,7 +62,7 @@ public sealed class ActiveBuildSettings
     public string VersionWithVersionCode => $"{Version}.{VersionCode}";
 
     /// <summary>Where the build comes from; empty when nobody knows.</summary>
-    public string DebugInfo => origin.Commit == "" ? "" : $"{origin.Branch}({VersionCode}) {origin.Commit[..ShownCommitLength]}";
+    public string DebugInfo => origin.Commit == "" ? "" : $"{origin.Branch}({VersionCode}) {origin.Commit[..Math.Min(ShownCommitLength, origin.Commit.Length)]}";
 
     /// <param name="ignore">Lets games of any version meet.</param>
     public string GetBattleVersion(bool ignore) => ignore ? "TEST" : origin.BattleVersion ?? "TEST";
