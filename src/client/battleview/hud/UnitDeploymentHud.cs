@@ -108,8 +108,8 @@ public sealed partial class UnitDeploymentHud : Screen
         return ((BattleShape.IsWide ? BattleShape.Margin : BottomOffset) + ParentContainer.Rect.Height + StripTop + (isHigh ? RowOverStrip : 0)) / Canvas.Root.RectTransform.Rect.Height;
     }
 
-    /// <summary>Where it is told why the battle cannot start.</summary>
-    public Transform GetStartMatchButtonFlyoutSource() => StartBattleButtonGO.Transform;
+    /// <summary>Where it is told why the battle cannot start: at the button that was tapped, as a hidden one has no place in the window.</summary>
+    public Transform GetStartMatchButtonFlyoutSource() => OnlineButton.Transform;
 
     /// <summary>Hides the start button of a battle that begins.</summary>
     public void HideStartButton()

@@ -303,9 +303,11 @@ public class DeploymentHudTests
     public void LessonsFindTheButtonThatStartsTheBattle(bool withMachines, string button, params string[] spent)
     {
         using World world = new(new(1080, 1920));
-        Show(new() { supportsMachinesOfWar = withMachines, guildWars = new() { ExhaustedUnits = [.. spent] } }, 2, Hero("a1", 10), Hero("m1", 40));
+        var hud = Show(new() { supportsMachinesOfWar = withMachines, guildWars = new() { ExhaustedUnits = [.. spent] } }, 2, Hero("a1", 10), Hero("m1", 40));
         world.Step();
         Assert.Equal(button, TutorialElements.Find(TutorialType.DeployStartButton, null)?.SceneObject.Name);
+        // Why the battle can't begin is told there, too.
+        Assert.Equal(button, hud.GetStartMatchButtonFlyoutSource().SceneObject.Name);
     }
 
     [Fact]
