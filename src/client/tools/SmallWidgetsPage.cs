@@ -147,7 +147,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var isSent = true;
         chat.Set(1, KalnCore.TimeManager.ServerTimeUtc() - TimeSpan.FromMinutes(5), null, "Aldery", "Who has shards to spare?", showGoldIcon: true, enabled: isSent, () => chat.SetEnabled(isSent = !isSent));
 
-        var step = Row(Section("BountyTierElement, CampaignChestBase", page), 20);
+        var step = Row(Section("BountyTierElement, CampaignChestBase, LootChestView", page), 20);
         var tier = step.SceneObject.Add<BountyTierElement>();
         (tier.notReachedGroup, tier.activeGroup, tier.completedGroup) = (Sign("lock", "muted", step, 64).SceneObject, Sign("star", "gold", step, 64).SceneObject, Sign("check", "green", step, 64).SceneObject);
         var content = Stack(step, 4).Grow();
@@ -156,7 +156,13 @@ internal sealed class SmallWidgetsPage : GalleryPage
         tier.unitContainer = Picture(RewardWidget.PictureOf("Aurvane"), step, Align.MiddleCenter, 0, 0, 90, 90).SceneObject;
         var chest = step.SceneObject.Add<CampaignChestBase>();
         var chestPlace = Shape.New<RectTransform>("Chest", "", step).Size(130, 130);
-        (chest.activeEffect, chest.chestContainer) = (Light("gold/70", chestPlace, Align.MiddleCenter, 0, 0, 260, 260, "rays").Spin().SceneObject, Thing("chest", "epic", chestPlace, Align.MiddleCenter, 0, 0, 120).SceneObject);
+        chest.activeEffect = Light("gold/70", chestPlace, Align.MiddleCenter, 0, 0, 260, 260, "rays").Spin().SceneObject;
+        var model = Slot("Model", chestPlace, Align.MiddleCenter, 0, 0, 120, 120);
+        chest.chestContainer = model.SceneObject;
+        var (holder, held) = (chestPlace.SceneObject.Add<LootChestView>(), 0);
+        holder.chestContainer = model;
+        SceneObject[] chests = [Chest("epic"), Chest("legendary")];
+        holder.UpdateChestPrefab(chests[held]);
         (tier.isCheatModeEnabled, tier.onCheatButtonPressed) = (() => true, () => ShowStep(isDone: true));
         ShowStep(isDone: false);
 
@@ -184,6 +190,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         sheet.Controls =
         [
             new DebugButton("Finish the step", tier.OnCheatButtonPressed), new DebugButton("Next step of the track", () => ShowNext(done + 1)),
+            new DebugButton("Another chest", () => holder.UpdateChestPrefab(chests[held = 1 - held])),
             new DebugButton("Move the small ones", () =>
             {
                 comes.FadeIn();
@@ -197,6 +204,13 @@ internal sealed class SmallWidgetsPage : GalleryPage
         ];
 
         void ShowNext(int to = 0) => marker.Refresh(done = to % Steps, Steps - 1, Steps, Reward.ForResource(ResourceType.gems, 100), Reward.ForResource(ResourceType.gold, 100));
+
+        SceneObject Chest(string rarity)
+        {
+            var it = Thing("chest", rarity, sheet.Body, Align.MiddleCenter, 0, 0, 120).SceneObject;
+            it.SetActive(false);
+            return it;
+        }
 
         void ShowStep(bool isDone)
         {

@@ -45,13 +45,16 @@ public sealed class ResourceWidget : PoolableWidget
     /// <param name="onClick">Without it a tap tells what the resource is.</param>
     public void Show(ResourceCategory resourceCategory, string resource, int amount, Options options = default, Action? onClick = null)
     {
-        if (resourceCategory < ResourceCategory.Unknown)
+        // Heroes who are about to join are counted like resources, but nobody sees them as such.
+        if (resourceCategory is < ResourceCategory.Unknown and not ResourceCategory.PendingHeroUnlocks)
         {
             Show(Reward.ForResource(resourceCategory, resource, amount), options, onClick);
             return;
         }
         WidgetPool.ReturnAllTrackedInstances(this);
-        KalnViewLogger.Log($"[ResourceWidget] Can't display {resourceCategory} {resource}", KalnCore.LogTopic.Resources, KalnCore.LogLevel.Warning);
+        ShowProgress(null);
+        if (resourceCategory >= ResourceCategory.Unknown)
+            KalnViewLogger.Log($"[ResourceWidget] Can't display {resourceCategory} {resource}", KalnCore.LogTopic.Resources, KalnCore.LogLevel.Warning);
     }
 
     /// <summary>It is counted as resources are.</summary>

@@ -63,7 +63,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _requiredXpLevel = xpLevel;
         Explain(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, xpLevel));
         ShowApplyUpgradeButton(isUsable: false);
-        if (upgradeModel.GetAmount() == 0) ShowWaysToIt(1, null);
+        if (upgradeModel.GetAmount() == 0) ShowWaysToIt(null);
         Open();
     }
 
@@ -72,7 +72,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Begin(unitModel, upgradeIndex, upgradeModel, onCheatApply, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
         Explain(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade);
         ShowApplyUpgradeButton(isUsable: false);
-        ShowWaysToIt(1, null);
+        ShowWaysToIt(null);
         Open();
     }
 
@@ -86,7 +86,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         (_unitModel, _onHide) = (unitModel, onHide);
         var (owned, needed) = (upgradeIngredient.GetAmount(), path.TargetUpgradeIngredient.Amount);
         Explain(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_UpgradeIngredients(text, owned, needed));
-        ShowWaysToIt(Math.Max(0, needed - owned), path);
+        ShowWaysToIt(path);
         _users.Show(Player, upgradeIngredient, null, onSelectUnit);
         Open();
 
@@ -101,7 +101,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
     {
         Begin(null, 0, upgradeModel, null, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
-        ShowFindLocationPanel(0, null);
+        ShowFindLocationPanel(null);
         Open();
     }
 
@@ -246,7 +246,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex);
         // Of a part the head tells it.
         _amount.SceneObject.SetActive(unitModel != null);
-        _amount.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgradeModel.GetAmount());
+        _amount.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_UpgradeAmount, upgradeModel.GetAmount());
         _reason.SceneObject.SetActive(false);
         ShowMainPanel();
         _guild.SetActive(false);
@@ -268,9 +268,9 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _reason.Say(say);
     }
 
-    private void ShowWaysToIt(int missing, CraftableUpgradeIngredientPath? path)
+    private void ShowWaysToIt(CraftableUpgradeIngredientPath? path)
     {
-        ShowFindLocationPanel(missing, path);
+        ShowFindLocationPanel(path);
         _guild.SetActive(true);
         ShowGuild();
     }
@@ -283,11 +283,11 @@ public sealed class ApplyUpgradePopup : PanelPopup
     }
 
     /// <summary>It stands beside the upgrade, so that nobody has to go there and back.</summary>
-    private void ShowFindLocationPanel(int missing, CraftableUpgradeIngredientPath? path)
+    private void ShowFindLocationPanel(CraftableUpgradeIngredientPath? path)
     {
         _ways.SetActive(true);
         Fit();
-        _sources.Show(_unitModel, _upgradeModel!, missing, path, HidePopup);
+        _sources.Show(_unitModel, _upgradeModel!, missing: 0, path, HidePopup);
     }
 
     protected override void Fit() => UpgradeSources.Fit(Body, _ways.ActiveSelf);

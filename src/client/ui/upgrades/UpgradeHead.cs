@@ -193,6 +193,7 @@ internal sealed class UpgradeSources : Behaviour
     }
 
     /// <param name="unit">Who needs it, if anybody.</param>
+    /// <param name="missing">Where one of several parts is sought; 0 where the popup is about nothing else.</param>
     /// <param name="leave">Closes the popup before the player goes to another page.</param>
     public void Show(IUnitModel? unit, IUpgradeModel upgrade, int missing, CraftableUpgradeIngredientPath? path, Action leave)
     {

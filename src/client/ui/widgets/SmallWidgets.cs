@@ -271,3 +271,52 @@ public class CampaignChestBase : Behaviour
 {
     public SceneObject? activeEffect, chestContainer;
 }
+
+/// <summary>Holds the model of a chest, one at a time.</summary>
+public sealed class LootChestView : Behaviour
+{
+    public Transform? chestContainer;
+    public TextLabel? tierText, qualityText;
+
+    /// <summary>Are shown only by whoever knows what lies in the chest.</summary>
+    public SceneObject? rarities, legendaryChanceGroup;
+    private SceneObject? _template, _chest;
+
+    /// <param name="forceInstantiate">Also takes a new copy of the same chest.</param>
+    public void UpdateChestPrefab(SceneObject template, bool forceInstantiate = false)
+    {
+        if (!forceInstantiate && _chest != null && _template == template) return;
+        ClearChest();
+        (_template, _chest) = (template, EngineObject.Clone(template, chestContainer));
+        _chest.SetActive(true);
+    }
+
+    public void ClearChest()
+    {
+        foreach (var part in chestContainer?.ToArray() ?? []) Destroy(part.SceneObject);
+        _chest = null;
+        SetActive(false, tierText?.SceneObject, qualityText?.SceneObject);
+    }
+
+    /// <summary>It has arrived already.</summary>
+    public void SetChestIdleAnimation()
+    {
+        if (_chest != null) _chest.Get<Animator>()?.Set("Appear", false);
+    }
+
+    public void Hide() => SetActive(false, chestContainer?.SceneObject);
+
+    protected override void OnStarted() => SetActive(false, rarities, legendaryChanceGroup);
+
+    protected override void OnEnabled()
+    {
+        SetActive(true, chestContainer?.SceneObject);
+        SetChestIdleAnimation();
+    }
+
+    private static void SetActive(bool isActive, params ReadOnlySpan<SceneObject?> parts)
+    {
+        foreach (var part in parts)
+            if (part != null) part.SetActive(isActive);
+    }
+}

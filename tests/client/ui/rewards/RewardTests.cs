@@ -53,6 +53,17 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void AHeroWhoIsAboutToJoinIsShownAsNoResource()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        new RewardsPage().Begin("Resources");
+        var tile = SceneObject.FindAll<ResourceWidget>().First(it => it.ActiveAndEnabled);
+        Assert.NotEmpty(tile.GetInChildren<RewardWidget>());
+        tile.Show(ResourceCategory.PendingHeroUnlocks, "sarmaAlmoric", 1);
+        Assert.Empty(tile.GetInChildren<RewardWidget>());
+    }
+
+    [Fact]
     public void NoTwoResourcesLookAlike()
     {
         var rewards = Enum.GetValues<ResourceType>().Where(type => type != ResourceType.unknown).Select(type => Reward.ForResource(type, 1))

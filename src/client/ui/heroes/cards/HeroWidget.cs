@@ -99,7 +99,8 @@ public sealed partial class HeroWidget : PoolableWidget
         // Who somebody will be nobody knows before they are there.
         var isAnnounced = unit?.GetLockedType() == UnitLockedType.ComingSoon;
         var visual = unit?.VisualId is { Length: > 0 } own ? own : unit?.Id ?? "";
-        Image.Sprite = data.unitSprite ?? (unit is null ? KalnVisuals.GeneralUnknownSprite() : isAnnounced ? KalnVisuals.UnitComingSoon(visual) : KalnVisuals.UnitRoundPortraitSprite(visual));
+        var nobody = isMachine ? Engine.Views.Theme.Icon("engine") : KalnVisuals.GeneralUnknownSprite();
+        Image.Sprite = data.unitSprite ?? (unit is null ? nobody : isAnnounced ? KalnVisuals.UnitComingSoon(visual) : KalnVisuals.UnitRoundPortraitSprite(visual));
         NameText.SceneObject.SetActive(true);
         NameText.Say(unit is null ? "" : isAnnounced ? "UI/ComingSoon" : HudTexts.UnitNameTerm(unit.Id));
         NameText.Color = Engine.Views.Theme.Color(isLocked ? "muted+20" : "text");
@@ -150,12 +151,13 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         if (Menus?.Player is not { } player) return false;
         int have, needed;
-        var isOfEvent = false;
+        var fill = "bar.fill";
         if (isLocked)
         {
             var status = KalnHeroDetailsScreen.GetWayTo(unit, player);
             (have, needed) = (status.GetShardAmount(considerEventShards), status.GetRequiredShardAmount(considerEventShards));
-            isOfEvent = considerEventShards && (status.IsInCurrentHre || status.IsInCurrentLeg);
+            // In the colours of the bar on the hero's page.
+            if (considerEventShards) fill = status.IsInCurrentHre ? "bar.fill.gold" : status.IsInCurrentLeg ? "bar.fill.green" : fill;
         }
         else
         {
@@ -164,7 +166,7 @@ public sealed partial class HeroWidget : PoolableWidget
         }
         if (needed <= 0) return false;
         var isReady = isLocked ? unit.IsPendingUnlock() : unit.IsPendingEvolveOrAscent();
-        ProgressBarImage.Style(isReady ? "bar.fill.green" : isOfEvent ? "bar.fill.gold" : "bar.fill");
+        ProgressBarImage.Style(isReady ? "bar.fill.green" : fill);
         Fill(ProgressBarImage, isReady ? needed : have, needed);
         ProgressText.Say(!isReady ? Numbers.Write(have, needed) : isLocked ? "UI/HeroCard_Recruit" : IsNextStepAscension(player, unit) ? "UI/HeroCard_Ascend" : "UI/HeroCard_Promote");
         return true;
