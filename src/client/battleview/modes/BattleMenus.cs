@@ -61,11 +61,12 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 
     /// <summary>However the battle ends, the page of its mode shows what it has changed.</summary>
     /// <param name="battleScreen">As the battle tab remembers it, such as <see cref="KalnNavigation.KALN_BATTLE_SCREEN_PVP"/>.</param>
-    private void StartMatchOf(string battleScreen, IGameModeSource gameModeSource)
+    /// <param name="preceedMetaPopups">Nothing else is told first.</param>
+    private void StartMatchOf(string battleScreen, IGameModeSource gameModeSource, bool preceedMetaPopups = false)
     {
         // The one that runs keeps its own way.
         if (!TryStartMatch(new() { StartingGameMode = gameModeSource })) return;
-        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, battleScreen, false);
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, battleScreen, preceedMetaPopups);
         // After the battle before, a lesson may have led elsewhere.
         if (gameModeSource is not FriendlyGameModeSource) menus.WayFromBattle = null;
     }
@@ -92,7 +93,7 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_SEASONAL_EVENT, new SurvivalEventGameModeSource(CreateGameModeServices(), battleData));
 
     public void StartMachinesOfWarEventMatch(MachinesOfWarEventBattleData battleData) =>
-        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, new MachinesOfWarEventGameModeSource(CreateGameModeServices(), battleData));
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, new MachinesOfWarEventGameModeSource(CreateGameModeServices(), battleData), preceedMetaPopups: true);
 
     public void StartWavesMatch(int trackIndex, int tierIndex, int battleIndex) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_WAVES, new WavesGameModeSource(CreateGameModeServices(), trackIndex, tierIndex, battleIndex));

@@ -17,7 +17,7 @@ public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
     {
         var amount = syncPvpProgression.GetRequiredUnitAmount(ruleset);
         popup.Get()!.Show(
-            isFactionWar ? new(_ => [], rarity => GetFactions(rarity, amount)) : new(rarity => [.. getUnits(rarity).Concat(getMachineOfWarUnits(rarity)).Select(unit => new SyncPvpBattlePreviewPopup.SyncPvpUnit(unit, 0.5f))]),
+            isFactionWar ? new(_ => [], rarity => GetFactions(rarity, amount)) : new(GetUnits),
             [.. (syncPvpProgression.GetBattleLineup() ?? []).Take(amount), syncPvpProgression.GetMachineOfWarBattleLineup() ?? ""], amount, syncPvpProgression.GetVictoryPointsToWin(), turnSeconds,
             turnBankSeconds, Start, null, SyncPvpMatchType.Unranked, ruleset, syncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common, MaxRarity, supportsMachinesOfWar: !isFactionWar, isFactionWar);
 
@@ -33,6 +33,10 @@ public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
             return SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle;
         }
     }
+
+    /// <summary>The strongest first.</summary>
+    private List<SyncPvpBattlePreviewPopup.SyncPvpUnit> GetUnits(UnitRarity rarity) =>
+        [.. getUnits(rarity).Concat(getMachineOfWarUnits(rarity)).OrderByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpBattlePreviewPopup.SyncPvpUnit(unit, 0.5f))];
 
     /// <summary>All that have a hero who can be played. Of a large one as many fight as there are places.</summary>
     private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity, int amount) =>

@@ -36,8 +36,8 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         var raid = GetRaidButtonState(play, state?.BattleLevelProgress.level);
 
         menus.machinesOfWarPreview.Get()!.Show(new(
-            anchor => Play(tier, node, play, anchor, save), (anchor, rewards) => Raid(tier, node, raid, anchor, rewards, save, map), onBack, onClose, () => Turn(previous), () => Turn(next),
-            anchor => menus.TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(anchor, units, Event, null, showHealth: true, tier), (enemies, machine),
+            anchor => Play(tier, node, play, anchor, save, () => Turn(node)), (anchor, rewards) => Raid(tier, node, raid, anchor, rewards, save, map), onBack, onClose,
+            () => Turn(previous), () => Turn(next), anchor => menus.TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(anchor, units, Event, null, showHealth: true, tier), (enemies, machine),
             MachinesOfWarCommandHelper.GetRewards(Event, tier, node), tier, config.battleId ?? "", Event.GetTierRarity(tier), state?.BattleLevelProgress.level?.stars ?? 0, places, playerPower, enemyPower,
             units.GetDifficultyIndexForPower(enemyPower * config.difficultyMultiplier / 100, playerPower), config.lightningVictory ?? 0,
             state?.BattleLevelProgress.level?.lightningVictory == true, RaidCost, previous != null, next != null, eligible.Count, IsOnlineOnly: true, play, raid));
@@ -85,11 +85,11 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         _ => RaidButtonState.DisabledNoActiveRun,
     };
 
-    private void Play(int tier, int node, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> save)
+    private void Play(int tier, int node, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> save, Action showAgain)
     {
         if (state == PlayButtonState.DisabledNotReached && menus.Settings.IsCheatModeEnabled())
         {
-            menus.FlyoutManager.ShowCheatOverrideMessage(() => OnCheatUnlockBattleTapped(node));
+            menus.FlyoutManager.ShowCheatOverrideMessage(() => OnCheatUnlockBattleTapped(node, showAgain));
             return;
         }
         if (WhyNoBattle(state) is { } reason)
@@ -103,11 +103,12 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         menus.Battles!.StartMachinesOfWarEventMatch(battle);
     }
 
-    private void OnCheatUnlockBattleTapped(int node)
+    private void OnCheatUnlockBattleTapped(int node, Action showAgain)
     {
-        menus.machinesOfWarPreview.Get()!.ImmediatelyHide();
         Event.Cheat_ForwardToBattle(node);
         menus.Refresh();
+        // Whoever has closed it meanwhile is elsewhere.
+        if (!menus.machinesOfWarPreview.Get()!.IsHidden()) showAgain();
     }
 
     private void Raid(int tier, int node, RaidButtonState state, SceneObject anchor, Transform rewards, Action<BeforeBattleData> save, ShowMachinesOfWarCampaignViewCommand map)

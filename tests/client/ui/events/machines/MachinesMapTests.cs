@@ -49,7 +49,9 @@ public sealed class MachinesMapTests
             world.Tap($"Node{last}");
             world.Tap("UI/BattlePreviewPopup_Battle");
             world.Wait(4);
-            if (!menus.machinesOfWarPreview.Get()!.IsHidden()) menus.machinesOfWarPreview.Get()!.ImmediatelyHide();
+            // The battle is there to be fought now.
+            Assert.False(menus.machinesOfWarPreview.Get()!.IsHidden());
+            menus.machinesOfWarPreview.Get()!.ImmediatelyHide();
             return machines.GetNodeState(last);
         }
     }
