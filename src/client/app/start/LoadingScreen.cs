@@ -101,6 +101,8 @@ public sealed class LoadingScreen : Behaviour
     /// <summary>Never goes back.</summary>
     public void ApproachProgressOverTime(float desiredProgress, float timeInSeconds)
     {
+        // Whoever asks last decides, also where there is no way left.
+        _speed = 0;
         if (desiredProgress <= _currentProgress) return;
         if (timeInSeconds <= 0) SetProgress(desiredProgress);
         else (_desiredProgress, _speed) = (desiredProgress, (desiredProgress - _currentProgress) / timeInSeconds);

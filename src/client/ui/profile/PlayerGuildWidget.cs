@@ -27,7 +27,7 @@ public sealed class PlayerGuildWidget : PoolableWidget
         _onTap = onTap;
         _inGuildContainer.SetActive(guildState != null);
         _noGuildContainer.SetActive(guildState == null);
-        foreach (var line in (ReadOnlySpan<SceneObject>)[_inGuildContainer, _noGuildContainer]) line.Get<Button>()!.Interactable = onTap != null;
+        foreach (var line in (ReadOnlySpan<SceneObject>)[_inGuildContainer, _noGuildContainer]) line.Get<Button>()!.Interactable = onTap != null || !AreGuildsUnlocked;
         _currentGuildId = guildState?.Id ?? "";
         if (guildState != null)
         {

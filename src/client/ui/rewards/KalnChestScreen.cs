@@ -84,7 +84,13 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
             _movement.Finish();
             return;
         }
-        if (_step is Step.FlyIn or Step.WaitForOpening) OpenChest();
+        if (_step is Step.FlyIn or Step.WaitForOpening)
+        {
+            var isInHurry = _step == Step.FlyIn;
+            OpenChest();
+            // Whoever does not even wait for the chest sees at once what is in it.
+            if (isInHurry && _step == Step.Reward) _movement?.Finish();
+        }
         else if (_step == Step.Reward) GoToReward(_currentRewardIndex + 1);
     }
 

@@ -39,7 +39,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         foreach (var offer in offers)
         {
             if (CanShowFor(offer.product, Menus.Player)) _offers.Add(offer);
-            else KalnViewLogger.Log($"Nothing shows the offer {offer.product.offerProductId}", LogTopic.Store, LogLevel.Error);
+            else KalnViewLogger.Log("No offer visual is configured", LogTopic.Store, LogLevel.Error, StackDict.New("offerConfigId", offer.product.offerConfigId));
         }
         if (_offers.Count == 0)
         {

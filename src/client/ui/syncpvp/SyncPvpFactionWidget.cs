@@ -60,7 +60,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
             var badge = (Component)label.Transform.Parent!;
             badge.SceneObject.SetActive(amount != null);
             if (amount is not { } number) return;
-            label.Text = $"+{Numbers.Write(number)}";
+            label.Text = Numbers.Write(number);
             badge.Explain(explain);
         }
     }

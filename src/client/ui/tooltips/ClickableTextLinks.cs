@@ -181,7 +181,8 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
 
     /// <summary>Somebody who comes only by an ability.</summary>
     private static DynamicTooltipDefinition Unit(IUnitProgression units, string unitId, UnitStats stats, AbilityState state) =>
-        new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(units.GetVisualUnitId(unitId))).AddSeparator().AddUnit(
-            stats, units.GetPropertiesForUnit(unitId)?.Traits, from isActive in (bool[])[true, false] from ability in units.GetAbilities(unitId, isActive) ?? [] select (ability.Id, isActive),
-            id => units.GetAbilityConfig(id, state));
+        new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(units.GetVisualUnitId(unitId))).AddSeparator().AddSubtitle(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Stats)
+            .AddUnit(
+                stats, units.GetPropertiesForUnit(unitId)?.Traits, from isActive in (bool[])[true, false] from ability in units.GetAbilities(unitId, isActive) ?? [] select (ability.Id, isActive),
+                id => units.GetAbilityConfig(id, state));
 }

@@ -357,6 +357,16 @@ public sealed class RewardTests : IDisposable
         }
     }
 
+    /// <summary>Whoever waits for it to land has the card turn over before his eyes.</summary>
+    [Fact]
+    public void ATapOnAFallingChestShowsAtOnceWhatIsInIt()
+    {
+        var chest = new ChestScreenPage().Begin(ChestScreenPage.Falls).chestScreen.Get()!;
+        chest.Show("star", "Chests/chestStar", 0, () => [Of(ResourceType.gold), Of(ResourceType.gems)]);
+        chest.HandleOnBlockerTapped();
+        Assert.DoesNotContain(SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<Image>(), it => it.SceneObject.Name == "Back");
+    }
+
     /// <summary>As in silent mode: developers who want no sequences get all the same what lies in the chest.</summary>
     [Fact]
     public void AChestThatIsOnlyListedIsClaimed()
