@@ -15,9 +15,12 @@ public static class Templates
     }
 
     /// <summary>For those of which one copy is enough. The next one who asks has it built anew.</summary>
-    public static void Release<T>(string variant = "") where T : Component
+    /// <returns>Whether there was one.</returns>
+    public static bool Release<T>(string variant = "") where T : Component
     {
-        if (World.Current.Part<State>().Views.Remove((typeof(T), variant), out var view) && view != null) EngineObject.Destroy(view.SceneObject);
+        if (!World.Current.Part<State>().Views.Remove((typeof(T), variant), out var view) || view == null) return false;
+        EngineObject.Destroy(view.SceneObject);
+        return true;
     }
 
     /// <summary>The component classes whose views are built from their fields: those with marked elements of the interface.</summary>

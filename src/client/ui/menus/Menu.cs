@@ -30,12 +30,12 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
     /// <summary>Nobody needs a second copy as long as the first one is there.</summary>
     private void DeletePrefab()
     {
-        if (!KalnMeta.MemoryGameConfigToggles.unloadMenuPrefabs) return;
-        QMLogger.LogDebug($"Deleting UI prefab {LogHint()}", CommonLogCategory.General, LogTopic.MenuUnloading);
-        Templates.Release<T>();
+        if (KalnMeta.MemoryGameConfigToggles.unloadMenuPrefabs && Templates.Release<T>())
+            QMLogger.LogDebug($"Deleting UI prefab {LogHint()}", CommonLogCategory.General, LogTopic.MenuUnloading);
     }
 
-    public T? GetOrCreate(bool canCreate) => canCreate || _menu != null ? Get() : null;
+    /// <remarks>Whoever only looks whether it is there has not opened it.</remarks>
+    public T? GetOrCreate(bool canCreate) => canCreate ? Get() : _menu != null ? _menu : null;
 
     public bool Try(Action<T>? doIfInstantiated = null)
     {
@@ -58,15 +58,16 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
     {
         if (_menu == null)
         {
-            QMLogger.LogWarning($"Called Unload() on already destroyed Menu {LogHint()}.");
+            _menu = null;
+            QMLogger.LogWarning($"Called Unload() on already destroyed Menu {typeof(T).Name}.");
             return;
         }
         var gone = _menu;
         _menu = null;
         (gone as IUnloadable)?.Unload();
         unloadCallback?.Invoke(gone);
-        QMLogger.LogDebug($"Deleting UI prefab {typeof(T).Name}", CommonLogCategory.General, LogTopic.MenuUnloading);
         if (gone != null) EngineObject.Destroy(gone.SceneObject);
+        DeletePrefab();
     }
 
     public string LogHint() => $"Menu for {(_menu != null && _menu is IUnloadable it ? it.LogHint() : typeof(T).Name)}";
