@@ -83,7 +83,8 @@ public sealed partial class RewardWidget
         DynamicTooltipDefinition rows = new();
         switch (lootSource)
         {
-            case LootSource.Chest when _currentReward is PossibleReward entry && IsOneOfTable(entry):
+            // Others of its table may come instead.
+            case LootSource.Chest when _currentReward is PossibleReward entry && MayStayAway(entry):
                 rows.AddTitle("UI/BattlePreviewPopup_LootTooltip_Title_Chance").AddSeparator().AddDescription(text => text.Show("UI/RewardMaybe_Text", ("PROBABILITY", KalnLocalization.Ui.FormatProbability(probability))));
                 break;
             case >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalRarityLegendary:
@@ -111,6 +112,8 @@ public sealed partial class RewardWidget
         }
         if (_currentReward is PossibleReward { HasProbability: true } && IsEarned(lootSource))
             rows.AddSeparator().AddDescription(text => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Description(text, LootSource.Chance, null, null, probability));
+        else if (lootSource != LootSource.Chest && _currentReward is PossibleReward other && MayStayAway(other))
+            rows.AddSeparator().AddTitle("UI/BattlePreviewPopup_LootTooltip_Title_Chance").AddDescription(text => KalnLocalization.Ui.PossibleRewardWithProbability(text, probability));
         tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 }

@@ -57,7 +57,7 @@ public sealed partial class RewardWidget : PoolableWidget
             if (source <= LootSource.Star3) Mark("dice", "gold");
             else ShowMaybe();
         }
-        else if (IsOneOfTable(reward) && options.ProbabilityVisibility != Options.ProbabilityVisibilityOptions.AlwaysProbability) ShowMaybe();
+        else if (MayStayAway(reward) && options.ProbabilityVisibility != Options.ProbabilityVisibilityOptions.AlwaysProbability) ShowMaybe();
         ShowImprovement(reward.Reward, isWon: false, options);
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
@@ -67,8 +67,8 @@ public sealed partial class RewardWidget : PoolableWidget
         ShowEvent(reward.AdditionalLootSourceData);
     }
 
-    /// <summary>Others may come instead.</summary>
-    private static bool IsOneOfTable(PossibleReward reward) => reward is { HasProbability: true, Probability: < 100, Source: LootSource.Chest };
+    /// <summary>And no other sign tells so.</summary>
+    private static bool MayStayAway(PossibleReward reward) => reward is { HasProbability: true, Probability: < 100, Source: not (LootSource.Base or LootSource.Chance) } && !IsEarned(reward.Source);
 
     private static bool IsEarned(LootSource source) => source is >= LootSource.Star1 and <= LootSource.Star3 or LootSource.LightningVictory
         or >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalRarityLegendary or >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold;
@@ -222,16 +222,17 @@ public sealed partial class RewardWidget : PoolableWidget
         };
         _amount.Color = Theme.Color("text");
         if (isHidden) _amount.Say("");
-        else
-            _amount.Say(
-                options.AmountVisibility switch
-                {
-                    Options.AmountVisibilityOptions.AlwaysShowAmount when reward!.Type != RewardType.Resource => "UI/ForcedRewardAmount",
-                    Options.AmountVisibilityOptions.ShowAsVariableAmount => "UI/VariableRewardAmount_Item",
-                    _ => $"UI/RewardAmount_{reward!.Type}",
-                },
-                ("REWARD_AMOUNT", Numbers.Write(amount)));
+        else SayAmount(reward!.Type, amount, options);
     }
+
+    private void SayAmount(RewardType type, int amount, Options options) => _amount.Say(
+        options.AmountVisibility switch
+        {
+            Options.AmountVisibilityOptions.AlwaysShowAmount when type != RewardType.Resource => "UI/ForcedRewardAmount",
+            Options.AmountVisibilityOptions.ShowAsVariableAmount => "UI/VariableRewardAmount_Item",
+            _ => $"UI/RewardAmount_{type}",
+        },
+        ("REWARD_AMOUNT", Numbers.Write(amount)));
 
     /// <summary>The amount stands below the picture, which takes its place where there is none. Faces stand on the edge.</summary>
     private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(
@@ -459,8 +460,7 @@ public sealed partial class RewardWidget : PoolableWidget
             var price = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
             At(price, Align.LowerLeft, 4, 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
         }
-        if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount)
-            _amount.Say($"UI/RewardAmount_{cost.Type}", ("REWARD_AMOUNT", Numbers.Write(cost.Amount)));
+        if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount) SayAmount(cost.Type, cost.Amount, options);
     }
 
     private RectTransform BuildDone()

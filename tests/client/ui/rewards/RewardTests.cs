@@ -239,6 +239,11 @@ public sealed class RewardTests : IDisposable
             Assert.Contains("0.50%", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines);
             Assert.Contains(tile.GetInChildren<Image>(), it => it.Sprite?.Name == sign);
         }
+        var quest = SceneObject.FindAll<RewardWidget>()[2];
+        quest.Show(new PossibleReward { Reward = Reward.ForResource(ResourceType.gems, 5), Source = LootSource.Quest, HasProbability = true, Probability = 2.5 }, default);
+        quest.HandleOnRewardSourceTapped(quest.SceneObject);
+        Assert.Contains("2.50%", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines);
+        Assert.Contains(quest.GetInChildren<TextLabel>(), it => it.Text == "maybe");
     }
 
     [Fact]
