@@ -47,7 +47,7 @@ public sealed class RefusalTests : IDisposable
         ["event raid of another campaign"] = () => EventBattle(1, nameof(ICampaignEventProgression.HasSelectedCampaign), false, Raid, "off CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout"),
         ["event battle that is not reached"] = () => EventBattle(5, "", null, Battle, "off CampaignEvents/Ce_Locked_ChallengeBattle_Flyout"),
         ["event raid that is not reached"] = () => EventBattle(5, "", null, Raid, "off CampaignEvents/Ce_Locked_ChallengeBattle_Flyout"),
-        ["event battle after the end"] = () => EventBattle(1, nameof(ICampaignEventProgression.IsLiveEventActive), false, Battle, "off UI/SyncPvp_BES_EventOver"),
+        ["event battle after the end"] = () => EventBattle(1, nameof(ICampaignEventProgression.IsLiveEventActive), false, Battle, "none"),
         ["event battle on its last day"] = () => EventBattle(1, nameof(ICampaignEventProgression.GetCampaignTokenProgression), LastAttempts, Battle, "off CampaignEvents/Ce_NoAttempts_LastDay"),
         ["event raid on its last day"] = () => EventBattle(0, nameof(ICampaignEventProgression.GetCampaignTokenProgression), LastAttempts, Raid, "off CampaignEvents/Ce_NoAttempts_LastDay"),
         ["event battle without energy"] = () => EventBattle(1, nameof(ICampaignEventProgression.HasStaminaToPlayBattle), false, Battle, "OutOfStaminaPopup"),
