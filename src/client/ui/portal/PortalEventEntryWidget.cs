@@ -25,15 +25,7 @@ public sealed class PortalEventEntryWidget : PoolableWidget
         foreach (var hero in model.featuredHeroes.Take(MostFaces))
             Shape.New<Image>("Frame", "frame.legendary", Picture(RewardWidget.PictureOf(hero), _faces, Align.MiddleLeft, 0, 0, Face, Face).Flow()).Stretch().RaycastTarget = false;
         _name.Say(model.nameKey ?? "UI/ShopScreen_Categories_Title_SummoningPortal");
-        var (events, clock) = (Player.SummoningPortalEventProgression, Player.TimeSource);
-        var isTeaser = events.GetPortalEventState(model.liveEventId) == LiveEventState.Teaser;
-        var left = isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId);
-        _time.Show(clock.GetServerTimeUtcAsDateTime() + left, clock, (label, first, second) =>
-        {
-            var time = TimeStringUtil.OneLineFormat(first, second);
-            if (isTeaser) KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In(label, time);
-            else label.SetRawText(time);
-        }, left > TimeSpan.Zero ? Menus.Refresh : null);
+        SummoningPortalEventWidget.ShowTime(_time, model, Menus);
     }
 
     protected override void Build()

@@ -47,20 +47,26 @@ public sealed class SummoningPortalEventWidget : Behaviour
             _onHighlighted(null);
             return;
         }
-        var events = _menus.Player.SummoningPortalEventProgression;
-        var isTeaser = events.GetPortalEventState(model.liveEventId) == LiveEventState.Teaser;
-        var (left, clock) = (isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId), _menus.Player.TimeSource);
-        _time.Show(clock.GetServerTimeUtcAsDateTime() + left, clock, (label, first, second) =>
-        {
-            var time = TimeStringUtil.OneLineFormat(first, second);
-            if (isTeaser) KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In(label, time);
-            else label.SetRawText(time);
-        }, left > TimeSpan.Zero ? _menus.Refresh : null);
+        ShowTime(_time, model, _menus);
         _title.SceneObject.SetActive(model.topBannerKey != null || model.featuredHeroes.Count > 0);
         _title.Say(model.topBannerKey ?? "UI/Portal_MoreOften");
         _description.Say(model.shortDescriptionKey ?? "");
         ShowHeroes(model.featuredHeroes);
         ShowEvent(model);
+    }
+
+    /// <summary>Until its portal opens, or as long as that is open.</summary>
+    internal static void ShowTime(Countdown countdown, SummoningPortalEventConfigModel model, MenuSystems menus)
+    {
+        var (events, clock) = (menus.Player.SummoningPortalEventProgression, menus.Player.TimeSource);
+        var isTeaser = events.GetPortalEventState(model.liveEventId) == LiveEventState.Teaser;
+        var left = isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId);
+        countdown.Show(clock.GetServerTimeUtcAsDateTime() + left, clock, (label, first, second) =>
+        {
+            var time = TimeStringUtil.OneLineFormat(first, second);
+            if (isTeaser) KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In(label, time);
+            else label.SetRawText(time);
+        }, left > TimeSpan.Zero ? menus.Refresh : null);
     }
 
     /// <summary>Each has a turn.</summary>

@@ -85,10 +85,7 @@ public sealed class LoaderDiaryTests : IDisposable
     [Fact]
     public void ASecondBattleChangesNothingAboutTheFirst()
     {
-        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        LocalPlayer player = new(content, null);
-        MadeUpPlayer.WinBattles(player, 20);
-        KalnApplication.Build(content, player);
+        Begin();
         Fight();
         var mode = RunningBattle.Mode;
         Menus.Battles!.StartTreasureBeachMatch(0, 0, 0);
@@ -99,10 +96,7 @@ public sealed class LoaderDiaryTests : IDisposable
     [Fact]
     public void WhoeverComesInBetweenChangesNothing()
     {
-        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        LocalPlayer player = new(content, null);
-        MadeUpPlayer.WinBattles(player, 20);
-        KalnApplication.Build(content, player);
+        var player = Begin();
         Loader.LoadMeta();
         var energy = Energy();
         Fight();
@@ -122,15 +116,22 @@ public sealed class LoaderDiaryTests : IDisposable
     [Fact]
     public void WhoeverMayPlayAgainIsNotLeftOutside()
     {
-        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        LocalPlayer player = new(content, null);
-        MadeUpPlayer.WinBattles(player, 20);
-        KalnApplication.Build(content, player);
+        Begin();
         Loader.LoadSuspended();
         _world.Step(1 / 15f);
         Loader.AllowNonSuspensionScenes();
         Loader.LoadMeta();
         Beside.Wait(() => !Loader.IsLoading() && Scenes.Active.Name == nameof(KalnScene.KalnMeta), () => _world.Step(1 / 15f));
+    }
+
+    /// <summary>As somebody who has won some battles.</summary>
+    private static LocalPlayer Begin()
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        LocalPlayer player = new(content, null);
+        MadeUpPlayer.WinBattles(player, 20);
+        KalnApplication.Build(content, player);
+        return player;
     }
 
     private static void Fight()
