@@ -29,6 +29,9 @@ public static class TransportErrors
     /// <summary>Nobody has answered.</summary>
     public static bool IsWithoutAnswer(Error? error) => error?.errorCode is ClientTimeout or Unreachable;
 
+    /// <summary>The server has answered, but with nothing.</summary>
+    public static bool IsEmptyAnswer(Error? error) => error is { errorCode: InvalidResponse, debugMessage: null };
+
     /// <summary>The server, or what stands before it, takes nothing from anybody just now. That says nothing about what was sent.</summary>
     public static bool IsClosed(Error? error) => error?.errorCode is Http + "408" or Http + "429" or Http + "502" or Http + "503" or Http + "504";
 

@@ -18,9 +18,9 @@ public abstract class ATestGameModeSource(
     /// <summary>By source and message, in milliseconds.</summary>
     private static readonly Dictionary<(string, string), long> _lastReports = [];
 
+    private readonly List<KalnCrashReportError> _startupErrors = [];
     private EndlessGameModeTester? _tester;
     private Routine _nextRoutine = null!;
-    private KalnCrashReportError? _startupError;
     private bool _reportedError, _startedAutoBattle, _startedNextAutoBattle;
 
     protected KalnMainView? MainView { get; private set; }
@@ -57,9 +57,10 @@ public abstract class ATestGameModeSource(
         // Not earlier: until now errors may have been those of the battle before.
         logger.AddErrorListener(this);
         var battle = BuildBattle();
-        // There will be no start after which it could be told.
-        if (battle == null && _startupError != null) SaveReplayForError(_startupError);
-        return battle;
+        if (battle != null) return battle;
+        // There will be no start after which they could be told, and telling one may bring another.
+        foreach (var error in _startupErrors.ToArray()) SaveReplayForError(error);
+        return null;
     }
 
     public override void StartBattle()
@@ -75,7 +76,7 @@ public abstract class ATestGameModeSource(
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         _startedAutoBattle = true;
-        if (_startupError == null) continueMatchStart();
+        if (_startupErrors.Count == 0) continueMatchStart();
         else _nextRoutine = routineStarter.Run(GoOnAfterStartupError());
     }
 
@@ -102,12 +103,13 @@ public abstract class ATestGameModeSource(
     /// <summary>Only the first error counts: others follow from it.</summary>
     public void HandleKalnLoggerError(KalnCrashReportError error)
     {
-        if (_reportedError || _startupError != null) return;
+        if (_reportedError) return;
         if (!_startedAutoBattle)
         {
-            _startupError = error;
+            _startupErrors.Add(error);
             return;
         }
+        if (_startupErrors.Count > 0) return;
         _reportedError = true;
         GoOnAfterError(error);
     }
@@ -156,7 +158,7 @@ public abstract class ATestGameModeSource(
     {
         yield return new WaitSeconds(1);
         _reportedError = true;
-        GoOnAfterError(_startupError);
+        GoOnAfterError(_startupErrors[0]);
     }
 
     private void GoOnAfterError(Exception? error)

@@ -51,7 +51,7 @@ public static class ReplaysTool
         {
             var (isAnswered, problem, lists) = (false, (string?)null, (ReplayListResponseDto?)null);
             sender.Get<ReplayListResponseDto>(
-                $"{address}/replays/{Uri.EscapeDataString(userId)}", (answer, error) => (isAnswered, problem, lists) = (true, GetText(error), answer), CreateHeaders(),
+                $"{address}/replays/{Uri.EscapeDataString(userId)}", (answer, error) => (isAnswered, problem, lists) = (true, TransportErrors.IsEmptyAnswer(error) ? null : GetText(error), answer), CreateHeaders(),
                 responseLogLevel: ResponseLogLevel.Full);
             while (!isAnswered) yield return null;
             if (problem != null || lists?.status == "ready")
