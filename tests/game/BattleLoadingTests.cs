@@ -48,13 +48,16 @@ public class BattleLoadingTests
 
     private static string Play(string events, bool immediate)
     {
+        Mode mode = null!;
         var commands = Answers.Create<IViewCommandExecutor>((name, arguments) =>
         {
+            // It may be the message of a start that was refused at once.
+            if (name == nameof(IViewCommandExecutor.CloseGenericMessagePopup) && mode.Told[^1].StartsWith("start", StringComparison.Ordinal)) mode.Told.Add("close message");
             // Somebody who leaves means it.
             if (name == nameof(IViewCommandExecutor.ShowGenericMessagePopup)) arguments.OfType<GenericMessagePopup.ButtonConfig>().First().OnButtonTapped!();
             return null;
         });
-        Mode mode = new(new(new LocalPlayer(_content, null).Progression, _content.Config, null!, commands, null!, new NullLogger()), immediate ? _yes : null);
+        mode = new(new(new LocalPlayer(_content, null).Progression, _content.Config, null!, commands, null!, new NullLogger()), immediate ? _yes : null);
         mode.HandleBattleStartedLoading();
         foreach (var what in events.Split(' '))
         {

@@ -30,6 +30,8 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         }
     }
 
+    protected const string EventIsOverAfterBattle = "UI/LegendaryEvent_Tooltip_Play_After_Event";
+
     private LiveEventId? _eventAtStart;
     private int _attempts;
 
@@ -162,12 +164,13 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     internal bool IsEventGone => _eventAtStart != null && !Equals(_eventAtStart, VisibleEvent);
 
     /// <summary>Whoever has left the game open for long may come back to a battle whose event is gone: there is nobody to tell its start or its end.</summary>
+    /// <param name="wasFought">Then it has to be said that it counts for nothing.</param>
     /// <returns>Whether that is so. The player is told, and led to the menus.</returns>
-    public bool LeaveIfEventIsGone()
+    public bool LeaveIfEventIsGone(bool wasFought = false)
     {
         if (!IsEventGone) return false;
         Player.BattleReconciliationProgression.ClearReconciliationData();
-        StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
+        StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, wasFought ? EventIsOverAfterBattle : Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
         return true;
     }
 

@@ -86,8 +86,9 @@ public sealed class BattleRunningState(AGameModeSource source) : IBattleLoadingS
 {
     public void Enter(StartMatchData startMatchData)
     {
-        source.StartMatch(startMatchData);
+        // Before a start that is refused at once, which is told in the same place.
         source.HideLeavePopup();
+        source.StartMatch(startMatchData);
         source.SetDeploymentHudLoading(false);
     }
 }

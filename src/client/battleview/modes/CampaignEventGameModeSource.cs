@@ -6,7 +6,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>A battle of a campaign event. Heroes may be lent for it; who does without them, fast and without a loss, wins the better medal.</summary>
-public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventSourceData sourceData) : APlayerGameModeSource(services), IGameModeSource
+public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventSourceData sourceData) : AGameModeSource(services), IGameModeSource
 {
     private const int LeastUnits = 3, MostUnits = 5;
 
@@ -70,11 +70,11 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         return reasonNotToStartMatch != null;
     }
 
-    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new()
+    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new()
     {
         campaignEvent = new(
             SourceData.Restrictions, (Rarity)Config.Rarity, [.. SourceData.AvailableUnits.Where(unit => unit is UnitModelCappedAtProgressionIndex { IsCapped: true }).Select(unit => unit.Id)], GetMedalWidgetData),
-        enemyPower = EnemyPower, isOnlineOnly = Progression.IsBattleOnlineOnly(Location),
+        enemyPower = EnemyPower,
     };
 
     /// <summary>The best one that these heroes can still win.</summary>
@@ -110,11 +110,9 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
             Config, (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), [.. SourceData.AvailableUnits, .. SourceData.BorrowableUnits], GetEnvironmentAbilities(), null);
     }
 
-    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId)
     {
-        var (lineupIndex, unitIds, _) = continueMatchStart();
-        Battle = new() { LineupIndex = lineupIndex };
-        Battle.GenerateNewBattleId();
+        Battle!.LineupIndex = lineupIndex;
         Battle.SetHeroes(unitIds.ConvertAll(id => GetUnitModel(id, false)));
         Battle.SetBattleStartTime();
         Progression.StartBattle(Location, Battle, LeaveIfRefused());
@@ -148,7 +146,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
             // It counts for nobody, and the next battle must not find it open.
             Player.BattleReconciliationProgression.ClearReconciliationData();
             Battle = null;
-            return () => ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+            return () => ViewCommandExecutor.ShowSimpleMessagePopup(EventIsOverAfterBattle, battle.View.EndBattleAndGoToMeta);
         }
         if (playerEndReason == BattleEndReason.Surrender) return battle.View.EndBattleAndGoToMeta;
         return playerEndReason == BattleEndReason.PlayerWon ? HandleVictory(battle, Describe(battle)) : HandleDefeat(battle, Describe(battle));

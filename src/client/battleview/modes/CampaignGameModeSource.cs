@@ -61,13 +61,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     {
         campaign = new() { Restrictions = campaign.GetBattleRestrictions(_currentLocationIndex), locationIndex = _currentLocationIndex, campaignProgression = campaign },
         ShowRemoveAllHeroesButton = ShouldShowUnitDeploymentClearButton, enemyPower = campaign.GetBattleInfo(_currentLocationIndex).EnemyPower,
-        isOnlineOnly = campaign.LoadBattleIsOnlineOnly(), heroReleaseEvent = GetHeroReleaseEvent(),
-    };
-
-    private GameModeSpecificUnitDeploymentHudOptions.HeroReleaseEvent? GetHeroReleaseEvent() => !Player.HeroReleaseEventProgression.GetActiveLiveEventComponent(out _) ? null : new()
-    {
-        FactionId = Player.HeroReleaseEventProgression.GetFactionId(), UnitModel = Player.HeroReleaseEventProgression.GetUnlockableUnit(),
-        PossibleReward = campaign.GetRewardsForLocation(_currentLocationIndex).Find(reward => reward.AdditionalLootSourceData is HeroReleaseEventAdditionalLootSourceData),
+        isOnlineOnly = campaign.LoadBattleIsOnlineOnly(), heroReleaseEvent = GetHeroReleaseEventData(() => campaign.GetRewardsForLocation(_currentLocationIndex)),
     };
 
     // Its course
@@ -173,10 +167,10 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     private Action Leave(FinishedBattle battle, bool isSurrender, Action then)
     {
         var results = Describe(battle, calculateXp: false);
-        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
+        var loot = campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
         HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
         return () => BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
-            battle.Tutorials, wasBattleWon: false, [], _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));
+            battle.Tutorials, wasBattleWon: false, loot.Rewards, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));
     }
 
     private void HandleReported(StartBattleSource next, Results results)

@@ -103,14 +103,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     protected internal override void HandleLoadBattleGameEventError(StartBattleErrorResult result)
     {
-        if (IsBattleFinished) return;
-        ViewCommandExecutor.ShowGenericMessagePopup(
-            text1Localize: KalnLocalization.GuildWars.AttackFailed_OtherPlayer,
-            button1Config: new()
-            {
-                TextLocalize = KalnLocalization.Ui.Battle_UnitDeployment_LoadBattleError_ConfirmButton, ButtonColor = ButtonColor.Green, OnButtonTapped = MainView.EndBattleAndGoToMeta,
-            },
-            showCloseButtons: false, canCloseSelf: false);
+        if (!IsBattleFinished) StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, Pieces.TermOf(KalnLocalization.GuildWars.AttackFailed_OtherPlayer));
     }
 
     /// <summary>Others may attack the line-up once the time is over, so the battle counts as it stands then. A pause does not stop the clock.</summary>

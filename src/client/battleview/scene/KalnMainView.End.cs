@@ -211,7 +211,7 @@ public sealed partial class KalnMainView
             return;
         }
         _isReported = true;
-        if (!LeaveIfEventIsGone()) _activeGameSource.HandleFinishBattle(reason, DescribeEnd(query, isCheat))();
+        if (!LeaveIfEventIsGone(wasFought: true)) _activeGameSource.HandleFinishBattle(reason, DescribeEnd(query, isCheat))();
     }
 
     private void ProcessFinishSurrender()
@@ -227,10 +227,10 @@ public sealed partial class KalnMainView
         }
         _lastMatchSurrendered = _isReported = true;
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
-        if (!LeaveIfEventIsGone()) _activeGameSource.HandleBattleSurrender(DescribeEnd(query))();
+        if (!LeaveIfEventIsGone(wasFought: true)) _activeGameSource.HandleBattleSurrender(DescribeEnd(query))();
     }
 
-    private bool LeaveIfEventIsGone() => _activeGameSource is APlayerGameModeSource source && source.LeaveIfEventIsGone();
+    private bool LeaveIfEventIsGone(bool wasFought = false) => _activeGameSource is APlayerGameModeSource source && source.LeaveIfEventIsGone(wasFought);
 
     private BattleStatisticQuery CreateStatisticQuery() => new(_runner.Match.GetState(), _runner, _logger, _activeGameSource.BattleGameMode, useCache: true);
 
