@@ -308,13 +308,12 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private TutorialModalState CreateStep(Tutorial.TutorialPart part) => new(
         part, () => CreatePopup(part), BeforeStart, AddFunnelStep,
-        _currentInputController == _nullInputController && !part.isFree ? new MenuInputController(() => _menuSystems.kalnTutorialHud.Get()) : _currentInputController);
+        _currentInputController == _nullInputController && !part.isFree ? new MenuInputController(() => _menuSystems.kalnTutorialHud.Get()) : _currentInputController, _soundPlayer);
 
     private TutorialPopup? CreatePopup(Tutorial.TutorialPart part)
     {
         var dialogue = part.dialog.HasValidConversation ? _menuSystems.tutorialPopupDialogue.Get() : null;
-        if (dialogue == null) _soundPlayer?.OnTutorialPopup();
-        else dialogue.OnSkipped = SkipTutorial;
+        if (dialogue != null) dialogue.OnSkipped = SkipTutorial;
         return TutorialPopup.Create(_menuSystems.kalnTutorialHud.Get()!, part, dialogue, _isTouchScreen && _userProgression?.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.ForceDesktopTutorials) != true, SkipTutorial);
     }
 

@@ -149,7 +149,7 @@ public sealed class TutorialPopup : Behaviour
                 Show(_closeButtonCallback, _dialoguePartCompletedCallback);
             }
             BuildPopupsAndArrows(restart);
-            if (Clock.Frame % FramesBetweenTexts == 0 && HasPartChanged()) foreach (var popup in _popups) popup.UpdateText();
+            if (Clock.Frame % FramesBetweenTexts == 0 && !_highlightHelper.IsHiding && HasPartChanged()) foreach (var popup in _popups) popup.UpdateText();
         }
         foreach (var arrow in _arrowPopups) arrow.UpdateArrow();
         _highlightHelper.Update();
@@ -312,8 +312,9 @@ public sealed class TutorialPopupPopup : Behaviour
         (buttons.ChildAlignment, it._buttonArea) = (Align.MiddleRight, buttons.RectTransform);
         it._closeButton = Act(KalnLocalization.Ui.Button_OK, "button.primary", it._buttonArea, onClosed);
         it._closeButton.Size(220, ButtonHeight);
-        it.AddIcons();
+        foreach (var icon in it.Part?.iconPrefabs ?? []) it.AddIcon(icon);
         it.UpdateText();
+        it.ResetStartTime();
         return it;
     }
 
@@ -362,14 +363,13 @@ public sealed class TutorialPopupPopup : Behaviour
         RectTransform.LocalScale = new(size, size, 1);
     }
 
-    private void AddIcons()
+    /// <summary>Below those that are there.</summary>
+    public void AddIcon(AssetReference<Sprite> icon)
     {
-        foreach (var (i, reference) in (Part?.iconPrefabs ?? []).Index())
-        {
-            var face = Picture(KalnAssets.LoadAsset<Sprite>(reference, nameof(TutorialPopupPopup)), _iconArea, Align.UpperLeft, 0, -i * (FaceSize + 8), FaceSize, FaceSize);
-            Shape.New<Image>("Frame", "frame.highlight", face).Stretch(-4, -4, -4, -4).RaycastTarget = false;
-            _faces.Add((face, reference));
-        }
+        var face = Picture(KalnAssets.LoadAsset<Sprite>(icon, nameof(TutorialPopupPopup)), _iconArea, Align.UpperLeft, 0, -_faces.Count * (FaceSize + 8), FaceSize, FaceSize);
+        Shape.New<Image>("Frame", "frame.highlight", face).Stretch(-4, -4, -4, -4).RaycastTarget = false;
+        _faces.Add((face, icon));
+        Fit();
     }
 
     /// <summary>Whoever has stayed at home sees nothing of the battle: somebody who fights speaks in his place.</summary>
@@ -386,7 +386,7 @@ public sealed class TutorialPopupPopup : Behaviour
     private void Fit()
     {
         _shown = _message.Text;
-        var icons = Part?.iconPrefabs.Count ?? 0;
+        var icons = _faces.Count;
         var width = icons > 0 ? Across - FaceSize - 16 : Across;
         // The first bubble has the way out of the lesson at its end.
         var words = width - (_part == 0 && !_dialog.closeButton ? Padding * 1.5f + SkipWidth : Padding * 2);
@@ -437,7 +437,7 @@ public sealed class TutorialPopupArrow : Behaviour
             return it;
         }
         var size = arrow.icon == TutorialArrow.Icon.SmallArrow ? Size * 0.6f : Size;
-        var sign = arrow.icon == TutorialArrow.Icon.Hand ? "hand" : "down";
+        var sign = arrow.icon == TutorialArrow.Icon.Hand ? "hand" : "up";
         it._picture = At(Shape.New<RectTransform>("Picture", "", it), Align.MiddleCenter, 0, 0, size, size);
         Light("gold/80", it._picture, Align.MiddleCenter, 0, 0, size * 2.2f, size * 2.2f);
         Sign(sign, "ink", it._picture, Align.MiddleCenter, 0, -2, size * 1.14f).RaycastTarget = false;
@@ -478,7 +478,7 @@ public sealed class TutorialPopupArrow : Behaviour
         _group.Alpha = _isHidden ? 0 : _hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
         var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy;
         // It comes along its own direction, or closes in from all sides.
-        if (!_surrounds) _picture.AnchoredPosition = new(0, way);
+        if (!_surrounds) _picture.AnchoredPosition = new(0, -way);
         else if (!_isHidden) _picture.SizeDelta = new(2 * (way + (_isOnBoard ? Swing : SwingOfControl) * MathF.Pow(1 - (float)(Clock.RealNow / SwingSeconds % 1), 4)));
     }
 

@@ -77,6 +77,7 @@ public sealed class TutorialPopupDialogue : Screen
     {
         Reset();
         base.HideInternal();
+        UnloadAssetBundleGroup();
     }
 
     internal override void Make()
@@ -123,7 +124,7 @@ public sealed class TutorialPopupDialogue : Screen
     private void Reset()
     {
         _fade?.Destroy();
-        if (IsTalking) KalnViewLogger.Log("[TutorialPopupDialogue] - Reset. This means all asset bundle callbacks are cancelled!", LogTopic.Tutorial, LogLevel.Info);
+        KalnViewLogger.Log("[TutorialPopupDialogue] - Reset. This means all asset bundle callbacks are cancelled!", LogTopic.Tutorial, LogLevel.Info);
         foreach (var character in _currentlyShownCharacters.ToArray()) Return(character);
         (_dialoguePartConfigs, _currentDialoguePartConfig, _onDialogueFinished, _onDialoguePartCompleted) = ([], 0, null!, null!);
         SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
@@ -134,9 +135,9 @@ public sealed class TutorialPopupDialogue : Screen
     {
         if (string.IsNullOrEmpty(speaker)) return;
         KalnViewLogger.Log($"[TutorialPopupDialogue] - Starting loading of {speaker}", LogTopic.Tutorial, LogLevel.Info);
-        if (UnitArt.Find(speaker) == null) KalnViewLogger.Log($"Tutorial character prefab for asset assetName `{speaker}` does not exist!", LogTopic.Tutorial, LogLevel.Error);
-        var picture = TutorialPopupDialogueCharacterImage.PictureOf(speaker);
+        var picture = UnitArt.Find(speaker) == null ? null : TutorialPopupDialogueCharacterImage.PictureOf(speaker);
         KalnViewLogger.Log($"[TutorialPopupDialogue] - Finished loading {speaker}: {picture}", LogTopic.Tutorial, LogLevel.Info);
+        if (picture == null) KalnViewLogger.Log($"Tutorial character prefab for asset assetName `{speaker}` does not exist!", LogTopic.Tutorial, LogLevel.Error);
     }
 
     private void ShowLine()
@@ -153,12 +154,14 @@ public sealed class TutorialPopupDialogue : Screen
             showsAtOnce: previous != null && previous.BackgroundAssetName == line.BackgroundAssetName, Return, HandleStartedHiding);
         // Behind hints and taps.
         character.Transform.SiblingIndex = _below.Transform.SiblingIndex + 1 + _currentlyShownCharacters.Count;
-        if (!string.IsNullOrEmpty(line.BackgroundAssetName))
+        // Whoever speaks on the page itself covers none of it.
+        if (line.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen && !string.IsNullOrEmpty(line.BackgroundAssetName))
         {
-            KalnViewLogger.Log($"[TutorialPopupDialogue] - Starting loading of background {line.BackgroundAssetName}", LogTopic.Tutorial, LogLevel.Info);
+            if (!_dialoguePartConfigs.Take(index).Any(it => it.BackgroundAssetName == line.BackgroundAssetName)) KalnViewLogger.Log($"[TutorialPopupDialogue] - Starting loading of background {line.BackgroundAssetName}", LogTopic.Tutorial, LogLevel.Info);
             if (KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TutorialBackgroundPrefab(line.BackgroundAssetName), GetAssetBundleGroup()) is { } background) character.SetBackgroundAsset(background);
         }
-        if (!string.IsNullOrEmpty(line.AssetName))
+        // Nobody speaks with somebody else's face.
+        if (!string.IsNullOrEmpty(line.AssetName) && UnitArt.Find(line.AssetName) != null)
         {
             var image = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacterImage>(), Transform);
             image.Show(line.AssetName);

@@ -197,7 +197,8 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
 /// <param name="beforeStart">Does what the step asks for before it is seen.</param>
 /// <param name="addFunnelStep">Told of each step and line that has ended and has a name for it.</param>
 public sealed class TutorialModalState(
-    Tutorial.TutorialPart tutorialPart, Func<TutorialPopup?> createPopup, Action<Tutorial.TutorialPart> beforeStart, Action<string?> addFunnelStep, IInputController inputController)
+    Tutorial.TutorialPart tutorialPart, Func<TutorialPopup?> createPopup, Action<Tutorial.TutorialPart> beforeStart, Action<string?> addFunnelStep, IInputController inputController,
+    SoundPlayer? soundPlayer)
 {
     /// <summary>Until the player can close it: who taps on has not read it.</summary>
     private const float TimeToRead = 3;
@@ -205,7 +206,7 @@ public sealed class TutorialModalState(
     private TutorialPopup? _tutorialPopup;
     private Action? _onClose;
     private float _buttonDelay = TimeToRead;
-    private bool _isInputBlocked;
+    private bool _isInputBlocked, _isHeard;
 
     public Tutorial.TutorialPart Part => tutorialPart;
 
@@ -246,6 +247,12 @@ public sealed class TutorialModalState(
                 Close();
                 return;
             }
+        }
+        if (!_isHeard && IsInPlace)
+        {
+            // Words may wait for their page or moment. A conversation has a sound of its own.
+            _isHeard = true;
+            if (!tutorialPart.dialog.HasValidConversation) soundPlayer?.OnTutorialPopup();
         }
         if (_buttonDelay > 0 && (!tutorialPart.waitsForItsMoment || IsInPlace)) _buttonDelay -= Clock.RealDelta;
         if (_tutorialPopup != null) _tutorialPopup.EnableCloseButton(_buttonDelay <= 0);

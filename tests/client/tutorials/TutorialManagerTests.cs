@@ -389,6 +389,17 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.False(CatchesTouches());
     }
 
+    [Theory, InlineData("sarmaAlmoric", 1), InlineData("nobodyKnown", 0)]
+    public void NobodySpeaksWithSomebodyElsesFace(string speaker, int faces)
+    {
+        Art.UnitArt.Know([new() { Id = "sarmaAlmoric" }]);
+        var lesson = Lesson("""{ "talk": ["Tutorials/won"] }""");
+        lesson.modals[0].dialog.conversation[0].AssetName = speaker;
+        Teach(OpenHome(), lesson);
+        Assert.Equal(faces, SceneObject.FindAll<TutorialPopupDialogueCharacterImage>().Count());
+        Assert.Single(SceneObject.FindAll<TutorialPopupDialogueCharacter>());
+    }
+
     [Fact]
     public void SpeakersLeaveTheWayTheyCame()
     {

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -68,6 +69,20 @@ public sealed class PageSoundsTests : IDisposable
         menus.Player.GuildWarPhaseProgression.NotifyStateChange();
         _world.Wait();
         Assert.False(menus.guildWarsWipeOutPopup.Get()!.IsHidden());
+    }
+
+    /// <summary>Its words may wait for their page for long.</summary>
+    [Fact]
+    public void ALessonIsHeardWhenItIsSeen()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        TutorialManager lessons = new(menus.Player, SoundPlayer.Instance, menus, Placeholder.Of<ITracking>(), isTouchScreen: false);
+        lessons.FollowTime(new SceneObject("Lessons").Add<CallbackGameObject>());
+        var lesson = TutorialContent.Read(Newtonsoft.Json.Linq.JObject.Parse("""{ "lesson": { "steps": [{ "say": "Tutorials/upgrade_hero", "at": "CollectionHeroPotraitButton", "until": "press" }] } }""")).Single();
+        lessons.StartTutorial(lesson, 0, out _, null, null);
+        Assert.Empty(Hear(1, "tutorialPopupSFX"));
+        menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        Assert.Equal(["tutorialPopupSFX"], Hear(2, "tutorialPopupSFX"));
     }
 
     private static WwiseSoundManager Sounds => SoundPlayer.Instance!.Get<WwiseSoundManager>()!;
