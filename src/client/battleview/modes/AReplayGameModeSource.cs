@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -96,7 +97,10 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     public override void HandleTurnStarted()
     {
-        if (PauseOnTurnStart && Mode != ReplayMode.StepByStep) SetMode(ReplayMode.StepByStep);
+        if (!PauseOnTurnStart) return;
+        // Whoever looks for a fault in a turn sees it from its beginning.
+        if (Debugger.IsAttached) Debugger.Break();
+        if (Mode != ReplayMode.StepByStep) SetMode(ReplayMode.StepByStep);
     }
 
     public override void HandleLastMessageInQueueProcessed() => OnFinishedStep();

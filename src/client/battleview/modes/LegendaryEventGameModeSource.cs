@@ -158,11 +158,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         Hud.UpdateCurrentScore(GetLiveScore().CurrentScore);
     }
 
-    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud =>
-    {
-        if (isNeeded) hud.TemporarilyHide();
-        else hud.ShowAfterTemporarilyHidden();
-    });
+    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.MakeRoom(isNeeded));
 
     private List<WaveState> GetUiWaves(WavesBattleState waves) => WavesBattleQuery.GetUiWaveState(_encounter.GetBattleConfig(), Units, waves.Waves);
 

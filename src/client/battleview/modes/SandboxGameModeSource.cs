@@ -15,12 +15,8 @@ public sealed class SandboxGameModeSource(
     public Action<IMatchState>? OnFinished { get; init; }
     public override string Name => "Sandbox";
 
-    public override GameModeOptions Options => new()
-    {
-        FindReplayBugs = featureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs), ShowDefaultDraftSpawnpointColor = false,
-        ShouldLoadTreasureBeachWave = sandboxConfig is SandboxTreasureBeachBattleConfig, ShouldLoadRarityTransformation = sandboxConfig is SandboxSurvivalBattleConfig,
-        ShouldLoadSurvivalPickUnit = sandboxConfig is SandboxSurvivalBattleConfig,
-    };
+    public override GameModeOptions Options =>
+        new() { FindReplayBugs = featureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs), ShowDefaultDraftSpawnpointColor = false };
 
     public override bool SupportsMachinesOfWar => sandboxConfig is not (SandboxSurvivalBattleConfig or SandboxWavesBattleConfig);
     public override bool ShouldRecordSimulationRequests => true;

@@ -78,11 +78,7 @@ public sealed partial class SurvivalEventGameModeSource
         BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     }
 
-    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud =>
-    {
-        if (isNeeded) hud.TemporarilyHide();
-        else hud.ShowAfterTemporarilyHidden();
-    });
+    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.MakeRoom(isNeeded));
 
     /// <summary>Waves that were called early bring all later ones forward, so that the round that they were meant for says nothing.</summary>
     private void ExplainWave(SceneObject anchor, int wave) => Services.Menus!.TooltipManager.ShowWaveInfo(

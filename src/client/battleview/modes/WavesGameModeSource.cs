@@ -72,7 +72,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     public override void CloseHud()
     {
-        HudMenu.Try(hud => hud.TemporarilyHide());
+        HudMenu.Hide();
         base.CloseHud();
     }
 
@@ -96,7 +96,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
         Hud.HandleDeadUnit(unitId, WavesQuery, Waves);
     }
 
-    protected override void SetHudVisible(bool isVisible) => HudMenu.Try(hud => hud.SceneObject.SetActive(isVisible));
+    protected override void SetHudVisible(bool isVisible) => HudMenu.Try(hud => hud.MakeRoom(!isVisible));
 
     private void ExplainWave(SceneObject anchor, int wave) => Services.Menus!.TooltipManager.ShowWaveInfo(
         anchor, ArrowPosition.Up, Progression.GetUiWaveState(WavesQuery.GetWavesBattleState().Waves[wave], TrackIndex, TierIndex, BattleIndex, wave, _currentEnemyTurn));

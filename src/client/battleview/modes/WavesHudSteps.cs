@@ -24,6 +24,13 @@ public static class WavesHudSteps
         continueCallback();
     }
 
+    /// <summary>For whoever reads about a unit or a tile.</summary>
+    public static void MakeRoom(this WavesProgressHud hud, bool isNeeded)
+    {
+        if (isNeeded) hud.TemporarilyHide();
+        else hud.ShowAfterTemporarilyHidden();
+    }
+
     /// <summary>To be called once the query knows of it.</summary>
     public static void HandleDeadUnit(this WavesProgressHud hud, EntityId unitId, WavesBattleQuery query, List<WaveConfigDto> waves)
     {
