@@ -32,6 +32,8 @@ public class ArenaEndTests
             Expect<GuildBossBattleEndScreen>(hasPoints);
             menus.BattleMenus.ShowLegendaryEventBattleEnd(hasPoints ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon, [], new(), [], [], () => { }, []);
             Expect<LegendaryEventBattleEndScreen>(hasPoints);
+            menus.BattleMenus.ShowWavesBattleEnd(hasPoints ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon, [], [], LootResult.Empty(), () => { }, []);
+            Expect<WavesBattleEndScreen>(hasPoints);
         }
 
         static void Expect<T>(bool hasPoints) where T : Component =>

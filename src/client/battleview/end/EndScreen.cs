@@ -182,10 +182,10 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         if (starsEarned > star) SoundPlayer.Instance?.OnVictoryStar();
     }
 
-    /// <summary>Only a victory brings what they promise, except where every attack or enemy counts.</summary>
-    protected void ShowRelevantLiveEvents(GameMode gameMode)
+    /// <param name="hasPassPoints">Whether the battle has brought any; left out, each victory has.</param>
+    protected void ShowRelevantLiveEvents(GameMode gameMode, bool? hasPassPoints = null)
     {
-        if (_isLost && gameMode is not (GameMode.GuildWars or GameMode.LegendaryEvent)) RelevantLiveEventsWidget.Hide();
-        else RelevantLiveEventsWidget.Show(gameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        RelevantLiveEventsWidget.HasPassPoints = hasPassPoints ?? !_isLost;
+        RelevantLiveEventsWidget.Show(gameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
     }
 }

@@ -56,8 +56,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         HealthBar.Show(fullBossHealth, bossHealthAtBeginningOfBattle, 0, showFullHealth: true);
         KalnLocalization.Units.UnitLongName(GuildBossName, KalnLocalization.Units.GetUnitVisualId(bossUnitId));
         foreach (var container in GuildEmblemContainers) WidgetPool.GetTrackedInstance(this, GuiId, GuildEmblemWidget, container).Show(guildEmblemId);
-        RelevantLiveEventsWidget.HasPassPoints = isFoughtOut;
-        ShowRelevantLiveEvents(GameMode.GuildBoss);
+        ShowRelevantLiveEvents(GameMode.GuildBoss, hasPassPoints: isFoughtOut);
         State_1_Open();
         Conclude(true, unitResults.Heroes);
         SetPostReplaySuccessTextVisibility(false);
@@ -118,6 +117,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
     protected override void HideInternal()
     {
         PostReplayButton.SetBusy(false);
+        PostReplayButton.Hide();
         base.HideInternal();
     }
 

@@ -93,7 +93,8 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         ShowHeroes(heroes, data.Modifiers, result => !result.IsDead);
         var allDead = heroes.TrueForAll(result => result.IsDead);
         AddMachineOfWar(machine)?.ShowWithoutXp(machine!.UnitModel, allDead, data.Modifiers.Has(ModifierType.unitXp), isExhausted: !allDead, isDisabled: !allDead);
-        ShowRelevantLiveEvents(GameMode.GuildWars);
+        // Each attack counts for the pass.
+        ShowRelevantLiveEvents(GameMode.GuildWars, hasPassPoints: true);
         ShowEnemyPlayer(data);
         Show();
         ShowEnemies(data);
@@ -170,8 +171,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         ScoreText.SetActive(score?.scoreGained > 0);
         ScoreAmountText.SceneObject.SetActive(score?.scoreGained > 0);
         NoScoreText.SetActive(score?.scoreGained <= 0);
-        if (score?.scoreGained > 0)
-            KalnLocalization.GuildWars.BattleEndScreen_ScoreAmountText(ScoreAmountText, score.scoreGained, score.warZoneEliminationScore is { score: > 0 }, score.firstLineupEliminationScore?.score ?? 0);
+        if (score?.scoreGained > 0) KalnLocalization.GuildWars.BattleEndScreen_ScoreAmountText(ScoreAmountText, score.scoreGained);
     }
 
     private void ShowEnemyPlayer(ViewData data)

@@ -56,8 +56,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
             widget.Init(TooltipManager);
             widget.Setup(objective, isInBattle: false, isResult: true);
         }
-        RelevantLiveEventsWidget.HasPassPoints = battleEndReason == BattleEndReason.PlayerWon;
-        ShowRelevantLiveEvents(GameMode.LegendaryEvent);
+        ShowRelevantLiveEvents(GameMode.LegendaryEvent, hasPassPoints: battleEndReason == BattleEndReason.PlayerWon);
         Show();
         State_1_Open();
     }

@@ -140,6 +140,12 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         AddState<LinearHeroEvent_State_5_ShowButtons>(0.3f, PoseButtons);
     }
 
+    protected override void HideInternal()
+    {
+        AdsButton.Get<AdsButton>()!.Hide();
+        base.HideInternal();
+    }
+
     private void BuildScore(VerticalLayout section)
     {
         var scores = Shape.New<HorizontalLayout>("Scores", "", section).Size(Inner, 84);

@@ -51,8 +51,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         // What was broken completely makes room for the next battle, which begins on the beach's own screen.
         RetryButton.SceneObject.SetActive(hasProgressLeft);
         ShowRetry();
-        if (endResult.IsWon) ShowRelevantLiveEvents(GameMode.TreasureBeach);
-        else RelevantLiveEventsWidget.Hide();
+        ShowRelevantLiveEvents(GameMode.TreasureBeach, hasPassPoints: endResult.IsWon);
         Show();
         KalnLocalization.TreasureBeach.TierTitle(Title, endResult.TierIndex);
         KalnLocalization.TreasureBeach.BattleEndScreenSubtitle(Subtitle, endResult.Status);
@@ -88,6 +87,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     }
 
     public void HandleOnInfoButtonPressed(SceneObject anchor) => Explain(anchor, "UI/GameMode_Screen_TreasureBeach_Title", Pieces.TermOf(KalnLocalization.Tooltips.TreasureBeach_Tooltip_BattlePreview));
+    public void HandleOnDamageDealtTapped(SceneObject anchor) => HealthBar.HandleOnDamageDealtTapped(anchor);
 
     public void State_1_Open() => ExitPreviousAndGetState<TreasureBeach_State_1_Open>().Enter(this, State_2_UpdateHealthBar);
     public void State_2_UpdateHealthBar() =>

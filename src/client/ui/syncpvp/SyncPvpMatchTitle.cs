@@ -68,7 +68,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
         return supportsMachinesOfWar ? definition.AddSeparator().AddInfo("UI/SyncPvp_MachinesOfWarAllowed") : definition;
     }
 
-    private static void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet, ISyncPvpProgression syncPvpProgression) =>
+    public static void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet, ISyncPvpProgression syncPvpProgression) =>
         KalnLocalization.SyncPvp.RulesetExplanation_long(label, ruleSet, ruleSet == SyncPvpRuleSet.Draft ? GetDraftVars(syncPvpProgression) : []);
 
     public Dictionary<string, string> GetDraftVars() => GetDraftVars(_syncPvpProgression);

@@ -182,13 +182,7 @@ public static partial class KalnLocalization
         /// <param name="slotIndex">From 0.</param>
         public static void BattleEndScreen_EnemySlotIndex(Localize label, int slotIndex) => label.Show("UI/GuildWars_BES_EnemyLineup", ("AMOUNT", slotIndex + 1));
 
-        /// <param name="forFirstLineup">How much of it the guild gets only once in a war.</param>
-        public static void BattleEndScreen_ScoreAmountText(Localize label, int score, bool isZoneTaken = false, int forFirstLineup = 0)
-        {
-            if (forFirstLineup > 0 && !isZoneTaken) label.Show("UI/GuildWars_BES_ScoreAmountWithFirst", ("AMOUNT", score - forFirstLineup), ("FIRST", forFirstLineup));
-            else label.Show(isZoneTaken ? "UI/GuildWars_BES_ScoreAmountWithZone" : "UI/GuildWars_BES_ScoreAmount", ("AMOUNT", score));
-        }
-
+        public static void BattleEndScreen_ScoreAmountText(Localize label, int score) => label.Show("UI/GuildWars_BES_ScoreAmount", ("AMOUNT", score));
         public static void AttemptsDebuffDescription(Localize label, int hpReductionPercentage) => label.Show("UI/GuildWars_AttemptsDebuff_Description", ("AMOUNT", hpReductionPercentage));
         public static void AttemptsDebuffInfo(Localize label, int attempts) => label.Show("UI/GuildWars_AttemptsDebuff_Info", ("AMOUNT", attempts));
         public static void BattleEndScreen_RewardAmountText(Localize label, int amount) => label.Show("UI/GuildWars_BES_RewardAmount", ("AMOUNT", amount));

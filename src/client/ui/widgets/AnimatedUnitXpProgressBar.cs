@@ -262,8 +262,10 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         it.LevelUpLevelTimeline = Reveal.Timeline(place.SceneObject, 0.3f, time => level.Transform.LocalScale = Reveal.Pop(time / 0.3f, 1.5f));
         it.LevelUpCelebrationTimeline = Reveal.Timeline(place.SceneObject, 0.9f, time =>
         {
-            it.LevelUpFlyout.SetActive(true);
-            it.XpGained.SceneObject.SetActive(false);
+            // Not every level opens something.
+            var hasWords = headline.Text != "";
+            it.LevelUpFlyout.SetActive(hasWords);
+            it.XpGained.SceneObject.SetActive(!hasWords);
             it.LevelUpFlyout.Transform.LocalScale = Reveal.Pop(time / 0.25f, 1.8f);
         });
         return it;

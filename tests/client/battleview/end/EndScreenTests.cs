@@ -25,6 +25,26 @@ public class EndScreenTests
         }
     }
 
+    /// <summary>Only the sandbox's matches belong to no event.</summary>
+    [Fact]
+    public void EventsAreToldOfAfterADefeat()
+    {
+        var page = GalleryTests.New("modeends");
+        for (var (i, count) = (-1, 1); i < count; i++)
+        {
+            using World world = new(new(540, 960));
+            GallerySheet sheet = new(Math.Max(0, i), (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+            page.Open(sheet);
+            if (i < 0) foreach (var toggle in sheet.Controls.OfType<DebugToggle>().Where(it => it.Text is "Lost" or "More gold")) toggle.Set(true);
+            else
+            {
+                count = sheet.Count;
+                var screen = Assert.Single(SceneObject.FindAll<EndScreen>());
+                Assert.True(screen is SyncPvpBattleEndScreen != screen.RelevantLiveEventsWidget.SceneObject.ActiveSelf, sheet.Caption);
+            }
+        }
+    }
+
     /// <summary>He would never see what the attack has brought.</summary>
     [Fact]
     public void NobodyLeavesAGuildWarBeforeTheServerAnswers()
@@ -58,6 +78,8 @@ public class EndScreenTests
         Assert.Equal([true, true, false], screen.Stars.Select(star => star.ActiveSelf));
         Assert.EndsWith("+30", screen.LightningVictoryRewardAmountText.Text, StringComparison.Ordinal);
         Assert.Equal(1, Widgets(screen.RewardsElementGroup));
+        // A new level that opens nothing has no words that could stand in place of the experience.
+        Assert.All(SceneObject.FindAll<AnimatedUnitXpProgressBar>(), bar => Assert.True(bar.XpGained.SceneObject.ActiveSelf));
         EventRouter.TapAt(new(405, 55));
         Step(world, 2);
         Assert.Equal(1, closed);
