@@ -150,14 +150,13 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     private void Mark(IEntity tile, bool isNormalAttack, Func<IEntity, (float, int)> getStrength)
     {
-        // Shots pass over chasms, but nobody will ever stand there.
-        if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && getUnit(tile) == null) return;
         if (views.GetTileView(tile.Id) is not { } view)
         {
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
             return;
         }
-        if (_marked.ContainsKey(view)) return;
+        // Shots pass over chasms, but nobody will ever stand there.
+        if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && getUnit(tile) == null || _marked.ContainsKey(view)) return;
         var unit = getUnit(tile);
         // In the midst of the reach the player's own heroes would seem to stand in gaps of it.
         var isOwn = unit != null && visualBattleQuery.IsControlledByCurrentPlayer(unit);

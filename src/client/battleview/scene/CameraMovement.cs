@@ -307,15 +307,18 @@ public sealed class CameraMovement : Behaviour
     {
         Tell("zoom", value);
         _currentZoom = value;
-        ApplyZoom();
+        Resize(Size);
     }
 
     public void SetOrthographicSize(float size)
     {
         // On its way the view changes with every frame.
         if (!IsComingNearer) Tell("orthographic size", size);
-        CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
+        Resize(size);
     }
+
+    private float Size => _initialZoom + _currentZoom + _stepBack;
+    private void Resize(float size) => CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
 
     public float GetCurrentCameraPitch() => _currentPitch;
     public float GetCurrentCameraZoom() => _currentZoom;
@@ -323,7 +326,7 @@ public sealed class CameraMovement : Behaviour
 
     private void ApplyZoom()
     {
-        SetOrthographicSize(_initialZoom + _currentZoom + _stepBack);
+        SetOrthographicSize(Size);
         if (PositionForSize != null) MovementContainer.LocalPosition = MovementContainer.LocalPosition with { X = PositionForSize.X + _aside };
     }
 

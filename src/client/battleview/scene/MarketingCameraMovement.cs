@@ -30,7 +30,7 @@ public sealed class MarketingCameraMovement : Behaviour
     public readonly record struct MinMax(float Min, float Max);
 
     /// <param name="Dampening">Seconds in which the value follows.</param>
-    public readonly record struct Sensitivity(float Dampening = 0.5f, float MaxValueChangePerSecond = 10);
+    public sealed record Sensitivity(float Dampening = 0.5f, float MaxValueChangePerSecond = 10);
 
     private sealed class ValueCollection(Key more, Key less, Action<float> change)
     {

@@ -3,6 +3,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -177,6 +178,9 @@ public sealed class BattleResultScreen : PageScreen
             Sign("star", "gold", star, Align.MiddleCenter, 0, 0, size - 6);
         }
 
+        BuildInfo(() => TooltipManager.ShowBattlePreviewPopup_Info(InfoButton, ArrowPosition.Up));
+        InfoButton.Name = "Info";
+
         var facts = At(Row(Head, 16), Align.LowerCenter, 0, 0, 900, 56);
         facts.ChildAlignment = Align.MiddleCenter;
         _elite = Sign("devil", "enemy+20", facts, 56);
@@ -230,6 +234,8 @@ public sealed class BattleResultScreen : PageScreen
         if (_result.EnemiesLeft is > 0 and <= FewEnemies) _below.Say(_result.EnemiesLeft == 1 ? "UI/BattleResult_SoClose_One" : "UI/BattleResult_SoClose_Plural", ("COUNT", _result.EnemiesLeft));
         else _below.Say("UI/BattleResult_NoBlame");
         _starsRow.SceneObject.SetActive(IsWon && !IsLesson);
+        // A victory has its stars to ask.
+        InfoButton.SetActive(!IsWon && !IsLesson);
         for (var i = 0; i < _stars.Length; i++)
         {
             _stars[i].SceneObject.SetActive(i < _result.Stars);
@@ -380,6 +386,7 @@ public sealed class HeroResultWidget : PoolableWidget
     private TextLabel _level = null!, _gain = null!, _next = null!;
     private UpgradePlaces _upgrades = null!;
     private RectProgressBar _bar = null!;
+    private IUnitModel? _unit;
 
     private const int MostUpgrades = 4;
 
@@ -398,12 +405,12 @@ public sealed class HeroResultWidget : PoolableWidget
 
     /// <param name="hasXpBonus">Something gives the hero more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
-    /// <param name="onCelebrated">The new level opens something.</param>
+    /// <param name="onCelebrated">A new level is reached.</param>
     public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after, Action onCelebrated, bool canGoHome)
     {
         var xp = result.XpAfter;
-        // Only a level that opens something is celebrated.
-        var isHigher = gains.IsUseful;
+        _unit = result.UnitModel;
+        _face.RaycastTarget = _unit != null;
         _face.Sprite = RewardWidget.PictureOf(result.UnitId);
         _face.Color = result.IsDead ? new(0.42f, 0.46f, 0.6f) : Color.White;
         _fallen.SetActive(result.IsDead);
@@ -420,17 +427,32 @@ public sealed class HeroResultWidget : PoolableWidget
         // Two lines can be read where one would be tiny.
         (_next.Wrap, _next.RectTransform.SizeDelta) = (hasRisenForRank, new(_next.RectTransform.SizeDelta.X, hasRisenForRank ? 68 : 32));
         Celebrate(false);
+        _bar.Speed = 1;
         _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : waitsForStar ? "UI/BattleEndScreen_LevelLimit" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
-        else _bar.AnimateToValue(_bar.MaxValue, () =>
+        else
         {
-            ShowXp(xp with { CurrentXp = 0 });
+            // However many levels there are, it takes no longer.
+            _bar.Speed = Math.Max(1, xp.CurrentLevel.GetValue() - result.XpBefore.CurrentLevel.GetValue());
+            RiseTo(result.XpBefore.CurrentLevel + 1, after);
+        }
+
+        void RiseTo(Level level, float delay = 0) => _bar.AnimateToValue(_bar.MaxValue, () =>
+        {
+            var isLast = level >= xp.CurrentLevel;
+            ShowXp((isLast ? xp : result.XpBefore with { CurrentLevel = level }) with { CurrentXp = 0 });
             _level.Transform.Parent!.Pop(from: 1.8f);
             SoundPlayer.Instance?.OnMeterFilledUp();
-            Celebrate(isHigher);
-            if (isHigher) onCelebrated();
+            if (!isLast)
+            {
+                RiseTo(level + 1);
+                return;
+            }
+            Celebrate(true);
+            onCelebrated();
+            _bar.Speed = 1;
             _bar.AnimateToValue(ShareOf(xp));
-        }, delay: after);
+        }, delay: delay);
 
         void Celebrate(bool isCelebrated)
         {
@@ -439,7 +461,8 @@ public sealed class HeroResultWidget : PoolableWidget
             var open = isCelebrated && gains.HasUpgrades ? LevelGains.FindOpen(result.UnitModel!, Player) : null;
             // More of them would be too small to be known.
             _upgrades.Show(open?.Take(MostUpgrades).ToList(), RectTransform.SizeDelta.X, isMarked: canGoHome);
-            _coming.SetActive(!isCelebrated && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
+            // A level that opens nothing is a step towards one that does.
+            _coming.SetActive(!(isCelebrated && gains.IsUseful) && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
             if (!isCelebrated) return;
             var (news, amounts) = open != null ? LevelGains.TellReady(open) : gains.Headline;
             _gain.Say(news, amounts).In(open?.Exists(place => place.IsReady) == false ? "muted+30" : "gold").Pop();
@@ -474,6 +497,7 @@ public sealed class HeroResultWidget : PoolableWidget
         var size = RectTransform.SizeDelta.X;
         _light = Light("gold/45", this, Align.UpperCenter, 0, 80, size * 1.9f, size * 1.9f).SceneObject;
         _face = Picture(null, this, Align.UpperCenter, 0, 0, size, size);
+        _face.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(_face.SceneObject, _unit!, null));
         _frame = Shape.New<Image>("Frame", "frame.own", _face).Stretch(-4, -4, -4, -4);
         _fallen = Sign("wound", "enemy+30", _face, Align.MiddleCenter, 0, 0, 80).SceneObject;
         _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 10, 10, 76, 66), Align.MiddleCenter, 0, 0, 70, 44, Align.MiddleCenter);

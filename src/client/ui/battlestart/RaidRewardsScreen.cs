@@ -112,6 +112,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         }
     }
 
+    public void ShowRewards(LootResult rewards) => AppendRewards(rewards);
     public void HandleOnRaidAgainTapped() => _data.OnRaidAgain();
 
     public void HandleOnContinueTapped()
@@ -210,7 +211,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     {
         if (_finishedOpening) return;
         _finishedOpening = true;
-        AppendRewards(_data.Rewards);
+        ShowRewards(_data.Rewards);
     }
 
     private void ShowUpgradeAmount(IUpgradeModel upgrade)

@@ -57,6 +57,9 @@ public sealed class RectProgressBar : Behaviour
 
     /// <summary>From seconds to the share of the way; as long as its last key.</summary>
     internal Curve GrowthOverTime = new((0, 0), (0.25f, 0.55f), (0.6f, 0.92f), (0.9f, 1));
+
+    /// <summary>How many times as fast it grows.</summary>
+    internal float Speed = 1;
     internal AResizeableProgressBarContainer ResizeableProgressBar = null!;
     internal TextLabel Text = null!;
 
@@ -161,7 +164,7 @@ public sealed class RectProgressBar : Behaviour
             SoundPlayer.Instance?.OnMeterFilling();
         }
         var goesOn = interruptionHandling == ProgressBarAnimationInterruptionHandling.ContinueAnimationAfterBecomingActive || !OutlastsHiding;
-        for (float elapsed = 0; elapsed < GrowthOverTime.End && (goesOn || !_hasBeenDisabledWhileAnimating); elapsed += Clock.Delta)
+        for (float elapsed = 0; elapsed < GrowthOverTime.End && (goesOn || !_hasBeenDisabledWhileAnimating); elapsed += Clock.Delta * Speed)
         {
             Tell(start + GrowthOverTime.At(elapsed) * (target - start));
             yield return null;

@@ -382,6 +382,52 @@ public sealed class BattleStartTests : IDisposable
         Assert.Equal((lines, places > 0), (advice.Count, advice[0] == HudTexts.Format("UI/BattleResult_TakeAll", 0, places)));
     }
 
+    /// <summary>Also levels that open nothing.</summary>
+    [Fact]
+    public void HeroesRiseThroughEachLevelAndAreCelebrated()
+    {
+        HashSet<string> seen = [];
+        ShowResult(stars: 3, null, At(1), At(4));
+        for (var i = 0; i < 40; i++)
+        {
+            _world.Wait(0.1f);
+            seen.UnionWith(SceneObject.FindAll<HeroResultWidget>().Single().GetInChildren<TextLabel>().Select(label => label.Text));
+        }
+        Assert.Superset(new HashSet<string> { "2", "3", "4" }, seen);
+        Assert.Contains(seen, text => text.StartsWith(HudTexts.Get("UI/HeroDetailsScreen_UnitXpLevelUp"), StringComparison.Ordinal));
+
+        static UnitXp At(int level) => new() { CurrentLevel = new(level), MaxXpForLevel = 10, HasNextLevel = true, MaxLevel = new(50) };
+    }
+
+    /// <param name="place">Share of the hero's height, from the foot.</param>
+    [Theory, InlineData(0.8f, false), InlineData(0.3f, true)]
+    public void AFaceTellsWhoFoughtAndWhatStandsBelowWhatHeLearned(float place, bool isAboutExperience)
+    {
+        var menus = ShowResult(stars: 0, "sarmaAlmoric", default, default);
+        var hero = SceneObject.FindAll<HeroResultWidget>().Single().RectTransform.OnScreen();
+        EventRouter.TapAt(new(hero.Center.X, hero.Min.Y + hero.Size.Y * place));
+        _world.Wait();
+        Assert.Equal(isAboutExperience, ((TooltipManager)menus.TooltipManager!).GetCurrentTooltip()!.GetInChildren<Localize>().Any(text => text.Term == "UI/UnitXp_Tooltip_Description"));
+    }
+
+    /// <summary>Only a defeat has no stars that could tell what they are given for.</summary>
+    [Theory, InlineData(3, 5, false), InlineData(0, 5, true), InlineData(0, 0, false)]
+    public void ADefeatTellsHowStarsAreWon(int stars, int location, bool hasButton)
+    {
+        ShowResult(stars, null, default, default, location);
+        Assert.Equal(hasButton, Taps.Buttons("Info").Any());
+    }
+
+    private MenuSystems ShowResult(int stars, string? unitId, UnitXp before, UnitXp after, int location = 5)
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        menus.HideAllMenus();
+        UnitEndResult hero = new() { UnitId = "sarmaAlmoric", UnitModel = unitId == null ? null : menus.Player.UnitProgression.GetUnit(unitId), XpBefore = before, XpAfter = after, TotalXpGained = 30 };
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), location, stars, null, [hero], [], true, () => { }, () => { }));
+        _world.Wait(1);
+        return menus;
+    }
+
     [Fact]
     public void ShardsFromABattleTellHowNearTheirHeroIs()
     {
