@@ -210,7 +210,7 @@ public sealed class ArenaTests : IDisposable
             var rating = arena.GetActualRating();
             for (int i = 0; i < Opponents; i++) Fight(arena, arena.GetLatestOpponents()![i], isWon: i > 0);
             Wait(arena.RefreshPvpDataAsync());
-            Assert.Equal(rating + opponents.Skip(1).Sum(it => it.ratingGain) - opponents[0].ratingLoss, arena.GetActualRating());
+            Assert.Equal(rating + opponents.Skip(1).Sum(it => it.ratingGain) + opponents[0].ratingLoss, arena.GetActualRating());
             // Those who were not beaten yet were drawn when the player stood lower.
             var gains = arena.GetLatestOpponents()!.OrderBy(it => it.opponent.rating).ThenBy(it => it.ratingGain).Select(it => it.ratingGain).ToList();
             Assert.Equal(gains.Order(), gains);

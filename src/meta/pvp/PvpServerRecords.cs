@@ -114,6 +114,8 @@ public class PvpSeasonEndReward
 public class PvpEncounterDto
 {
     public int ratingGain;
+
+    /// <summary>What a defeat adds to the rating: below 0.</summary>
     public int ratingLoss;
     public int reducedRatingLoss;
     public PvpOpponentDto? opponent;

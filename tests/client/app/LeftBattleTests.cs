@@ -35,7 +35,7 @@ public sealed class LeftBattleTests : IDisposable
         player = Open();
         Refresh(player);
         arena = player.Progression.pvpProgression;
-        Assert.Equal((new(GameMode.PvP, HasBegun: false), rating - opponent.ratingLoss), (player.Progression.BattleReconciliationProgression.LeftBattle, arena.GetActualRating()));
+        Assert.Equal((new(GameMode.PvP, HasBegun: false), rating + opponent.ratingLoss), (player.Progression.BattleReconciliationProgression.LeftBattle, arena.GetActualRating()));
         Assert.Equal(days > 0, arena.GetPendingSeasonEnd() != null);
     }
 

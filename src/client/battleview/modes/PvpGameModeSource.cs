@@ -88,7 +88,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
         BattleEndScreen.PvpBattleEndResult end = new()
         {
             PlayerName = encounter.opponentName, Avatar = encounter.opponentProgressionData.avatar, LeagueVisualId = season?.GetLeagueVisualId(), OldPosition = season?.GetCurrentPosition(),
-            IsSeasonStillRunning = season?.DidSeasonToggleYet(encounter.pvpSeason) == false, RatingChange = isWon ? encounter.ratingGain : -encounter.GetRatingLoss(useReducedRatingLoss: false),
+            IsSeasonStillRunning = season?.DidSeasonToggleYet(encounter.pvpSeason) == false, RatingChange = isWon ? encounter.ratingGain : encounter.GetRatingLoss(useReducedRatingLoss: false),
         };
         Task<FetchResult<FinishPvpLocationResponseDto>> answer;
         if (isWon) (end.LootResult, answer) = Arena.CompletePvpBattle(results.End, encounter.encounterId, difficulty, enemyPower);

@@ -47,7 +47,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _rating.Text = Numbers.Write(pvpEncounter.opponentRating);
         _position.Say("UI/Home_Place", ("PLACE", pvpEncounter.opponentPosition + 1));
         _gain.Say(KalnLocalization.Ui.Pvp_RatingChangeOnVictory, pvpEncounter.ratingGain);
-        _loss.Say(KalnLocalization.Ui.Pvp_RatingChangeOnDefeat, -pvpEncounter.GetRatingLoss(useReducedRatingLoss: false));
+        _loss.Say(KalnLocalization.Ui.Pvp_RatingChangeOnDefeat, pvpEncounter.GetRatingLoss(useReducedRatingLoss: false));
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemyMachineOfWar == null ? enemies : [.. enemies, enemyMachineOfWar]) _enemies.Add().Show(enemy, isAlly: false);
         _noMachine.SceneObject.SetActive(enemyMachineOfWar == null);

@@ -215,7 +215,7 @@ public sealed class PvpDuelElement : PoolableWidget
         _position.Say("UI/Home_Place", ("PLACE", encounter.opponentPosition + 1));
         _power.Text = Numbers.Write(power);
         _gain.Text = $"+{encounter.ratingGain}";
-        _loss.Text = $"-{encounter.GetRatingLoss(useReducedRatingLoss: false)}";
+        _loss.Text = $"{encounter.GetRatingLoss(useReducedRatingLoss: false)}";
         for (var i = 0; i < _team.Count; i++)
         {
             var unit = i < MaxDisplayUnits ? _enemyUnits.ElementAtOrDefault(i) : _enemyMachineOfWar;

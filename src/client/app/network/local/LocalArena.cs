@@ -239,7 +239,7 @@ public sealed class LocalArena : ILocalFeature
     private static void SetStakes(PvpEncounterDto encounter, int above)
     {
         var loss = Math.Clamp(Loss - above / 2, LeastLoss, MostLoss);
-        (encounter.ratingGain, encounter.ratingLoss, encounter.reducedRatingLoss) = (Math.Clamp(Gain + above, LeastGain, MostGain), loss, loss / 2);
+        (encounter.ratingGain, encounter.ratingLoss, encounter.reducedRatingLoss) = (Math.Clamp(Gain + above, LeastGain, MostGain), -loss, -loss / 2);
     }
 
     /// <summary>Heroes who have come equally far differ much in their power.</summary>
@@ -254,7 +254,7 @@ public sealed class LocalArena : ILocalFeature
     {
         (state.lastBattle, state.battles, state.openBattle, state.openEncounter) = (battle, state.battles + 1, null, null);
         var fought = index is { } number ? state.encounters.ElementAtOrDefault(number) : null;
-        state.rating = Math.Max(0, state.rating + (isWon ? fought?.ratingGain ?? Gain : -(fought?.ratingLoss ?? Loss)));
+        state.rating = Math.Max(0, state.rating + (isWon ? fought?.ratingGain ?? Gain : fought?.ratingLoss ?? -Loss));
         state.highest = Math.Max(state.highest, state.rating);
         if (!isWon) return;
         state.wins++;
