@@ -132,12 +132,13 @@ public sealed class SyncPvpGameModeSource(
         var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
         if (menuSystems.BattleMenus.SyncPvpBattleHud.Get() is { } display)
         {
-            // Only developers look up matches, and only those on a server can be found.
-            var isTraced = !string.IsNullOrEmpty(syncPvpConfig.Config) && Globals.Get()?.settings?.CheatMode == true;
+            // Only matches on a server can be found there. Players name theirs when they ask for help; the rest is for developers.
+            var hasServer = !string.IsNullOrEmpty(syncPvpConfig.Config);
+            var isTraced = hasServer && Globals.Get()?.settings?.CheatMode == true;
             display.Setup(_syncPvpRunner, stateMachineActions);
             display.Show(
                 me.Name, new(me.Avatar, me.AvatarFrameId), enemy.Name, new(enemy.Avatar, enemy.AvatarFrameId), syncPvpConfig.TimeBankMillis, syncPvpConfig.TurnMillis, syncPvpConfig.RuleSet,
-                isTraced ? syncPvpConfig.MatchId : null, isTraced ? syncPvpConfig.Config : null, isTraced ? syncPvpConfig.BattleHash : null);
+                hasServer ? syncPvpConfig.MatchId : null, isTraced ? syncPvpConfig.Config : null, isTraced ? syncPvpConfig.BattleHash : null);
             display.UpdateConnectivity(syncPvpNetwork.IsConnected());
         }
         // The display has a settings button of its own.

@@ -69,7 +69,12 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         var now = (encounters ?? []).Take(NumVisibleEncounters).Select(it => new PvpEncounter(it, season?.GetLeagueIndex() ?? 0, season?.GetSeasonNumber() ?? 0)).OrderBy(it => it.opponentPosition).ToList();
         var isSame = !_isSpinning && now.Select(Identify).SequenceEqual(_encounters.Select(Identify));
         _isSpinning = false;
-        if (isSame) return;
+        if (isSame)
+        {
+            // Their answer also tells the victories.
+            if (encounters != null) SetupTierProgressBar();
+            return;
+        }
         _encounters.Clear();
         _encounters.AddRange(now);
         _screen.Refresh();

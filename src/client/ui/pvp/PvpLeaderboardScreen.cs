@@ -117,7 +117,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     /// <param name="lastToRise">Counted from 0, as the next one.</param>
     private void ShowPlayers(List<PvpLeaderboardPlayerDto> players, int? lastToRise, int? lastToStay)
     {
-        var (previous, hasGap, hasRise, hasStay, own) = (-1, false, lastToRise == null, lastToStay == null, (int?)null);
+        var (previous, hasGap, hasRise, hasStay, own) = (0, false, lastToRise == null, lastToStay == null, (int?)null);
         foreach (var player in players)
         {
             if (!hasGap && player.position > previous + 1)

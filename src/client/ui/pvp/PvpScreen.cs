@@ -41,6 +41,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private PvpLeagueChangeStyle _leagueChange = null!;
     private Countdown _seasonClock = null!;
     private SceneObject _clockGroup = null!;
+    private Button _info = null!;
     private StaminaTokensWidget _tokens = null!;
     private UI_Tabs _tabs = null!;
     private LoadingViewManager _loading = null!;
@@ -173,8 +174,10 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _emblem = Picture(null, head, Align.MiddleCenter, 0, 0, Trophy, Trophy).Flow();
         _emblem.Tell(ExplainLeague);
         var words = Stack(head, 8).Grow();
-        _league = Text("", "display", words).Rim(4);
+        var league = Row(words, 12);
+        _league = Text("", "display", league).Rim(4).Grow();
         (_league.MinSize, _league.MaxSize, _league.Alignment) = (44, 92, Align.MiddleLeft);
+        _info = Act("", "button.icon", league, ExplainArena, "info").TellAtRest(ExplainArena);
         var rating = Row(Row(words), 8, "pill").Tell(() => Explain(_rating, KalnLocalization.Tooltips.PvP_RatingPoints));
         rating.Padding = new(14, 18, 6, 6);
         Text("UI/PvP_Tooltip_RatingPoints_Title", "body", rating).In("muted+30").Wrap = false;
@@ -251,17 +254,19 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         else StateMachine.OnRetryConnectionTapped();
     }
 
-    /// <summary>What it is about, and how one leaves the league.</summary>
+    private void ExplainArena() => Explain(_info, KalnLocalization.Tooltips.PvpScreenInfo, ArrowPosition.Up);
+
+    /// <summary>Which one it is, and how one leaves it.</summary>
     private void ExplainLeague()
     {
-        if (Arena.GetCurrentSeason() is not { } season || Arena.GetPvpLeagueConfigData(season.GetLeagueIndex()) is not { } league || !league.CanPlayerBePromoted())
-            Explain(_emblem, KalnLocalization.Tooltips.PvpScreenInfo, ArrowPosition.Up);
-        else TooltipManager?.ShowTitleDescriptionText(_emblem.SceneObject, ArrowPosition.Up, (title, description, text) =>
+        if (Arena.GetCurrentSeason() is not { } season) return;
+        if (Arena.GetPvpLeagueConfigData(season.GetLeagueIndex()) is not { } league || !league.CanPlayerBePromoted())
+            TooltipManager?.ShowDescription(_emblem.SceneObject, ArrowPosition.Up, name => KalnLocalization.PvP.LeagueName(name, season.GetLeagueVisualId() ?? ""));
+        else Explain(_emblem, (name, text) =>
         {
-            title.Show("UI/GameMode_Screen_Pvp_Title");
-            description.Show("UI/PVP_Screen_Info");
+            KalnLocalization.PvP.LeagueName(name, season.GetLeagueVisualId() ?? "");
             text.Show("UI/PVP_Screen_Info_Rise", ("POSITION", league.overPositionPromoted));
-        });
+        }, ArrowPosition.Up);
     }
 
     private void Explain(Component source, ShowTitleDescriptionCallback text, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source.SceneObject, arrow, text);

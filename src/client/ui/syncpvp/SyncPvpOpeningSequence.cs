@@ -20,7 +20,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
 
     private static readonly Color _friendlySky = Theme.Color("own-62/82"), _enemySky = Theme.Color("enemy-66/82");
     private const int Order = 870;
-    private const float Apart = 360, Beyond = 1500, WideBelow = -160, WideAbove = 260, WidestAside = 800;
+    private const float Apart = 360, Beyond = 1500, WideBelow = -160, WideAbove = 260, WidestAside = 800, LightSize = 1500;
 
     internal SyncPvpOpeningSequenceAnimationConfig AnimationConfig = null!;
     internal SoundEvent StartMatchSound = new() { wwiseEvent = "syncPvpStartSword" };
@@ -69,7 +69,9 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         var dusk = Shape.New<Image>("Dusk", "scrim", this).Stretch();
         (dusk.Color, dusk.RaycastTarget) = (Theme.Color("night/60"), true);
         (_skyAbove, _skyBelow) = (Half(), Half());
-        FxContainer = Shape.New<RectTransform>("Fx", "", this).Stretch().SceneObject;
+        var light = Place(0, 0);
+        Parts.Light("gold/60", light, Align.MiddleCenter, 0, 0, LightSize, LightSize, "rays").Spin();
+        FxContainer = light.SceneObject;
         var (above, below) = (Place(0, 0), Place(0, 0));
         TopPlayer = SyncPvpOpeningSequencePlayerContainer.Create("TopPlayer", above, Align.MiddleRight);
         BottomPlayer = SyncPvpOpeningSequencePlayerContainer.Create("BottomPlayer", below, Align.MiddleLeft);
@@ -89,7 +91,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         {
             var aside = MathF.Min(Display.Size.X / BattleShape.Unit / 4, WidestAside);
             (above.AnchoredPosition, below.AnchoredPosition) = isWide ? (new Vector2(aside, WideBelow), new Vector2(-aside, WideBelow)) : (new Vector2(0, Apart), new Vector2(0, -Apart));
-            centre.AnchoredPosition = new(0, isWide ? WideAbove : 0);
+            centre.AnchoredPosition = light.AnchoredPosition = new(0, isWide ? WideAbove : 0);
             (_skyAbove.RectTransform.AnchorMin, _skyBelow.RectTransform.AnchorMax) = isWide ? (new Vector2(0.5f, 0), new Vector2(0.5f, 1)) : (new Vector2(0, 0.5f), new Vector2(1, 0.5f));
         });
         SceneObject.SetActive(false);

@@ -58,6 +58,22 @@ public sealed class PvpScreenTests : IDisposable
         Assert.False(menus.pvpBattlePreviewPopup.Get()!.IsHidden());
     }
 
+    /// <summary>Somebody may have played on another device meanwhile.</summary>
+    [Fact]
+    public void AnAnswerWithTheSameOpponentsAlsoTellsTheVictories()
+    {
+        var menus = Begin(PvpPage.Duels);
+        var (arena, opponents) = (menus.Player.pvpProgression, Opponents);
+        var before = Count();
+        arena.AddUnclaimedVictory();
+        arena.ClaimAllVictories();
+        menus.pvpScreen.Get()!.UpdatePvpEncounters(arena.GetLatestOpponents());
+        Assert.Equal(opponents, Opponents);
+        Assert.NotEqual(before, Count());
+
+        static string Count() => string.Join(' ', SceneObject.FindAll<PvpTierProgressBar>()[0].GetInChildren<TextLabel>().Select(label => label.Text));
+    }
+
     [Fact]
     public void TheLargestCardBringsMostOfThoseWhoAreNotStronger()
     {

@@ -107,6 +107,8 @@ public sealed class LiveMatchScreenTests : IDisposable
         hud.Init(SoundPlayer.GetOrCreate());
         var (runner, calls) = Events<ISynchronousRunner>();
         hud.Setup(runner, Answers.Create<IStateMachineActions>());
+        hud.Show("Me", _avatar, "Other", _avatar, 60_000, 60_000, SyncPvpRuleSet.Boosts, "12345678-9", null, null);
+        Assert.Equal(("12345678", ""), (hud.MatchTokenText.Text, hud.ConfigIdBattleHashText.Text));
         hud.Show("Me", _avatar, "Other", _avatar, 60_000, 60_000, SyncPvpRuleSet.Boosts, "12345678-9", "abc", null);
         Assert.Equal("MatchId: 12345678 | Config: abc | BattleHash: ", hud.ConfigIdBattleHashText.Text);
 

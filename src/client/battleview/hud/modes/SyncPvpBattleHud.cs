@@ -52,7 +52,8 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         synchronousRunner.OnGameEnded += HandleOnGameEnded;
     }
 
-    /// <param name="debugInfoMatchId">This and what follows tells developers which match it was; only its beginning is shown.</param>
+    /// <param name="debugInfoMatchId">Tells which match it was. Only the beginning is shown, as of what follows.</param>
+    /// <param name="debugInfoConfig">For developers, as the next one.</param>
     public void Show(
         string? friendlyName, AvatarData friendlyAvatar, string? enemyName, AvatarData enemyAvatar, int timeBankMillis, int turnTimeMillis, SyncPvpRuleSet ruleSet, string? debugInfoMatchId,
         string? debugInfoConfig, string? debugInfoBattleHash)
@@ -64,10 +65,8 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         OwnSpeechBubbleContainer.SetActive(false);
         EnemySpeechBubbleContainer.SetActive(false);
         FlashingBorderAnimation.SceneObject.SetActive(false);
-        var isKnown = debugInfoMatchId != null || debugInfoConfig != null || debugInfoBattleHash != null;
-        DebugInfoContainer.SetActive(isKnown);
         // It comes back with all else that had made room.
-        ConfigIdBattleHashText.Text = !isKnown ? "" : $"MatchId: {Begin(debugInfoMatchId)} | Config: {Begin(debugInfoConfig)} | BattleHash: {Begin(debugInfoBattleHash)}";
+        ConfigIdBattleHashText.Text = debugInfoConfig == null && debugInfoBattleHash == null ? "" : $"MatchId: {Begin(debugInfoMatchId)} | Config: {Begin(debugInfoConfig)} | BattleHash: {Begin(debugInfoBattleHash)}";
         MatchTokenText.Text = Begin(debugInfoMatchId);
         HideChatOptions();
         EnableRenderingOfEverything();
