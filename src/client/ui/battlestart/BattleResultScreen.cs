@@ -259,9 +259,9 @@ public sealed class BattleResultScreen : PageScreen
         _levelsAlone.SceneObject.SetActive(IsWon && IsLesson && gains.Exists(it => it.HasUpgrades));
         // Whoever is led on reads of upgrades, and has no way to them yet.
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
-        // Only a victory brings what they promise.
-        if (!IsWon) _liveEvents.Hide();
-        else _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
+        // Only a victory brings points for the pass.
+        _liveEvents.HasPassPoints = IsWon;
+        _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _noLoot.SetActive(_result.Rewards.Count == 0);
         // What a quick victory brought has a line of its own.
         var loot = _result.Rewards.Where(it => it.Source != LootSource.LightningVictory).Sum();
@@ -462,8 +462,9 @@ public sealed class HeroResultWidget : PoolableWidget
             // More of them would be too small to be known.
             _upgrades.Show(open?.Take(MostUpgrades).ToList(), RectTransform.SizeDelta.X, isMarked: canGoHome);
             // A level that opens nothing is a step towards one that does.
-            _coming.SetActive(!(isCelebrated && gains.IsUseful) && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
-            if (!isCelebrated) return;
+            var hasNews = isCelebrated && gains.IsUseful;
+            _coming.SetActive(!hasNews && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
+            if (!hasNews) return;
             var (news, amounts) = open != null ? LevelGains.TellReady(open) : gains.Headline;
             _gain.Say(news, amounts).In(open?.Exists(place => place.IsReady) == false ? "muted+30" : "gold").Pop();
         }

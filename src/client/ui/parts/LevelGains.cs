@@ -19,7 +19,7 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
 
     /// <summary>What the hero can use now that it could not use before, in few words. Where nothing can be worn yet: what for.</summary>
     public (string Term, (string, object?)[] Values) Headline =>
-        !HasUpgrades ? (HasAbility ? "UI/BattleEndScreen_LevelUp_Ability" : "UI/HeroDetailsScreen_UnitXpLevelUp", [])
+        !HasUpgrades ? HasAbility ? ("UI/BattleEndScreen_LevelUp_Ability", []) : ("", [])
         : Upgrades.Count(place => place.IsReady) is > 0 and var ready ? ("UI/BattleEndScreen_LevelUp_Upgrades", [("COUNT", ready)])
         : ("UI/BattleEndScreen_LevelUp_Missing", [("COUNT", Upgrades.Count)]);
 

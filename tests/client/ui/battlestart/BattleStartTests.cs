@@ -388,14 +388,17 @@ public sealed class BattleStartTests : IDisposable
     {
         HashSet<string> seen = [];
         ShowResult(stars: 3, null, At(1), At(4));
+        var hero = SceneObject.FindAll<HeroResultWidget>().Single();
+        Assert.False(IsLit());
         for (var i = 0; i < 40; i++)
         {
             _world.Wait(0.1f);
-            seen.UnionWith(SceneObject.FindAll<HeroResultWidget>().Single().GetInChildren<TextLabel>().Select(label => label.Text));
+            seen.UnionWith(hero.GetInChildren<TextLabel>().Select(label => label.Text));
         }
         Assert.Superset(new HashSet<string> { "2", "3", "4" }, seen);
-        Assert.Contains(seen, text => text.StartsWith(HudTexts.Get("UI/HeroDetailsScreen_UnitXpLevelUp"), StringComparison.Ordinal));
+        Assert.True(IsLit());
 
+        bool IsLit() => hero.GetInChildren<Image>().Any(image => image.Sprite == Art.SoftArt.Get("spot"));
         static UnitXp At(int level) => new() { CurrentLevel = new(level), MaxXpForLevel = 10, HasNextLevel = true, MaxLevel = new(50) };
     }
 
