@@ -33,6 +33,8 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         Action onOkTapped, bool hasRewards, string? chestType, int chestTier, string? chestNameLocalizationTerm, int finalRating, int finalPosition, string newLeagueId, int leagueDiff,
         int amountOfMissedSeasons, int trophiesGained)
     {
+        // What was shown before is heard no further.
+        StopAll();
         _onOkTapped = onOkTapped;
         _emblem.Sprite = LeagueLook.EmblemOf(newLeagueId);
         _league.Say(KalnLocalization.PvP.LeagueName, newLeagueId).In(LeagueLook.ColorOf(newLeagueId));
