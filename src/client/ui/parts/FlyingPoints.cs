@@ -36,6 +36,8 @@ public static class FlyingPoints
         SoundPlayer.Instance?.OnQuestXPCollect();
         // They fly on when the page is filled anew.
         var particles = page.WidgetPool.GetTrackedInstance(page.SceneObject, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
+        // Lists that follow on the page would hide them.
+        particles.Transform.SetParent(page.Transform, true);
         var color = picture == null ? Theme.Color("gold") : Color.White;
         particles.Particles.Color = (color, color);
         var isCounting = false;

@@ -61,7 +61,7 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
             NotEnoughResourcesAction.ToShopIfAllowed => TermOf(KalnLocalization.Ui.NotEnoughResources_Button_GoToShop), NotEnoughResourcesAction.ToDusting => TermOf(KalnLocalization.Ui.NotEnoughResources_Button_Burn),
             NotEnoughResourcesAction.FindMore => TermOf(KalnLocalization.Ui.Button_FindMore), _ => TermOf(KalnLocalization.Ui.Button_OK),
         });
-        _button.Style(_comingSoon ? "button.off" : "button.primary");
+        _button.Style(_comingSoon ? "button.off" : "button.primary").Main();
         AnimateShow();
     }
 

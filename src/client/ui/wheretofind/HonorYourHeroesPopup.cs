@@ -45,7 +45,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
             card.Load(new() { unitModel = hero, onHeroTapped = (_, unit) => HandleOnHeroTapped(card, unit) });
         }
         _info.Say(KalnLocalization.Ui.HonorYourHeroes_SelectUnitInfo);
-        _accept.Style("button.off");
+        _accept.Style("button.off").Main();
         AnimateShow();
     }
 
@@ -91,7 +91,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
         var shards = HeroStep.ShardsOf(hero, Menus.Player.resourceProgression);
         _info.Say(() => $"{HudTexts.Get(KalnLocalization.Ui.HonorYourHeroes_AcceptUnitInfo, hero.Id)} {(
             shards is var (has, needs) ? HudTexts.Get("UI/HonorYourHeroes_Shards", ("AMOUNT", Numbers.Write(has)), ("MAX", Numbers.Write(needs))) : HudTexts.Get("UI/HonorYourHeroes_NoShards"))}");
-        _accept.Style("button.primary");
+        _accept.Style("button.primary").Main();
     }
 
     private void Clear()

@@ -23,7 +23,7 @@ public sealed class IndividualSegmentedProgress : Behaviour
             segment.SceneObject.SetActive(i < segmentAmount);
             if (i >= segmentAmount) continue;
             (segment.Sprite, segment.KeepAspect, segment.RaycastTarget) = (Sprite.White, false, false);
-            segment.Color = Theme.Color(i < done.Count && done[i] ? "gold" : "ink/80");
+            segment.Color = Theme.Color(i < done.Count && done[i] ? "gold" : "panelHigh+10");
             var place = segment.RectTransform;
             (place.AnchorMin, place.AnchorMax) = (Vector2.Zero, new(0, 1));
             (place.OffsetMin, place.OffsetMax) = (new(i == 0 ? 0 : Edge(i) + gap, 0), new(i == segmentAmount - 1 ? width : Edge(i + 1), 0));

@@ -231,15 +231,18 @@ public sealed class LiveEventsTests : IDisposable
     {
         var menus = new HeroEventsPage().Begin(HeroEventsPage.Fought);
         var legend = menus.Player.LegendaryEventProgression;
-        var (shown, points, hasFlown) = (LEGProgressCache.Of(menus.Player, legend.GetCurrentLiveEventId()!.Value), legend.GetScorePoints(), false);
+        var (shown, points) = (LEGProgressCache.Of(menus.Player, legend.GetCurrentLiveEventId()!.Value), legend.GetScorePoints());
+        AttractedParticles? flying = null;
         Assert.InRange(points, 1, legend.GetCurrentTierMaxScore());
-        for (var i = 0; i < 50 && !hasFlown; i++)
+        for (var i = 0; i < 50 && flying == null; i++)
         {
             Assert.Equal(0, shown.GetPreviousScorePointAmount(points));
             _world.Wait(0.1f);
-            hasFlown = SceneObject.FindAll<AttractedParticles>().Any(it => it.GetInParents<LegendaryEventScreen>(true) != null);
+            flying = SceneObject.FindAll<AttractedParticles>().FirstOrDefault(it => it.GetInParents<LegendaryEventScreen>(true) != null);
         }
-        Assert.True(hasFlown);
+        // Before the list of battles, which they cross.
+        var page = SceneObject.FindAll<LegendaryEventScreen>()[0].Transform;
+        Assert.Equal((page, page.ChildCount - 1), (flying!.Transform.Parent!, flying.Transform.SiblingIndex));
         _world.Wait(5);
         Assert.Equal(points, shown.GetPreviousScorePointAmount(points));
     }

@@ -104,7 +104,6 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
             .AddDescription(text => text.Show("UI/LegendaryEvent_Lane_Text", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetLaneFactionId(Tabs.CurrentTab))))));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main().TellWhyNot(() => _hasRefill ? null : TermOf(KalnLocalization.LegendaryEvent.OutOfAttempts_Flyout));
-        _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
         _freeToken.SceneObject.Add<AdsButton>().Init(Player.adsProgression);
         var badges = Player.ImprovementCalculator;
         Tabs.Follow(ProgressTabIndex, () => badges.GetForLegendaryEventChest().Combine(badges.GetForLegendaryEventScreenRefillTokens()).Combine(badges.GetForLegendaryEventQuests()), showNumber: false);
@@ -163,7 +162,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _freeToken.Get<AdsButton>()!.Show(Tabs.CurrentTab == ProgressTabIndex && refill != null, _isTokenFree);
         // Whoever has had those of today learns so from a tap.
         _hasRefill = refill?.attempts.currentAmount > 0;
-        _freeToken.Style(_hasRefill ? "button.green" : "button.off");
+        _freeToken.Style(_hasRefill ? "button.green" : "button.off").Main();
         _freeTokens.UpdateState();
         _freeToken.GetInChildren<TextLabel>(inactive: true)[0].In(_hasRefill ? "text" : "muted").Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
         _heroes.SceneObject.SetActive(Tabs.CurrentTab != ProgressTabIndex);

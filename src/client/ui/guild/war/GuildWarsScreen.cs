@@ -226,7 +226,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         else if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Fill();
         else _shop.Fill();
         _continue.SceneObject.SetActive(isOverview && isInWar);
-        _continue.Style(status == GuildWarsStatus.Preparation ? "button.turquoise" : "button.green");
+        _continue.Style(status == GuildWarsStatus.Preparation ? "button.turquoise" : "button.green").Main();
         KalnLocalization.GuildWars.MainView_ContinueButton(_continueText.Get<Localize>()!, status, war?.GetMyWarZone() != null);
     }
 
