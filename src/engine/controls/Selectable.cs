@@ -126,6 +126,12 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
     internal override void EngineDisabled()
     {
         _under = _pressed = false;
+        // Without the control its target is a picture like any other.
+        if (SceneObject.ActiveInHierarchy && _state is not ControlState.Normal)
+        {
+            _state = ControlState.Normal;
+            OnState(ControlState.Normal, instant: true);
+        }
         if (!IsSelected)
             return;
         IsSelected = false;

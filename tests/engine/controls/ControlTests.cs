@@ -182,6 +182,8 @@ public sealed class ControlTests : IDisposable
         light.Add(button.Target.Tint.R);
         Assert.Equal(3, light.Distinct().Count());
         Assert.Equal(light.OrderDescending(), light);
+        button.Enabled = false;
+        Assert.Equal(light[0], button.Target.Tint.R);
     }
 
     private InputField Field(List<string> heard)
