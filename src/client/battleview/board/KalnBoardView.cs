@@ -269,7 +269,7 @@ public sealed partial class KalnBoardView : IDisposable
         }
         foreach (var prop in tile.HasProps() ? tile.Props : [])
         {
-            if (Copy(prop.Name) is not { } copy) continue;
+            if (Copy(prop.Name, isProp: true) is not { } copy) continue;
             copy.Transform.SetParent(at, false);
             copy.Transform.LocalAngles = new(0, 60 * prop.Rotation, 0);
         }
@@ -309,10 +309,10 @@ public sealed partial class KalnBoardView : IDisposable
     private bool IsDeleted(int column, int row) =>
         column >= 0 && row >= 0 && column < _visuals.Width && row < _visuals.Height && _visuals.VisualTiles[column].Tile[row].IsDeleted;
 
-    private SceneObject? Copy(string? name)
+    private SceneObject? Copy(string? name, bool isProp = false)
     {
         if (KalnAssets.LoadAsset<SceneObject>(NamingConventions.Board.BoardAssetForTheme(_visuals.Theme, name), Group) is { } template) return EngineObject.Clone(template);
-        var fault = string.IsNullOrEmpty(name) ? "There is no prefab for that element" : $"There is no prefab {name} in theme {_visuals.Theme}";
+        var fault = string.IsNullOrEmpty(name) && !isProp ? "There is no prefab for that element" : $"There is no prefab {name} in theme {_visuals.Theme}";
         KalnViewLogger.Log(fault, LogTopic.BattleVisuals, LogLevel.Warning);
         return null;
     }
