@@ -181,6 +181,20 @@ public class CampaignGameTests
     }
 
     [Fact, Trait("Category", "Slow")]
+    public void ADefeatTellsHowCloseItWas()
+    {
+        using var world = GameWorld.Open();
+        OpenBattle(world, 10);
+        NewPlayerTests.Tap(world, "StartBattle");
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        Beside.Wait(() => view.GameViews.IsUpToDate && view.Query.IsBattleStarted(), () => Step(world, 1));
+        foreach (var enemy in view.GameViews.GetAllUnitViews().Where(it => !it.IsFriend).Skip(1).ToList()) view.Runner.Apply(new KalnBattle.RemoveUnitMessage { UnitId = enemy.Id });
+        view.ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
+        Step(world, 60);
+        Assert.Contains("UI/BattleResult_SoClose_One", Assert.Single(SceneObject.FindAll<BattleResultScreen>()).GetInChildren<Localize>().Select(it => it.Term));
+    }
+
+    [Fact, Trait("Category", "Slow")]
     public void ATesterStepsFromBattleToBattle()
     {
         using var world = GameWorld.Open();
@@ -195,9 +209,20 @@ public class CampaignGameTests
         Press(Key.Left);
         Beside.Wait(() => GetBattle() == first, () => Step(world, 1));
         Step(world, 30);
+        // The result of one that is over gives way to the next.
+        foreach (var arrow in (Key[])[Key.Up, Key.Right])
+        {
+            SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
+            Step(world, 60);
+            Assert.True(IsResultShown());
+            Press(arrow);
+            Step(world, 30);
+            Assert.False(IsResultShown());
+        }
         Assert.Empty(errors);
 
         static string? GetBattle() => SceneObject.FindAll<KalnMainView>()[0].Runner?.Configuration?.Id;
+        static bool IsResultShown() => SceneObject.FindAll<BattleResultScreen>().Any(it => !it.IsHidden());
 
         void Press(Key key)
         {

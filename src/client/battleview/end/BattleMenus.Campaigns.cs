@@ -32,14 +32,12 @@ public sealed partial class BattleMenus
         int location, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();
-        // The board still shows how it ended.
-        var enemiesLeft = Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews?.GetAllUnitViews().Count(unit => !unit.IsFriend && !unit.IsInState(UnitState.Dead)) ?? 0;
         var screen = menus.battleResult.Get()!;
         var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         screen.Show(new(
             campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Filter<Modifier_UnitXp>()));
+            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), CountEnemiesLeft(), LineupHelper.CountPlaces(campaign, location), modifiers.Filter<Modifier_UnitXp>()));
 
         void Repeat()
         {
@@ -48,6 +46,15 @@ public sealed partial class BattleMenus
             if (menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: true) == InitialScreenAfterLoading.DeepLinks) onClose();
             else onRetry();
         }
+    }
+
+    /// <summary>By the match itself: nobody stands on the board any more. None where more were to come.</summary>
+    private static int CountEnemiesLeft()
+    {
+        if (Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { Runner: { } runner, Query: { } query }) return 0;
+        var state = runner.Match.GetState();
+        return state.GetPlayers().Exists(player => player.GetPlayerComponent()?.HasPendingUnitsToSpawn() == true) ? 0
+            : state.GetAllEnemyUnitsOfPlayer(query.PlayerIdOfHumanOnThisDevice()).Count(unit => !unit.HasTrait(UnitTrait.Object));
     }
 
     public void BattleEndScreenContinue(

@@ -18,7 +18,21 @@ public sealed partial class KalnMainView : IBattleAndEditorFlowActions
     void IBattleAndEditorFlowActions.RestartLastBattle()
     {
         BoardEditor.Close();
+        HideWhatLiesOverIt();
         RestartLastBattle();
+    }
+
+    void IBattleAndEditorFlowActions.StartNextBattle()
+    {
+        HideWhatLiesOverIt();
+        StartNextBattle();
+    }
+
+    /// <summary>The battle may be over, and its result shown.</summary>
+    private void HideWhatLiesOverIt()
+    {
+        HideEndScreens();
+        _globals.menuSystems.HideAllMenus();
     }
 
     private void ListenForArrows()

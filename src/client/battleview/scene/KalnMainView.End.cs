@@ -15,6 +15,8 @@ public sealed partial class KalnMainView
     {
         _isLeaving = true;
         SetBattleNotRunning();
+        // Nobody is placed any more while the battle fades away.
+        _globals.menuSystems.BattleMenus.unitDeploymentHud?.Try(hud => hud.Hide());
         LeaveSoundContexts();
         _globals.LeaveBattle?.Invoke(this);
     }
@@ -169,8 +171,13 @@ public sealed partial class KalnMainView
         }
         if (saveReplay) SaveReplayToFiles();
         // The result stays until then: it is the only way on for whoever cannot begin anew.
-        foreach (var result in SceneObject.FindAll<EndScreen>().Where(it => !it.IsHidden())) result.Hide();
+        HideEndScreens();
         RestartLastBattle();
+    }
+
+    private static void HideEndScreens()
+    {
+        foreach (var result in SceneObject.FindAll<EndScreen>().Where(it => !it.IsHidden())) result.Hide();
     }
 
     private void TellWhyNoRetry()

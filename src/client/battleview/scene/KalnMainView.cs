@@ -134,7 +134,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public void StartBattleOfActiveGameSource(bool skipUnitDeployment) => StartBattle(_activeGameSource.LoadBattle(), skipUnitDeployment);
 
-    public void StartNextBattle()
+    private void StartNextBattle()
     {
         _isInitialized = false;
         StartBattle(_activeGameSource.LoadBattle(), _skipUnitDeployment);
