@@ -169,7 +169,7 @@ internal static class ModelParts
     public static void Complete(SceneObject model)
     {
         if (model.Get<UnitViewPivotPoints>() == null) AddPivotPoints(model);
-        if (model.Get<UnitVisualElements>() == null) AddVisualElements(model, OwnRenderers(model));
+        if (model.Get<UnitVisualElements>() == null) AddVisualElements(model, model, OwnRenderers(model));
         if (model.Get<UnitTimelines>() == null) AddTimelines(model);
         if (model.Get<SkinnedMeshRendererReference>() == null) model.Add<SkinnedMeshRendererReference>().Renderer = model.GetInChildren<SkinnedMeshRenderer>(inactive: true).FirstOrDefault();
         if (model.Get<UnitMembersReference>() != null) return;
@@ -177,11 +177,14 @@ internal static class ModelParts
         foreach (var child in model.Transform)
         {
             if (!child.SceneObject.Name.StartsWith("Member_", StringComparison.Ordinal)) continue;
+            // Fading in switches on whatever fades a body: on the body itself, that would bring the fallen back.
+            var fader = new SceneObject("Fade");
+            fader.Transform.SetParent(child, false);
             members.Add(new()
             {
                 RootObject = child.SceneObject, Animator = child.SceneObject.Get<Animator>()!, AnimationTimeOffsetMax = LongestMemberDelay,
                 Timelines = AddTimelines(child.SceneObject),
-                VisualElements = AddVisualElements(child.SceneObject, child.SceneObject.GetInChildren<Renderer>(inactive: true)),
+                VisualElements = AddVisualElements(child.SceneObject, fader, child.SceneObject.GetInChildren<Renderer>(inactive: true)),
             });
         }
         if (members.Count == 0) return;
@@ -251,11 +254,11 @@ internal static class ModelParts
         }
     }
 
-    private static UnitVisualElements AddVisualElements(SceneObject body, Renderer[] renderers)
+    private static UnitVisualElements AddVisualElements(SceneObject body, SceneObject fader, Renderer[] renderers)
     {
         var elements = body.Add<UnitVisualElements>();
         if (body.Get<UnitRig>()?.Turret is { } turret) elements.SubObjects.Add(new() { Id = "Turret", SceneObject = turret.SceneObject });
-        elements.FadeEffect = body.Add<MeshAlphaAnimation>();
+        elements.FadeEffect = fader.Add<MeshAlphaAnimation>();
         elements.FadeEffect.InitWithRenderers(renderers);
         // Ghosts are never solid.
         elements.FadeEffect.InitAlpha = renderers.OfType<SkinnedMeshRenderer>().FirstOrDefault()?.SharedMaterial?.Get<float>(Shader.Id("_Alpha")) ?? 1;

@@ -140,9 +140,10 @@ public sealed class UnitMembersReference : Behaviour
         for (var i = 0; i < Members.Count; i++) PlayFadeInEffectForOne(i);
     }
 
+    /// <summary>Whoever has fallen goes on fading out.</summary>
     public void PlayFadeInEffectForOne(int memberIndex)
     {
-        if (GetMember(memberIndex) is { } member) PlayFadeInEffect(member);
+        if (!_fadeAlreadyHappened.Contains(memberIndex) && GetMember(memberIndex) is { } member) PlayFadeInEffect(member);
     }
 
     public static void PlayFadeInEffect(UnitMemberReference member)
@@ -161,7 +162,7 @@ public sealed class UnitMembersReference : Behaviour
     public void PlayFadeOutEffectForOne(bool isFinalFade, int memberIndex, int[] deathAnimationHashes, int[] removedAnimationHashes)
     {
         if (GetMember(memberIndex) is not { } member) return;
-        if (!isFinalFade) FadeOut(member, false);
+        if (!isFinalFade) FadeOut(member, _fadeAlreadyHappened.Contains(memberIndex));
         // Nobody sees how he falls, nor may he stand there when the others are seen again.
         else if (!ActiveAndEnabled) member.RootObject.SetActive(false);
         else _memberFadeOuts[memberIndex] = Run(FadeAfterDeath(memberIndex, member, deathAnimationHashes, removedAnimationHashes));

@@ -561,6 +561,25 @@ public sealed partial class UnitViewTests : IDisposable
         int Standing() => _unit.UnitMembers!.Members.Count(member => member.RootObject.ActiveSelf);
     }
 
+    /// <summary>As after a revival, or when a cloak comes off.</summary>
+    [Fact]
+    public void WhoHasFallenStaysAwayWhenTheSquadIsSeenAgain()
+    {
+        _unit.SetAliveMembers(2);
+        _unit.PlayTemporaryFade(null, 0.01f);
+        _unit.PlayFadeIn();
+        Assert.Equal([true, false, false], _unit.UnitMembers!.Members.Select(member => member.RootObject.ActiveSelf));
+
+        // Nor does anybody stay lying there who was about to go.
+        var fallen = _unit.UnitMembers.GetMember(0)!;
+        RunUntil(() => fallen.GetFadeEffect()!.AlphaAmount == 1);
+        Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 1), (TagKey.UnitStats_NumberOfMembers_Change, 1), (TagKey.Attack_WasMemberKilled, 1));
+        RunUntil(() => fallen.GetFadeEffect()!.AlphaAmount < 0.9f);
+        _unit.PlayTemporaryFade(null, 0.01f);
+        _unit.PlayFadeIn();
+        RunUntil(() => !fallen.RootObject.ActiveSelf);
+    }
+
     [Fact]
     public void StatsFollowTheSteps()
     {
