@@ -36,9 +36,6 @@ public sealed class UnitMemberReference
     private HashSet<int>? _ignoreAnimationHash;
     private float? _animationOffset;
 
-    /// <summary>Its calls run in the order of their requests.</summary>
-    internal Queue<Action> PendingCalls { get; } = [];
-
     public MeshAlphaAnimation? GetFadeEffect() => VisualElements?.FadeEffect;
 
     public float GetAnimationOffset() => _animationOffset ??=
@@ -58,6 +55,9 @@ public sealed class UnitMembersReference : Behaviour
     public UnitMemberReference[] PossibleMembers = [];
     private readonly HashSet<int> _fadeAlreadyHappened = [];
     private readonly Dictionary<int, Routine> _memberFadeOuts = [];
+
+    /// <summary>Calls of one member run in the order of their requests.</summary>
+    private readonly Dictionary<int, Queue<Action>> _pendingCalls = [];
 
     /// <summary>A member's index is its place here.</summary>
     public List<UnitMemberReference> Members { get; } = [];
@@ -189,27 +189,29 @@ public sealed class UnitMembersReference : Behaviour
         }
         // Equal calls may wait side by side.
         Action call = () => action();
-        member.PendingCalls.Enqueue(call);
-        Run(CallLater(member, offset, call));
+        var index = GetMemberIndex(member);
+        if (!_pendingCalls.TryGetValue(index, out var calls)) _pendingCalls[index] = calls = [];
+        calls.Enqueue(call);
+        Run(CallLater(calls, offset, call));
     }
 
     /// <summary>Nothing waits on in a model that is switched off: a member would do nothing more afterwards.</summary>
     protected override void OnDisabled()
     {
-        foreach (var member in Members)
+        foreach (var (index, calls) in _pendingCalls)
         {
-            while (member.PendingCalls.TryDequeue(out var call))
+            while (calls.TryDequeue(out var call))
             {
-                if (member.RootObject != null) call();
+                if (GetMember(index)?.RootObject != null) call();
             }
         }
     }
 
-    private static IEnumerator CallLater(UnitMemberReference member, float offset, Action call)
+    private static IEnumerator CallLater(Queue<Action> calls, float offset, Action call)
     {
         yield return new WaitSeconds(offset);
-        while (member.PendingCalls.Peek() != call) yield return null;
-        member.PendingCalls.Dequeue();
+        if (calls.Peek() != call) yield return new WaitForCondition(() => calls.Peek() == call);
+        calls.Dequeue();
         call();
     }
 

@@ -561,6 +561,20 @@ public sealed partial class UnitViewTests : IDisposable
         int Standing() => _unit.UnitMembers!.Members.Count(member => member.RootObject.ActiveSelf);
     }
 
+    [Fact]
+    public void AMemberDoesOneThingAfterTheOther()
+    {
+        List<string> done = [];
+        _unit.UnitMembers!.CallWithMemberTimeOffset(Member(0.3f), true, () => done.Add("first"));
+        _unit.UnitMembers.CallWithMemberTimeOffset(Member(0.1f), true, () => done.Add("second"));
+        for (var i = 0; i < 7; i++) _world.Step(1 / 30f);
+        Assert.Empty(done);
+        for (var i = 0; i < 4; i++) _world.Step(1 / 30f);
+        Assert.Equal(["first", "second"], done);
+
+        UnitMemberReference Member(float delay) => new() { RootObject = _unit.UnitMembers.GetMember(0)!.RootObject, AnimationTimeOffsetMin = delay, AnimationTimeOffsetMax = delay };
+    }
+
     /// <summary>As after a revival, or when a cloak comes off.</summary>
     [Fact]
     public void WhoHasFallenStaysAwayWhenTheSquadIsSeenAgain()
