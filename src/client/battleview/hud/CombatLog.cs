@@ -94,7 +94,7 @@ public sealed class CombatActionElement : Behaviour
     {
         var isUnit = action.Caster.IsUnit();
         var card = Shape.New<Image>("Card", !isUnit ? "card" : action.Team == 0 ? "card.own" : "card.enemy", this).Stretch();
-        if (isUnit) At(Shape.New<Image>("Portrait", "icon", card), Align.UpperLeft, Edge, -Edge, PortraitSize, PortraitSize).Sprite = KalnVisuals.UnitRoundPortraitSprite(action.Caster.GetUnitId());
+        if (isUnit) At(Shape.New<Image>("Portrait", "icon", card), Align.UpperLeft, Edge, -Edge, PortraitSize, PortraitSize).Sprite = KalnVisuals.UnitRoundPortraitSprite(action.Caster.GetVisualUnitId());
         var time = action.ReceivedTime.TimeOfDay;
         var clock = $"{time.Hours}:{time.Minutes}:{time.Seconds}";
         Text(clock, "caption", card, Align.UpperRight, -Edge, -Edge, 130, 34, Align.MiddleRight);

@@ -218,9 +218,11 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
     public IEnumerator AnimateRotation(Vector3 vector, float speed)
     {
         var target = Turn.Towards(vector);
-        for (var elapsed = 0f; elapsed < 1; elapsed += speed * BattleTime.DeltaTime)
+        for (var elapsed = 0f; elapsed < 1;)
         {
-            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, target, Math.Clamp(speed * BattleTime.DeltaTime, 0, 1));
+            var step = speed * BattleTime.DeltaTime;
+            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, target, Math.Clamp(step, 0, 1));
+            elapsed += step;
             yield return null;
         }
         Transform.Rotation = target;

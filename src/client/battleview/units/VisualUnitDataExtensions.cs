@@ -11,7 +11,7 @@ public static class IVisualUnitDataExtensions
     public static bool IsMachineOfWar(this IVisualUnitData data) => data.UnitModel?.IsMachineOfWar() == true;
 
     /// <summary>A fixed replacement hides all modifications.</summary>
-    private static OrderedDictionary<EntityId, int> GetActiveModifications(
+    public static OrderedDictionary<EntityId, int> GetActiveModifications(
         OrderedDictionary<EntityId, int> modifications, StatOverrideData? statOverride) =>
         statOverride is { Value: not null, IsModifiable: false } ? [] : modifications;
 
@@ -22,7 +22,7 @@ public static class IVisualUnitDataExtensions
     public static OrderedDictionary<EntityId, int> GetActiveBlockChanceModifications(this IVisualUnitData data) =>
         GetActiveModifications(data.BlockChanceModifications, data.BlockChanceOverride);
 
-    private static int GetCurrentStatAmount(int baseValue, int modificationValue, StatOverrideData? statOverride) =>
+    public static int GetCurrentStatAmount(int baseValue, int modificationValue, StatOverrideData? statOverride) =>
         statOverride?.Value is not { } replacement ? baseValue + modificationValue
         : statOverride.IsModifiable ? replacement + modificationValue
         : replacement;

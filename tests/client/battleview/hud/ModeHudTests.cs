@@ -507,6 +507,17 @@ public class CombatLogTests
     }
 
     [Fact]
+    public void WhoLooksLikeSomebodyElseHasThatFace()
+    {
+        using World world = new(new(1080, 1920));
+        Entity enemy = new((EntityId)7);
+        enemy.AddComponent(new UnitComponent { Id = "campaignLancer:3", VisualId = "lancer" });
+        var element = new SceneObject("Action", typeof(RectTransform)).Add<CombatActionElement>();
+        element.Init(new(_state.Object), new(GroupType.StartTurn, enemy, null, "", default, 1));
+        Assert.Same(KalnVisuals.UnitRoundPortraitSprite("lancer"), element.GetInChildren<Image>().First(it => it.SceneObject.Name == "Portrait").Sprite);
+    }
+
+    [Fact]
     public void TheSearchReadsWhatPlayersReadAndHoldsForWhatComesLater()
     {
         using World world = new(new(1080, 1920));

@@ -27,6 +27,7 @@ public sealed class MechRepairVisuals : StyledAbilityVisuals
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(RootGroup.GetGroupMessage(GroupType.MechRepair)!);
         if (Caster.IsNullOrDisposed()) yield break;
         PewPewSharedVisuals.Of(Caster)?.Resize(1);
+        Caster.SetPreventAttackTimeline(false);
         ShowAt(Caster, "bless", 1.1f);
         Caster.PlayHealEffect();
     }

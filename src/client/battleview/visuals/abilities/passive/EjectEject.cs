@@ -19,6 +19,8 @@ public sealed class EjectEjectVisuals : StyledPassiveVisuals
         ShowAt(Caster, "crash", 0.9f);
         var (start, end, tiles) = (Caster.Position, EndOf(Caster, moves), Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
         PewPewSharedVisuals.Of(Caster)?.Resize(PilotSize);
+        // The timeline of his attacks is made for the machine.
+        Caster.SetPreventAttackTimeline(true);
         // His old tile has to be free for the wreck.
         foreach (var step in moves) step.SetExecuted();
         Caster.UpdateCurrentFeetTiles(tiles, logically: true, updatePosition: false, playTileSounds: false);
