@@ -58,7 +58,7 @@ public sealed partial class Globals : Behaviour
     /// <summary>For developers who look for what is saved too often.</summary>
     public static void ShowSaveNotification(string message)
     {
-        if (Get()?.menuSystems is { } menus && menus.Settings.IsShowSaveNotifications()) menus.notificationView.ShowDevInfoNotification(message);
+        if (Get()?.menuSystems is { } menus && menus.Settings.IsShowSaveNotifications()) menus.viewCommandExecutor.ShowDevInfoNotification(message);
     }
 
     /// <summary>From then on nothing needs to be tidied up.</summary>

@@ -130,7 +130,7 @@ public sealed class DebugAccountPanel : DebugPanel
         IEnumerator Save()
         {
             while (Local.Services.GetGameEventQueueSize() > 0) yield return null;
-            PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), template, "", overwrite: true, error => Menus.notificationView.ShowDevInfoNotification(
+            PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), template, "", overwrite: true, error => Menus.viewCommandExecutor.ShowDevInfoNotification(
                 error == null ? "Added all units to the template" : $"Failed saving update in template: {error.message}"));
         }
     }

@@ -80,7 +80,7 @@ public sealed class DebugQuestsPanel : DebugPanel
     /// <summary>The answer may take a moment.</summary>
     private void Ask(string what, Action<Action?> change)
     {
-        Menus.notificationView.ShowDevInfoNotification(what);
+        Menus.viewCommandExecutor.ShowDevInfoNotification(what);
         change(Menus.Refresh);
     }
 

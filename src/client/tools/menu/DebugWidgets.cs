@@ -133,7 +133,7 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
         var path = Path.Combine(KalnCore.PathHelper.GetCacheDataPath(), "screenshots", $"{Terms.Language}-{DateTime.Now:yyyyMMdd-HHmmss}.png");
         KalnCore.QMFileUtil.CreateDirectoryForFile(path);
         File.WriteAllBytes(path, Display.Capture().Encode());
-        Menus.notificationView.ShowDevInfoNotification(path);
+        Menus.viewCommandExecutor.ShowDevInfoNotification(path);
     }
 
     /// <summary>After the last one comes the first again.</summary>

@@ -27,6 +27,6 @@ public sealed partial class ViewCommandExecutor
         AutomaticBattleServices services = new(
             globals.userProgression, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, globals.gameViewsRoutineStarter, globals.logger,
             new AutomaticBattleDataReporter(new BattleReportService()), battleConfigs ?? LiveEventBattles.List(globals.gameConfigData.gameConfigDto!));
-        new StartAutomaticBattlesCommand(services, KalnEndlessBattlesSceneMain.Open, minimumBatteryPct, text => menus.notificationView.ShowDevInfoNotification(text)).Execute(testConfigs);
+        new StartAutomaticBattlesCommand(services, KalnEndlessBattlesSceneMain.Open, minimumBatteryPct, ShowDevInfoNotification).Execute(testConfigs);
     }
 }

@@ -7,6 +7,8 @@ namespace KalnClient;
 // What the player is told when the menus come up, one after the other
 public sealed partial class ViewCommandExecutor
 {
+    public void ShowDevInfoNotification(string text) => menus.notificationView.ShowDevInfoNotification(text);
+
     public void ShowWelcomeBackIntroPopup()
     {
         var welcome = menus.Player.WelcomeBackProgression;

@@ -65,11 +65,12 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <summary>To the campaigns alone, where the player has not come so far, or the link names no battle that there is.</summary>
+    /// <summary>As far as the player has come: to the battle, to its campaign, or to the campaigns alone.</summary>
     private void ToCampaign(DeepLink link)
     {
-        if (link.campaignAddress is not { } address || menus.Player.campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is not { } campaign || campaign.IsLocked()
-            || address.LocationIndex > campaign.GetLastLocationIndexReached()) ToCampaign(true, link.campaignAddress?.CampaignType ?? CampaignType.Standard, null, null);
+        if (link.campaignAddress is not { } address || menus.Player.campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is not { } campaign || campaign.IsLocked())
+            ToCampaign(true, link.campaignAddress?.CampaignType ?? CampaignType.Standard, null, null);
+        else if (address.LocationIndex > campaign.GetLastLocationIndexReached()) ToCampaign(true, address.CampaignType, address.CampaignId, null);
         else if (link.deepLink == DeepLink_Campaign) ToCampaign(true, address.CampaignType, address.CampaignId, address);
         else ToCampaignBattle(address);
     }

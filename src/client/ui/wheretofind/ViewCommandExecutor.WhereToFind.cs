@@ -41,12 +41,9 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void GoToCampaignEventBattlePreviewPopupFromFindUpgradePopup(
-        string? sourceHeroId, CampaignEventBattleData campaignEventBattleData, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
-    {
-        ComeBackTo(sourceHeroId);
+        string? sourceHeroId, CampaignEventBattleData campaignEventBattleData, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath) =>
         new ShowCampaignEventBattlePreviewPopupCommand(menus, () => ComeBackTo(sourceHeroId)).Execute(
             campaignEventBattleData, _ => { }, RefreshUpgradePopups, upgrade, craftableUpgradeIngredientPath, null);
-    }
 
     public bool GoToBattlePreviewPopupFromQuestQuickLinksPopup(CampaignBattleRewardLocation location)
     {

@@ -48,6 +48,33 @@ public sealed class DeepLinkTests : IDisposable
     }
 
     [Fact]
+    public void ABattleThatIsYetToBeReachedLeadsToItsCampaign()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+        _world.Wait();
+        menus.viewCommandExecutor.CheatCampaignUnlock(CampaignType.Standard, "campaign2");
+        foreach (var (link, campaign) in (ReadOnlySpan<(string, string)>)[("Campaign.campaign1", "campaign1"), ("CampaignBattle.campaign2.Standard.7", "campaign2")])
+        {
+            menus.viewCommandExecutor.ToDeepLinks(link);
+            _world.Wait(0.5f);
+            Assert.Equal(campaign, menus.Player.campaignProgressions.GetLastViewedCampaignId(CampaignType.Standard));
+        }
+        Assert.DoesNotContain(SceneObject.FindAll<BattlePreviewPopup>(), it => !it.IsHidden());
+    }
+
+    [Theory, InlineData(CampaignType.Standard, null, true), InlineData(CampaignType.Elite, null, false), InlineData(CampaignType.Standard, "campaign2", false)]
+    public void NewPlayersHearWhatOpensOtherCampaigns(CampaignType type, string? campaign, bool isOpen)
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        Assert.False(menus.Player.FeatureUnlocker.CanDownloadDLC());
+        menus.viewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(menus.navigation.GetIfVisible(ScreenType.Home)!.RectTransform, true, type, campaign);
+        _world.Wait();
+        var reason = HudTexts.Get("UI/Campaign2_UnlockAfterLevel15_Flyout");
+        Assert.Equal((isOpen, !isOpen), (menus.navigation.IsScreenVisible(ScreenType.BattleCampaign), SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == reason)));
+    }
+
+    [Fact]
     public void AnOfferComesAlong()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);

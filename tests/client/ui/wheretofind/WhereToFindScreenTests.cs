@@ -60,6 +60,20 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.True(hero.GetUpgrades()[missing.Index].Applied);
     }
 
+    /// <summary>Else no lesson would begin until the next battle.</summary>
+    [Fact]
+    public void WhoClosesABattleOfAnEventIsNotLedToTheHeroLater()
+    {
+        var menus = new CampaignEventPage().Begin(CampaignEventPage.Map);
+        _world.Wait();
+        menus.viewCommandExecutor.GoToCampaignEventBattlePreviewPopupFromFindUpgradePopup(
+            "sarmaAlmoric", menus.Player.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, 2), null)!, null, null);
+        _world.Wait();
+        Assert.False(menus.campaignEventPreview.Get()!.IsHidden());
+        menus.campaignEventPreview.Get()!.HandleOnCloseTapped();
+        Assert.False(menus.visualQuery.HasChosenPlace);
+    }
+
     [Fact]
     public void WhoClosesTheBattleIsWhereHeWas()
     {
