@@ -50,6 +50,9 @@ public static class EventRouter
     /// <summary>Calls all enabled handlers on the target; false when it has none.</summary>
     public static bool Send<T>(SceneObject target, Action<T> call) where T : class => Send(target, call, static (T handler, Action<T> c) => c(handler));
 
+    /// <summary>Calls the handlers of the nearest object at or above the one given; false when there are none.</summary>
+    public static bool SendUp<T>(SceneObject? from, Action<T> call) where T : class => Handler<T>(from) is { } target && Send(target, call);
+
     /// <summary>Presses and releases in one call.</summary>
     public static void TapAt(Vector2 screen)
     {

@@ -201,7 +201,7 @@ public sealed partial class CampaignEventProgression
         for (int i = 0; i < result.Rewards.Count; i++)
         {
             if (result.Rewards[i].Source is not (LootSource.CampaignEventMedalBronze or LootSource.CampaignEventMedalSilver or LootSource.CampaignEventMedalGold)) continue;
-            result.Rewards[i] = result.Rewards[i] with { AdditionalLootSourceData = new CampaignEventAdditionalLootSourceData(GetPointsConfig(battle), IsExtremis(battle)) };
+            result.Rewards[i] = result.Rewards[i] with { AdditionalLootSourceData = new CampaignEventAdditionalLootSourceData(GetPointsConfig(battle)) };
         }
         return result;
     }

@@ -58,7 +58,7 @@ public sealed partial class CampaignEventProgression
         battle.Config.Loot.AddPossibleStarRewardsLeft(loots, battle.State.Stars);
         battle.Config.MasteryLoot.AddPossibleMasteryRewardsLeft(loots, CampaignEventExtensions.GetMasteryLevelFromCampaignEventMedal(battle.State.Medal));
         AddChanceReward(campaign, battle.Config, loots);
-        CampaignEventAdditionalLootSourceData points = new(GetPointsConfig(battle), IsExtremis(battle));
+        CampaignEventAdditionalLootSourceData points = new(GetPointsConfig(battle));
         List<PossibleReward> rewards = loots.ConvertAll(
             loot => _lootProgression.CalculatePossibleReward(loot.Table, LootSource.LiveEvent, points, null) with { Source = loot.Source });
         if (_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release)
@@ -103,7 +103,6 @@ public sealed partial class CampaignEventProgression
         return new();
     }
 
-    private static bool IsExtremis(CampaignEventBattleData battle) => battle.Config.Location.DifficultyMode == CampaignEventDifficultyMode.Extremis;
     private static bool IsChallenge(CampaignEventBattleData battle) => battle.Config.CampaignBattleType == CampaignBattleType.challenge;
 
     public int GetNumBonusPayouts() => Module?.ecBonusPayouts ?? 0;

@@ -20,4 +20,4 @@ public class HeroReleaseEventAdditionalLootSourceData : IAdditionalLootSourceDat
 public sealed record GuildAdditionalLootSourceData(string? EmblemId) : IAdditionalLootSourceData;
 
 /// <summary>The points of a campaign event's battle.</summary>
-public sealed record CampaignEventAdditionalLootSourceData(CampaignEventsProgressPointsConfigEntryDto? PointsConfig, bool IsExtremis = false) : IAdditionalLootSourceData;
+public sealed record CampaignEventAdditionalLootSourceData(CampaignEventsProgressPointsConfigEntryDto? PointsConfig) : IAdditionalLootSourceData;

@@ -196,9 +196,6 @@ public interface IUnitProgression : IUnitPropertiesProvider
     void PromoteUnit(string unitId);
     void UnlockAllPendingUnits();
     List<IUnitModel> GetUnitsWhichNeedResource(ResourceCategory category, string resourceId, bool onlyIncludeIfAllOtherRequirementsAreMet);
-
-    /// <summary>At any step that is still before them.</summary>
-    List<IUnitModel> GetUnitsWhichWillNeedResource(ResourceCategory category, string resourceId);
     ResourceAmount GetCharacterResetCost();
     void FetchResetUnitPreview(string unitId, Action<List<RewardDto>?, DelayedRewardsInboxItemUnitResetContext?>? onFinish);
     void ResetUnit(string unitId, Action<DelayedRewardsInboxItem?>? onFinish, Action<UnitResetError>? onError, bool isCheat = false);

@@ -153,30 +153,6 @@ public partial class UnitProgression
             && (!onlyIncludeIfAllOtherRequirementsAreMet || unit.CanAbilityBeUpgraded(isPrimary) is not (OperationRequirements.Used or OperationRequirements.MissingExtraRequirements));
     }
 
-    public List<IUnitModel> GetUnitsWhichWillNeedResource(ResourceCategory category, string resourceId)
-    {
-        return ListPool<IUnitModel>.Get(OwnedIds.Where(id => IsNeededForStars(id) || IsNeededForAbility(id, isPrimary: true) || IsNeededForAbility(id, isPrimary: false)).Select(GetUnit));
-
-        bool IsAmong(List<ResourceAmount>? costs) => costs?.Exists(cost => cost.Category == category && cost.Id == resourceId) == true;
-        bool IsNeededForStars(string id)
-        {
-            for (int index = GetProgressionLevel(id) + 1; index <= GetMaxProgressionLevel(id); index++)
-            {
-                if (IsAmong(GetUnitProgressionChangeCostsOrNull(id, index))) return true;
-            }
-            return false;
-        }
-        bool IsNeededForAbility(string id, bool isPrimary)
-        {
-            List<Dictionary<string, int>> table = GetAbilityCostTable(id);
-            for (Level level = GetLevelForConfig(id, isPrimary); !IsHighestAbilityLevel(id, isPrimary, level); level = new(level.GetValue() + 1))
-            {
-                if (IsAmong(ConvertToUnitSpecificCosts(id, table[level.ToZeroBasedIndex()]))) return true;
-            }
-            return false;
-        }
-    }
-
     // Reset
 
     public ResourceAmount GetCharacterResetCost() => new(ResourceType.unitResetToken, 1);

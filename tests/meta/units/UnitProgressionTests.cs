@@ -539,17 +539,6 @@ public class UnitProgressionTests
         Assert.Equal(isNeeded ? ["hero"] : [], _units.GetUnitsWhichNeedResource(category, id, onlyIncludeIfAllOtherRequirementsAreMet: true).Select(unit => unit.Id));
     }
 
-    /// <summary>Whoever is past the steps that take it is not named any more.</summary>
-    [Theory, InlineData(0, 1, true, true), InlineData(1, 1, true, false), InlineData(1, 2, false, false)]
-    public void AResourceTellsWhoWillNeedItSomeDay(int step, int abilityLevel, bool needsTokens, bool needsShards)
-    {
-        IUnitProgressData hero = Own("hero", step);
-        for (int level = 1; level < abilityLevel; level++) hero.UpgradeSecondaryAbility();
-        Assert.Equal((needsTokens, needsShards), (IsNeeded(ResourceCategory.abilityTokenCommon, "Chaos"), IsNeeded(ResourceCategory.Shards, "hero")));
-
-        bool IsNeeded(ResourceCategory category, string id) => _units.GetUnitsWhichWillNeedResource(category, id).Exists(unit => unit.Id == "hero");
-    }
-
     /// <summary>An ability without numbers that grow has but one level, and holds nobody back.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void AHeroIsFullyGrownWhenNothingCanRise(bool canAbilityRise)

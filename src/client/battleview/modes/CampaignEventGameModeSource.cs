@@ -93,8 +93,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         Services.Menus!.TooltipManager!.ShowDynamicTooltip(anchor, ArrowPosition.Down, Row(tooltip, Medal.Gold), true);
 
         DynamicTooltipDefinition Row(DynamicTooltipDefinition tooltip, Medal medal) =>
-            tooltip.Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent)).AddInfo(text => KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Medal(text, medal, points))
-                .AddDescription(text => KalnLocalization.CampaignEvent.HowToWin(text, medal, IsExtremis));
+            tooltip.Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent)).AddInfo(text => KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Medal(text, medal, points));
     }
 
     // Its course

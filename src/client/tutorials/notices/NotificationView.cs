@@ -43,8 +43,6 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private RectTransform _notificationGroup = null!;
     private Vector2? _lastFound;
     private PageScreen? _stoodOn;
-    private double _seconds, _lastLook;
-    private bool _wasFighting;
 
     private sealed record PendingQuestProgressNotification(IQuestModel QuestModel, QuestTask QuestTask, int ProgressChange);
 
@@ -63,7 +61,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     public override void Init(MenuSystems? services)
     {
         base.Init(services!);
-        (GuiId, _lastLook) = (GuiId.NotificationView, Clock.RealNow);
+        GuiId = GuiId.NotificationView;
         Player.guildProgression.SetGuildGiftingDonationReceivedListener(this);
         Player.questProgression.RegisterQuestProgressListener(this);
         Player.guildQuestProgression.RegisterQuestProgressListener(this);
@@ -186,20 +184,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             banner.LetTapsThrough();
         }
         if (Clock.Frame % FramesBetweenLooks != 0) return;
-        var (isFighting, isSilent) = (RunningBattle.IsActive, Player.FeatureUnlocker.IsSilentModeEnabled());
-        // Whoever has asked for silence hears all of it afterwards.
-        if (isFighting && !_wasFighting && !isSilent) Forget();
-        if (!isFighting && !isSilent && !Loader.IsLoading()) _seconds += Clock.RealNow - _lastLook;
-        (_wasFighting, _lastLook) = (isFighting, Clock.RealNow);
         if (_activeElement == null) ShowNext();
         else KeepClear(_activeElement);
-    }
-
-    /// <summary>Whoever goes into the next battle has left the last one behind.</summary>
-    private void Forget()
-    {
-        ClearPendingNotifications();
-        if (_activeElement != null) _activeElement.Dismiss();
     }
 
     /// <summary>The page below may have changed. Then the banner goes, and comes again where there is room.</summary>
@@ -209,7 +195,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         List<Rect> taken = IsQuiet ? BannerPlace.Taken(this) : [];
         if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(_notificationGroup.OnScreen(), taken)) return;
         banner.HasPlace = false;
-        if (IsStale(banner) || IsQuiet && banner is { IsGone: true, WasRead: true })
+        if (IsQuiet && banner is { IsGone: true, WasRead: true })
         {
             banner.Dismiss();
             return;
@@ -217,8 +203,6 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         if (!IsQuiet || !banner.IsGone || !(banner.HasPlace = TakePlace(taken))) return;
         banner.Refresh();
     }
-
-    private bool IsStale(ANotificationElement banner) => _seconds > banner.Written + banner.SecondsToWait;
 
     private bool TakePlace(List<Rect> taken)
     {
@@ -246,7 +230,6 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private void QueueNotification(ANotificationElement banner)
     {
         banner.SceneObject.SetActive(false);
-        banner.Written = _seconds;
         _notificationsQueue.Enqueue(banner);
         ShowNext();
     }
@@ -254,7 +237,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private void ShowNext()
     {
         if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false }) return;
-        while (_notificationsQueue.TryPeek(out var next) && (IsStale(next) || !next.IsStillValidNotification())) _notificationsQueue.Dequeue().ReturnToPool();
+        while (_notificationsQueue.TryPeek(out var next) && !next.IsStillValidNotification()) _notificationsQueue.Dequeue().ReturnToPool();
         if (_notificationsQueue.Count == 0 || !IsQuiet || !TakePlace(BannerPlace.Taken(this))) return;
         _activeElement = _notificationsQueue.Dequeue();
         TrackGuiShow();
@@ -300,10 +283,6 @@ public abstract class ANotificationElement : PoolableWidget
     /// <summary>While it has none it cannot be seen, and its time does not run.</summary>
     internal bool HasPlace { get; set; } = true;
     internal bool IsGone => _canvasGroup.Alpha <= 0;
-    internal double Written { get; set; }
-
-    /// <summary>Outside of battles. What is older is no news: the player has gone on to other things, and its page tells of it anyway.</summary>
-    internal virtual int SecondsToWait => 14;
 
     /// <summary>It need not come again when the page below changes.</summary>
     internal bool WasRead => _seen > _timeToLive / 2 && !HasNews;
@@ -380,14 +359,9 @@ public sealed class MessageNotificationElement : ANotificationElement
     public enum MessageNotificationIconType { Default = 0, Guild = 1, Quests = 2 }
 
     private Localize _notificationLocalize = null!;
-    private MessageNotificationIconType _kind;
-
-    /// <summary>No page repeats these words.</summary>
-    internal override int SecondsToWait => _kind == MessageNotificationIconType.Quests ? base.SecondsToWait : 60;
 
     public void Configure(Action<Localize> localizeAction, MessageNotificationIconType iconType)
     {
-        _kind = iconType;
         localizeAction(_notificationLocalize);
         Icon.Sprite = Theme.Icon(iconType switch { MessageNotificationIconType.Guild => "guild", MessageNotificationIconType.Quests => "quest", _ => "info" });
     }

@@ -184,7 +184,7 @@ public abstract class AGameModeButton : PoolableWidget
     /// <param name="onUpdateGreenDot">None as long as nobody can enter.</param>
     protected static void SetupGreenDot(Component container, ref ImprovementWidget? dot, Func<ImprovementState>? onUpdateGreenDot, float x = 16, float y = 16)
     {
-        dot ??= ImprovementWidget.SetUp(container, null, showNumber: false, x: x, y: y).AsNews();
+        dot ??= ImprovementWidget.SetUp(container, null, showNumber: false, x: x, y: y);
         dot.SetState(onUpdateGreenDot?.Invoke() ?? default);
         dot.OnUpdateGreenDot = onUpdateGreenDot;
     }

@@ -134,7 +134,7 @@ public sealed class BossPortrait : Behaviour
         it._frame.RaycastTarget = false;
         it._checkMark = Sign("check", "green+20", portrait, Align.LowerRight, 10, -10, 42);
         it._starsMark = Sign("star", "gold", portrait, Align.LowerLeft, -10, -10, 42);
-        it._dot = ImprovementWidget.SetUp(portrait, null, showNumber: false).AsNews();
+        it._dot = ImprovementWidget.SetUp(portrait, null, showNumber: false);
         portrait.Tap(() => onTap(it._part, portrait.SceneObject));
         return it;
     }

@@ -39,12 +39,11 @@ public sealed class LevelButton : MapButton
         it._stars = StarRow.Create(it.Button);
         it._chance = Picture(null, it.Button, Align.UpperRight, 12, 10, 42, 42);
         Shape.New<Image>("Frame", "frame", it._chance).Stretch(-3, -3, -3, -3).RaycastTarget = false;
-        // A tap on it goes on to the battle.
         it._chance.RaycastTarget = true;
-        it._chance.TellAtRest(() =>
+        it._chance.Tell(() =>
         {
             if (it._reward is { } reward) RewardWidget.ShowTooltip(it._chance.SceneObject, reward, LootSource.Chance, null, it.Tooltips(), player);
-        }, opensByHold: true);
+        });
         return it;
     }
 

@@ -40,7 +40,7 @@ public sealed record LiveEventFace(
     public static readonly LiveEventFace Season = new(
         LiveEventModuleType.SeasonalEvent, ScreenType.SeasonalEvent, "uncommon", (player, _) => HudTexts.Get($"SeasonalEvents/name_{player.SeasonalEventProgression.GetEventTheme()}"),
         (_, liveEvent) => liveEvent.GetComponent<SeasonalEventModuleData>()?.promotedUnitId, it => it.HasUnlockedSeasonalEvent(), it => it.PowerLevelNeededToUnlockSeasonalEvent,
-        it => it.GetForSeasonalEventGameModeButton(), it => it.ToSeasonalEvent(true));
+        it => it.GetForSeasonalEventGameModeButton(), it => it.ToSeasonalEvent(true), HasPoster: false);
 
     public static readonly LiveEventFace LiveMatches = new(
         LiveEventModuleType.SyncPvpEvent, ScreenType.SyncPvpEvent, "epic", (_, _) => HudTexts.Get("UI/SyncPvp_GameModeButton_Title"),
@@ -57,7 +57,7 @@ public sealed record LiveEventFace(
         LiveEventModuleType.MowEvent, ScreenType.MachinesOfWarEvent, "legendary", (_, _) => HudTexts.Get("UI/MoWEvent_GameModeButton_Title"),
         (player, _) => player.MachinesOfWarEventProgression.GetChosenUnit() ?? player.MachinesOfWarEventProgression.GetSelectableUnits().FirstOrDefault()?.unitId,
         it => it.HasUnlockedMachinesOfWar(), it => it.PowerLevelNeededToUnlockMachinesOfWar, it => it.GetForMachinesOfWarEventGameModeButton(), it => it.ToMachinesOfWarEvent(true),
-        IsSeenAfterwards: false);
+        HasPoster: false, IsSeenAfterwards: false);
 
     internal static readonly LiveEventFace[] All = [HeroRelease, LinearHero, Legendary, Season, LiveMatches, Campaign, MachinesOfWar];
 

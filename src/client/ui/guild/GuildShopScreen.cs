@@ -40,7 +40,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
         it._communityRewardAmountLabel = Text("", "number", rewards).NameAtRest("Resources/guildCredits_Plural").SceneObject.Add<Localize>();
         it._claimButton = Act("UI/QuestScreen_Claim", "button.green", rewards, it.HandleOnClaimRewardsTapped)
             .TellWhyNot(() => menus.Player.guildProgression.GetClaimableCommunityRewardResourceAmount(ResourceType.guildCredits) > 0 ? null : TermOf(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll));
-        ImprovementWidget.SetUp(it._claimButton, menus.Player.ImprovementCalculator.GetForUnclaimedGuildOfferRewards, showNumber: false).AsNews();
+        ImprovementWidget.SetUp(it._claimButton, menus.Player.ImprovementCalculator.GetForUnclaimedGuildOfferRewards, showNumber: false);
         var goods = Scroll(place);
         it._scrollRect = goods.GetInParents<ScrollRect>(true)!;
         it._shop = new(it, goods, menus);

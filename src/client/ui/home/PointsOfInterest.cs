@@ -224,11 +224,11 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     private PointOfInterest? ToPoint(LiveEventProgressionData liveEvent)
     {
         Func<TimeSpan?> timeLeft = () => liveEvent.HasEndTime() ? liveEvent.GetTimeLeft(player.TimeSource) : null;
-        if (LiveEventFace.Of(liveEvent) is { } face)
+        if (LiveEventFace.Of(liveEvent) is { HasPoster: true } face)
         {
             if (face == LiveEventFace.Legendary && player.UnitProgression.GetPropertiesForUnit(face.Hero(player, liveEvent)) == null && _withoutHero.Add(liveEvent.liveEventId))
                 KalnViewLogger.Log($"Cannot find unlockable Hero for LEG event {liveEvent.liveEventConfigId} {liveEvent.liveEventId}", KalnCore.LogTopic.LiveEvent, KalnCore.LogLevel.Error);
-            return face.HasPoster && face.IsUnlocked(player.FeatureUnlocker) && hasPage(face.Screen) && face.Hero(player, liveEvent) is var hero
+            return face.IsUnlocked(player.FeatureUnlocker) && hasPage(face.Screen) && face.Hero(player, liveEvent) is var hero
                 ? new(face.Title(player, liveEvent), Summarise(face, liveEvent, hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;
         }
         if (!liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra)) return null;

@@ -71,7 +71,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
             var shown = items.FindAll(item => item.ItemId != null && !item.ItemId.Equals(_forItem?.ItemId));
             if (shown.Count == 0) continue;
             const ItemWidget.Options options = ItemWidget.Options.ShowDustGainedWhenBurned | ItemWidget.Options.HideGreenDot;
-            foreach (var (item, tile) in _widgetContainers.Add().ShowItems(category, shown, options, HandleOnItemSelected, ItemWidget.Options.ShowDarkOverlay)) _itemWidgetsMap[item] = tile;
+            foreach (var (item, tile) in _widgetContainers.Add().ShowItems(category, shown, options, HandleOnItemSelected, ItemWidget.Options.ShowDarkOverlay | ItemWidget.Options.ShowGrey)) _itemWidgetsMap[item] = tile;
         }
         _noItemsText.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);

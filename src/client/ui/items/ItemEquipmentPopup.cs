@@ -169,7 +169,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
 
     private void HandleOnDustTapped()
     {
-        if (ActivePanelType == ItemEquipmentPopupPanelType.UpgradePanel) HandleOnDustingRequested(_upgradePanel.Item);
+        // Whoever came for one item wants the dust for that.
+        if (_startPanelType == ItemEquipmentPopupPanelType.UpgradePanel) HandleOnDustingRequested(_upgradePanel.Item);
         else ShowBurnPanel(BurnItemUiSource.Forge, null, null);
     }
 

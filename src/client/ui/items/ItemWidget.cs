@@ -105,7 +105,7 @@ public sealed class ItemWidget : PoolableWidget
     {
         var width = RectTransform.SizeDelta.X;
         _tile = ThingTile.On(this, width);
-        _darkOverlay = Cover("", "night/60");
+        _darkOverlay = Cover("", "night");
         _unknown = Text("", "display", this, Align.MiddleCenter, 0, 0, width, width * 0.7f, Align.MiddleCenter).Rim(5).In("gold");
         _stateFrame = Cover("frame.own", "");
         _highlight = Cover("frame.highlight", "");
@@ -140,6 +140,8 @@ public sealed class ItemWidget : PoolableWidget
         _amount.Place(Align.UpperLeft, isEquipped ? 44 : 12, -6);
         _equipped.Transform.Parent!.SceneObject.SetActive(isEquipped);
         _darkOverlay.SceneObject.SetActive(options.HasFlag(Options.ShowDarkOverlay));
+        // What is grey is dark enough to be made out only through a thin veil.
+        _darkOverlay.Color = Theme.Color(options.HasFlag(Options.ShowGrey) ? "night/30" : "night/60");
         _stateFrame.SceneObject.SetActive(_options.HasFlag(Options.ShowStateFrame));
     }
 

@@ -16,14 +16,13 @@ public sealed class ImprovementWidget : Behaviour
     private Image _image = null!;
     private TextLabel _numberLabel = null!;
     private Image _sign = null!;
-    private string _readySign = "plus";
     private bool _isWish;
     private UserProgressionSaveType _saveType;
     private bool _update, _isRegistered;
 
     public Func<ImprovementState>? OnUpdateGreenDot { get; set; }
 
-    /// <summary>Without a number there is a plus for what can grow, or the sign of what the player still lacks.</summary>
+    /// <summary>Without a number there is a plus for what can be had, or the sign of what the player still lacks.</summary>
     public bool ShowNumber { get; set; }
 
     /// <param name="container">A button, or what else the dot hangs on. One that has a dot already keeps it.</param>
@@ -67,7 +66,7 @@ public sealed class ImprovementWidget : Behaviour
         _numberLabel.SceneObject.SetActive(showsNumber);
         _numberLabel.In(isReady ? "white" : "gold");
         _sign.SceneObject.SetActive(!showsNumber);
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? _readySign : state.Level == ImprovementLevel.Yellow ? "search" : isWish ? "up" : "lock"), Theme.Color(isReady || isWish ? "white" : "muted"));
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? "plus" : state.Level == ImprovementLevel.Yellow ? "search" : isWish ? "up" : "lock"), Theme.Color(isReady || isWish ? "white" : "muted"));
         _sign.RaycastTarget = isReady && _sign.Get<Explanation>() != null;
         _sign.RectTransform.SizeDelta = new(isReady ? 34 : 28);
         _numberLabel.Text = PrettyAmount(state.amount);
@@ -75,14 +74,6 @@ public sealed class ImprovementWidget : Behaviour
 
     /// <summary>A resting pointer reads it, as long as the dot is green.</summary>
     public void SayAtRest(string term) => _sign.NameAtRest(term);
-
-    /// <summary>Something waits there, but nothing grows or is bought, which a plus would promise.</summary>
-    public ImprovementWidget AsNews()
-    {
-        _readySign = "exclamation";
-        UpdateState();
-        return this;
-    }
 
     /// <summary>It hangs on something that can be had. What a hero lacks for it is his own affair, and a lock would say that it can't be taken.</summary>
     public ImprovementWidget AsWish()

@@ -61,6 +61,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     public override void Show()
     {
         base.Show();
+        _progress.LookAgain();
         if (_viewToShow is { } view) Choose(view);
         _viewToShow = null;
     }
@@ -126,7 +127,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _mercy = Text("", "body", words).In("gold");
         _misses = Progress(mercy, "bar.fill");
         _booster = SummoningPortalBoostBanner.Create(Body);
-        _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, HandleOnExtraTapped);
+        _progress = SummoningPortalShopWidget.Create(Body, this, ClaimExtra, HandleOnExtraTapped);
         var locked = Row(Body, 12, "line.off");
         locked.ChildAlignment = Align.MiddleLeft;
         Sign("lock", "gold", locked, 44);
@@ -308,9 +309,12 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         else FlyoutManager.ShowGenericMessage(KalnLocalization.PromoCode.Locked_Flyout, _progress.SceneObject);
     }
 
-    private void HandleOnClaimTapped() => ViewCommandExecutor.ClaimNextTieredProgressReward(
-        TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, _ => Menus.Refresh(), "UI/BattlePass_Claim_InProgress",
-        "UI/RovarUzaRudido_ConnectingToServer_TooLong", "UI/RovarUzaRudido_ConnectingToServer_Error");
+    private void ClaimExtra() => ViewCommandExecutor.ClaimNextTieredProgressReward(
+        TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, isClaimed =>
+        {
+            if (isClaimed) _progress.LookAgain();
+            Menus.Refresh();
+        }, "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong", "UI/RovarUzaRudido_ConnectingToServer_Error");
 
     /// <summary>An answer that came too late for whoever had asked.</summary>
     private DelayedRewardsInboxItem? GetWaiting() =>

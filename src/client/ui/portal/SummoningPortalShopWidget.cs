@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<SummoningPortalRewardInspectionPopup> summoningRewards => field ??= Create<SummoningPortalRewardInspectionPopup>();
 }
 
-/// <summary>Many summons bring something extra: how far it is to the next reward, and the reward itself once it is earned.</summary>
+/// <summary>Many summons bring something extra: how far it is to the next reward. Once the bar is full, that comes by itself.</summary>
 public sealed class SummoningPortalShopWidget : Behaviour
 {
     private const float Tile = 108;
@@ -20,26 +20,27 @@ public sealed class SummoningPortalShopWidget : Behaviour
     private RectProgressBar _progress = null!;
     private TextLabel _text = null!;
     private RectTransform _reward = null!;
-    private SceneObject _claim = null!, _info = null!;
+    private Action _onFull = null!;
 
     /// <summary>What part of the way is behind the player, and what the bar shows of it.</summary>
     private float _share;
     private float? _shownShare;
+    private bool _isFull, _isStill = true, _isTold;
 
-    public static SummoningPortalShopWidget Create(EngineObject parent, IWidgetOwner owner, Action onClaim, Action onInfoButtonTapped)
+    /// <param name="onFull">Once for each reward, as long as the player looks at it.</param>
+    public static SummoningPortalShopWidget Create(EngineObject parent, IWidgetOwner owner, Action onFull, Action onInfoButtonTapped)
     {
         var row = Row(parent, 18, "line");
         row.ChildAlignment = Align.MiddleLeft;
         var it = row.SceneObject.Add<SummoningPortalShopWidget>();
-        it._owner = owner;
+        (it._owner, it._onFull) = (owner, onFull);
         var words = Stack(row, 8).Grow();
         it._text = Text("", "body", words);
         it._progress = Progress(words, "bar.fill.gold");
         it._progress.Init(1, hideText: true);
         (it._progress.IsHeard, it._progress.LightsUpWhenFull) = (true, true);
         it._reward = Shape.New<RectTransform>("Reward", "", row).Size(Tile, Tile);
-        it._claim = Act("UI/QuestScreen_Claim", "button.green", row, onClaim).Breathe().SceneObject;
-        it._info = Sign("info", "muted", row, 48).SceneObject;
+        Sign("info", "muted", row, 48);
         row.Tap(onInfoButtonTapped).TaughtAs(TutorialType.SummoningPortalProgressBar);
         return it;
     }
@@ -56,20 +57,28 @@ public sealed class SummoningPortalShopWidget : Behaviour
         else _text.Say("UI/Portal_ExtraIn", ("AMOUNT", Math.Max(0, needed - has)));
         _share = progress.HasClaimableReward ? 1 : (float)has / Math.Max(1, needed);
         if (_shownShare == null) _progress.ImmediatelySetValue((_shownShare = _share).Value);
-        _claim.SetActive(progress.HasClaimableReward);
-        _info.SetActive(!progress.HasClaimableReward);
+        _isFull = progress.HasClaimableReward;
         _owner.WidgetPool!.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _reward).Size(Tile, Tile)
             .Show(nextReward, default);
     }
 
+    /// <summary>The next reward may wait already, or the player has come back for one that could not be had.</summary>
+    public void LookAgain() => (_isStill, _isTold) = (true, false);
+
     /// <summary>Fills the bar with what has come since. To be called as long as the player looks at it.</summary>
     public void ShowGain()
     {
-        if (_shownShare is not { } shown || shown == _share) return;
-        // The way to the next reward begins anew.
-        if (_share < shown) _progress.ImmediatelySetValue(0);
-        _shownShare = _share;
-        _progress.AnimateToValue(_share);
+        if (_shownShare is not { } shown) return;
+        if (shown != _share)
+        {
+            // The way to the next reward begins anew.
+            if (_share < shown) _progress.ImmediatelySetValue(0);
+            (_shownShare, _isStill, _isTold) = (_share, false, false);
+            _progress.AnimateToValue(_share, () => _isStill = true);
+        }
+        if (!_isFull || !_isStill || _isTold) return;
+        _isTold = true;
+        _onFull();
     }
 }
 

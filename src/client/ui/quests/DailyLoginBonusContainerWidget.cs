@@ -137,7 +137,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _arrow = Sign("right", "muted+30", this, Align.MiddleRight, 20, 30, 30);
         _checkmark = Tick(this, Align.LowerCenter, 0, 52);
-        _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -44).AsNews();
+        _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -44);
         this.Tap(() => _onTapped?.Invoke());
     }
 }

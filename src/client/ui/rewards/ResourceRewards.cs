@@ -115,21 +115,14 @@ internal static class ResourceRewards
     {
         if (reward.IsAbilityToken() || reward.IsHeroAscensionOrb())
         {
-            var (title, heroes) = HeroesFor(reward, player);
-            rows.AddSeparator().AddInfo(title);
-            if (heroes.Count > 0) rows.Add(new DynamicTooltipUnitGrid(heroes));
+            var heroes = HeroesFor(reward, player);
+            if (heroes.Count > 0) rows.AddSeparator().AddInfo(Pieces.TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy)).Add(new DynamicTooltipUnitGrid(heroes));
         }
         if (CapOf(reward, player) is { } cap) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, cap));
     }
 
-    /// <summary>Who needs it now, or else who will: the name of an alliance alone tells beginners nothing. Of machines without use for it nothing is said.</summary>
-    public static (string Title, List<IUnitModel> Heroes) HeroesFor(Reward reward, UserProgression player)
-    {
-        var now = player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true);
-        if (now.Count > 0) return (Pieces.TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), now);
-        var later = player.UnitProgression.GetUnitsWhichWillNeedResource(reward.ResourceCategory!.Value, reward.Id!);
-        return (later.Count > 0 ? "UI/RewardTooltip_NeededLaterBy" : reward.IsMachinesOfWarToken() ? "" : "UI/RewardTooltip_NeededByNobody", later);
-    }
+    /// <summary>Who would use it at once.</summary>
+    public static List<IUnitModel> HeroesFor(Reward reward, UserProgression player) => player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true);
 
     /// <summary>None for what one can have without end.</summary>
     public static int? CapOf(Reward reward, UserProgression player) =>

@@ -98,9 +98,7 @@ public sealed partial class RewardWidget
             case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold:
                 var medal = (Medal)(lootSource - LootSource.CampaignEventMedalBronze);
                 rows.AddTitle("CampaignEvents/Ce_BPP_Label_OneTimeReward").AddSeparator().Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent));
-                if (data is not CampaignEventAdditionalLootSourceData battle) break;
-                if (battle.PointsConfig is { } points) rows.AddInfo(text => KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Medal(text, medal, points));
-                rows.AddDescription(text => KalnLocalization.CampaignEvent.HowToWin(text, medal, battle.IsExtremis));
+                if (data is CampaignEventAdditionalLootSourceData { PointsConfig: { } points }) rows.AddInfo(text => KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Medal(text, medal, points));
                 break;
             default:
                 DropTableType? table = reward.IsDropTable() ? Player?.LootProgression.GetDropTableType(reward.Id!) : null;

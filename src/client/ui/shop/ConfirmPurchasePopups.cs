@@ -117,7 +117,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
             words.On(label);
         }
         ShowOwned(reward, player);
-        _heroesTitle.SceneObject.SetActive(heroesTitle != "" && (eligibleUnits.Count > 0 || reward.Type == RewardType.Resource));
+        _heroesTitle.SceneObject.SetActive(eligibleUnits.Count > 0);
         _heroesTitle.Say(heroesTitle);
         // Who has waited for just this upgrade has a dot.
         var upgrade = reward.Type == RewardType.Upgrade ? reward.Id : null;
@@ -151,11 +151,11 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
 
     private void ShowOwned(Reward reward, UserProgression player)
     {
-        var owned = reward.GetCurrentlyOwnedAmount(player);
-        // The words about shards tell it already.
-        _owned.SceneObject.SetActive(owned != null && reward.ResourceCategory != ResourceCategory.Shards);
+        var (owned, cap) = (reward.GetCurrentlyOwnedAmount(player), ResourceRewards.CapOf(reward, player));
+        // All pages count gold and its like, and the words about shards tell it already.
+        _owned.SceneObject.SetActive(
+            owned != null && (cap != null || reward.Type is RewardType.Upgrade or RewardType.XpBook || reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken()));
         if (owned == null) return;
-        var cap = ResourceRewards.CapOf(reward, player);
         // What does not fit is paid all the same.
         if (cap is { } limit && limit - owned.Value is > 0 and var room && room < reward.Amount)
             _owned.Say("UI/ConfirmPurchasePopup_OnlySomeFit", ("OWNED_AMOUNT", owned.Value), ("MAX_AMOUNT", limit), ("AMOUNT", room));
@@ -174,23 +174,25 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
     public void Show(Reward reward, IngameCurrencyShopProduct product, Action onConfirmCallback) => Show(
         reward, product.ToProductCost(), onConfirmCallback, product.localizationKey, picture: string.IsNullOrEmpty(product.icon) ? null : product.Look(Menus.Player).Picture);
 
+    /// <param name="productTerm">What it is called where it is sold; it takes the place of the usual words about gold, books, energy and faces.</param>
     /// <param name="onChancesTapped">Whoever pays for luck can see who may come, and how likely.</param>
     /// <param name="picture">As where it is sold, such as a larger heap of coins.</param>
-    public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? title = null, Action? onChancesTapped = null, Sprite? picture = null)
+    public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? productTerm = null, Action? onChancesTapped = null, Sprite? picture = null)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithTextPopup] Showing for {0} for {1} {2}", reward, productCost.amount, productCost.resourceType);
         var player = Menus.Player;
-        var (kind, below) = (RewardKinds.Of(reward), Words.None);
+        var (kind, title, below) = (RewardKinds.Of(reward), default(string), Words.None);
         var description = kind.Text(reward, player);
         if (reward.Type == RewardType.XpBook)
             (below, description) = (description, new("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", player.consumablesProgression.GetXpIncreaseFromBook(reward.Id!))));
-        else if (reward.Type == RewardType.DropTable && string.IsNullOrEmpty(title))
+        else if (reward.Type == RewardType.DropTable)
         {
             var isDraft = description.Term == RewardKinds.Draft;
             (title, below, description) = (isDraft ? RewardKinds.Draft : "UI/RovarUzaRudido_Popup_Rewards", kind.Title(reward, player), isDraft ? Words.None : description);
         }
-        var (heroesTitle, heroes) = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? ResourceRewards.HeroesFor(reward, player) : ("", []);
-        ShowReward(reward, title, below, description, heroesTitle, heroes, picture);
+        if (!string.IsNullOrEmpty(productTerm) && (reward.ResourceCategory == ResourceCategory.Global || reward.Type is RewardType.XpBook or RewardType.Stamina or RewardType.Avatar)) description = new(productTerm);
+        List<IUnitModel> heroes = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? ResourceRewards.HeroesFor(reward, player) : [];
+        ShowReward(reward, title, below, description, TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), heroes, picture);
         _onChancesTapped = onChancesTapped;
         _chances.SceneObject.SetActive(onChancesTapped != null);
         Open(

@@ -372,7 +372,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             return ChosenFaction is { } faction ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, faction) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected);
         if (_currentlySelectedHeroes.Count < _minHeroesToBring) return HudTexts.Get(KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached, _minHeroesToBring, _supportsMachinesOfWar);
         // Whoever has none is not reminded of it.
-        return HudTexts.Get(!_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null || !_units.Exists(unit => unit.UnitModel.IsMachineOfWar()) ? "UI/SyncPvp_BPP_Start" : "UI/SyncPvp_BPP_NoMachine");
+        return _supportsMachinesOfWar && _currentlySelectedMachineOfWar == null && _units.Exists(unit => unit.UnitModel.IsMachineOfWar())
+            ? HudTexts.Get(text => KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(text, _currentlySelectedHeroes.Count, _minHeroesToBring, forMachinesOfWar: true)) : HudTexts.Get("UI/SyncPvp_BPP_Start");
     }
 
     protected override void OnCreated()

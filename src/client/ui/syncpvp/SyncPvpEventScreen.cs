@@ -43,7 +43,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private TieredProgressRewardsWidget _way = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private LiveEventLeaderboardScreen _leaderboard = null!;
-    private bool _isOpening;
+    private bool _isOpening, _wasRunning;
 
     private ISyncPvpProgression Matches => Player.SyncPvpProgression;
     /// <summary>For a victory, in a war of factions with the one of which the player has most.</summary>
@@ -62,7 +62,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     {
         Matches.StartCurrentLiveEventIfNecessary();
         Matches.TryHandleLingeringGames();
-        _isOpening = true;
+        (_isOpening, _wasRunning) = (true, false);
         ForgetConnection();
         if ((_network = Menus.Battles?.ConnectLiveMatches()) is { } network) network.OnConnectionChanged += HandleConnectionChanged;
         _tabs.SetActiveTab(RewardsTabIndex);
@@ -174,6 +174,14 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             return;
         }
         var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.CurrentTab == LeaderboardTabIndex);
+        if (_wasRunning && !isActive)
+        {
+            // There is nobody left to meet. What the event has brought waits behind its button.
+            _wasRunning = false;
+            HandleOnBackButtonPressed();
+            return;
+        }
+        _wasRunning = isActive;
         ShowEvent(liveEvent, module!.featuredHeroId, $"{Rules}");
         Name.Say(module.featuredHeroId is { } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : Title);
         _featuredHero.ShowUnit(isActive ? module.featuredHeroId : null);

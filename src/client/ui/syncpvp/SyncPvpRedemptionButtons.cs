@@ -114,9 +114,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected void ShowMissingMachineOfWar()
     {
         ShowLook(Look.TextForMachine);
-        // The heroes are complete, so the numbers alone would not tell what is missing.
-        var numbers = HudTexts.Get(text => KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(text, _amountOfSelectedUnits, _minUnitsToBring, _supportsMachinesOfWar));
-        UnitsToBringText.SetRawText($"{numbers} · {HudTexts.Get("UI/SyncPvp_BPP_NoMachine")}");
+        KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(UnitsToBringText, _amountOfSelectedUnits, _minUnitsToBring, _supportsMachinesOfWar);
         ShowMachineOfWar();
     }
 

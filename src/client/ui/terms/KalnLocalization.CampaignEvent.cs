@@ -47,9 +47,6 @@ public static partial class KalnLocalization
             if (points is { } amount) label.Show($"CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_{medal}", ("AMOUNT", amount));
         }
 
-        /// <summary>On the extreme road one victory brings all medals or none.</summary>
-        public static void HowToWin(Localize label, Medal medal, bool isExtremis) => label.Show($"CampaignEvents/Ce_HowToWin_{(isExtremis ? "Extremis" : medal)}");
-
         /// <param name="medals">How many the player has.</param>
         /// <param name="maxMedals">How many there are.</param>
         public static void CampaignSelectionMedalTooltip(Localize description, IReadOnlyDictionary<Medal, int> medals, IReadOnlyDictionary<Medal, int> maxMedals) => description.Show(

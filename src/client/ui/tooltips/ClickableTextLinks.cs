@@ -23,7 +23,10 @@ public enum ClickableTextType
     ability_tooltip = 8,
 }
 
-/// <summary>Marked words of a text explain themselves when they are tapped, and to a mouse that rests on them. Taps beside them go to whatever lies below the text.</summary>
+/// <summary>
+/// Marked words of a text explain themselves when they are tapped, and to a mouse that rests on them. Taps beside them go to whatever lies below the text, and so does one that
+/// closes an explanation.
+/// </summary>
 public sealed class ClickableTextLinks : Graphic, IPointerClick
 {
     /// <summary>Words are lower than a finger is wide.</summary>
@@ -72,6 +75,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         if (_currentLinkIndex == index && _currentTooltip != null)
         {
             tooltips.HideCurrentTooltips(untilExcluding: GetInParents<DynamicTooltip>(), invokeOnTooltipsClosedOnceCallbacks: true);
+            EventRouter.SendUp<IPointerClick>(_text.SceneObject, it => it.OnPointerClick(e));
             return;
         }
         var (type, argument) = Read(_text.Links[index].Id);

@@ -1,7 +1,9 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnMeta;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -245,7 +247,7 @@ public sealed class WavesInfoContainer : PoolableWidget
 /// <summary>Enemies of one kind in a wave.</summary>
 public sealed class WavesUnitContainer : PoolableWidget
 {
-    private Image _face = null!;
+    private Image _face = null!, _kill = null!;
     private TextLabel _amount = null!, _points = null!, _level = null!;
     private IUnitModel _unit = null!;
     private int? _killPoints;
@@ -261,7 +263,8 @@ public sealed class WavesUnitContainer : PoolableWidget
         }
         if (!showsPoints) return;
         _killPoints = state.PointsPerUnit;
-        _points.Text = $"+{state.PointsPerUnit}";
+        _points.Text = $"{state.PointsPerUnit}";
+        _kill.SceneObject.SetActive(true);
     }
 
     /// <param name="amount">None left are dark.</param>
@@ -272,6 +275,7 @@ public sealed class WavesUnitContainer : PoolableWidget
         _level.Text = $"{unit.GetLevel()}";
         _amount.In("text");
         (_killPoints, _points.Text) = (null, "");
+        _kill.SceneObject.SetActive(false);
     }
 
     protected override void Build()
@@ -280,6 +284,8 @@ public sealed class WavesUnitContainer : PoolableWidget
         Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
         _points = Text("", "number", _face, Align.UpperRight, 4, 2, 60, 32, Align.MiddleRight).In("gold").Rim();
+        // Else the number could be taken for another level.
+        _kill = Picture(SoftArt.Get("skull"), _face, Align.UpperRight, 2, -32, 32, 32);
         // The same enemies may come at different levels.
         _level = Text("", "caption.center", Panel("plate", _face, Align.UpperLeft, -4, 10, 46, 40), Align.MiddleCenter, 0, 0, 40, 30, Align.MiddleCenter).In("text");
         this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));

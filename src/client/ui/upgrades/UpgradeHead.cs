@@ -112,27 +112,27 @@ internal sealed class UpgradeUsers : Behaviour
         }
     }
 
-    /// <param name="except">Whom it is about already.</param>
-    public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? except, Action<IUnitModel>? onSelected)
+    /// <param name="wearer">Who is about to get it.</param>
+    public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? wearer, Action<IUnitModel>? onSelected)
     {
-        var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).Where(unit => unit.Id != except?.Id).ToList();
+        var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).ToList();
         // Whoever puts it in here may take it from somebody who needs several for something better, which may be the same hero, who then comes first.
-        var makers = player.UnitProgression.GetUnlockedUnits().OrderBy(unit => unit.Id != except?.Id)
+        var makers = player.UnitProgression.GetUnlockedUnits().OrderBy(unit => unit.Id != wearer?.Id)
             .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
         // None is there as long as its parts are.
         var (owned, parts) = (upgrade.GetAmount(), upgrade.GetCraftableIngredients());
         var made = parts is { Count: > 0 } ? parts.Min(it => player.UpgradeProgression.GetAmount(it.Id) / Math.Max(1, it.Amount)) : 0;
-        _last.SceneObject.SetActive(except != null && units.Count > 0 && owned + made == 1);
+        _last.SceneObject.SetActive(wearer != null && units.Exists(unit => unit.Id != wearer.Id) && owned + made == 1);
         _last.ExplainNothing().Say(owned == 1 ? "UI/ApplyUnitUpgradePopup_LastOne" : "UI/ApplyUnitUpgradePopup_LastMade");
         // Whoever puts it in must not find out later that something better is further away now.
-        if (except != null && owned > 0 && makers is [var (maker, _), ..])
+        if (wearer != null && owned > 0 && makers is [var (maker, _), ..])
         {
             var (left, better) = (owned - 1, maker.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!)).Select(it => it.UpgradeId!)
                 .Select(id => (Id: id, Needed: AmountFor(player.UpgradeProgression, id, upgrade.Id, []))).First(it => it.Needed > 0));
             // A hero needs both in the end: as long as the better one cannot be made anyway, there is nothing to choose.
-            if (left < better.Needed && (maker.Id != except.Id || owned >= better.Needed))
+            if (left < better.Needed && (maker.Id != wearer.Id || owned >= better.Needed))
             {
                 _last.SceneObject.SetActive(true);
                 _last.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say(

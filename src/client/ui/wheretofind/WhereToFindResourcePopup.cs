@@ -102,8 +102,10 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         var units = Menus.Player.UnitProgression;
         KalnLocalization.Ui.HeroDetailsScreen_AscendPromoteDescription(
             _use, resourceCategory, NamingConventions_Resources.GetResourceType(resourceId), isHero ? units.IsMachineOfWar(resourceId) : origin.Unit?.IsMachineOfWar() == true);
-        // Most say it all in one sentence.
-        _use.SceneObject.SetActive(!isHero && _use.Label.Text != "" && !KalnLocalization.HasTranslation(_description.Term));
+        // The words are about heroes and machines, who have no use for energy and its like.
+        var isForUnits = resourceCategory != ResourceCategory.Global
+            || resourceId is nameof(ResourceType.gold) or nameof(ResourceType.hreShards) or nameof(ResourceType.legendaryEventShards) or nameof(ResourceType.machinesOfWarAmmo);
+        _use.SceneObject.SetActive(isForUnits && _use.Label.Text != "");
         _owned.Say(KalnLocalization.ResourceCrafting.Popup_AmountOwned, Menus.Player.resourceProgression.GetResourceAmount(resourceCategory, resourceId));
         _places.ShowForResource(origin, resourceCategory, resourceId, () =>
         {

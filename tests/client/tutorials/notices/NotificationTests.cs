@@ -76,34 +76,33 @@ public sealed class NotificationTests : IDisposable
         static bool IsSeen() => Banners() is [var banner] && banner.SceneObject.Get<CanvasGroup>()!.Alpha > 0.5f;
     }
 
+    /// <summary>A battle that begins meanwhile only holds them up.</summary>
     [Fact]
-    public void NewsOfQuestsDoNotTrailOn()
+    public void AllNewsAreTold()
     {
         var menus = Begin(5);
-        foreach (var (quest, task) in Enumerable.Range(1, 10).Select(Quest)) menus.notificationView.ShowQuestNotification(quest, task, 0);
-        _world.Wait(2);
-        Assert.Single(Banners());
-        _world.Wait(17);
-        Assert.Empty(Banners());
-    }
-
-    /// <summary>Whoever goes into the next battle has left the last one behind.</summary>
-    [Fact]
-    public void NoNewsOutlastTheNextBattle()
-    {
-        var menus = Begin(0);
-        foreach (var (quest, task) in Enumerable.Range(1, 3).Select(Quest)) menus.notificationView.ShowQuestNotification(quest, task, 0);
-        _world.Wait(1);
-        Assert.Single(Banners());
+        foreach (var (quest, task) in Enumerable.Range(1, 6).Select(Quest)) menus.notificationView.ShowQuestNotification(quest, task, 0);
+        HashSet<string> told = [];
+        Read(5);
+        Assert.InRange(told.Count, 1, 2);
         RunningBattle.IsActive = true;
-        try { _world.Wait(2); }
+        try { _world.Wait(20); }
         finally { RunningBattle.IsActive = false; }
-        _world.Wait(3);
-        Assert.Empty(Banners());
+        Read(30);
+        Assert.Equal(6, told.Count);
         // Nobody knows any more who it was.
         menus.notificationView.HandleGuildGiftingDonationReceived("upgHpC001", 1, null);
         _world.Wait(1);
         Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text.Contains("Former member gave you", StringComparison.Ordinal));
+
+        void Read(int seconds)
+        {
+            for (var i = 0; i < seconds * 20; i++)
+            {
+                _world.Step(1 / 20f);
+                if (Banners() is [var banner]) told.Add(string.Join('|', banner.GetInChildren<TextLabel>().Select(label => label.Text)));
+            }
+        }
     }
 
     [Fact]

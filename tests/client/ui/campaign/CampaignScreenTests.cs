@@ -78,10 +78,10 @@ public sealed class CampaignScreenTests : IDisposable
         rewards[0].ShowAtRest();
         Assert.Contains("With luck", ((TooltipManager)rewards[0].Tooltips()!).GetCurrentTooltip()?.Lines);
         menus.TooltipManager.HideCurrentTooltips(false);
-        // A tap there means the battle.
+        // So does a tap, which does not mean the battle.
         EventRouter.TapAt(rewards[0].RectTransform.OnScreen().Center);
         _world.Wait();
-        Assert.True(menus.IsPopupOpen);
+        Assert.Equal((true, false), (menus.TooltipManager.IsAnyTooltipOpen(), menus.IsPopupOpen));
     }
 
     /// <summary>Also as the next battle is about to open.</summary>

@@ -320,14 +320,16 @@ public sealed class LiveEventsTests : IDisposable
     [Fact]
     public void PagesOfEventsCloseWhenTheseAreOver()
     {
-        foreach (var (page, state) in ((MenuPage, string)[])[
-            (new MilestoneEventsPage(), MilestoneEventsPage.Missions), (new CampaignEventPage(), CampaignEventPage.Map), (new HeroEventsPage(), HeroEventsPage.Road), (new PvpPage(), "Live matches")])
+        // After the last live match there is nobody to meet.
+        foreach (var (page, state, staysForRewards) in ((MenuPage, string, bool)[])[
+            (new MilestoneEventsPage(), MilestoneEventsPage.Missions, true), (new CampaignEventPage(), CampaignEventPage.Map, true), (new HeroEventsPage(), HeroEventsPage.Road, true),
+            (new PvpPage(), "Live matches", false)])
         {
             var menus = page.Begin(state);
             _world.Wait();
             var screen = menus.navigation.GetCurrentScreen();
             Assert.NotEqual(ScreenType.BattleGameModes, screen);
-            foreach (var (days, expected) in ((int, ScreenType)[])[(-1, screen), (0, ScreenType.BattleGameModes)])
+            foreach (var (days, expected) in ((int, ScreenType)[])[(-1, staysForRewards ? screen : ScreenType.BattleGameModes), (0, ScreenType.BattleGameModes)])
             {
                 var end = page.Player.Data.liveEvents.liveEvents.Max(it => it.visibleUntil)!.Value.AddDays(days).AddSeconds(5);
                 KalnCore.TimeManager.SetTimeTravel((end - KalnCore.TimeManager.CurrentClientTimeUtcNoTimeTravel()).Ticks, null);

@@ -182,7 +182,7 @@ public sealed class LiveMatchScreenTests : IDisposable
 
     /// <summary>What a line-up lacks stands on the button that begins the match.</summary>
     [Theory]
-    [InlineData("a", "HEROES NEEDED: 2"), InlineData("a b", "WITHOUT A MACHINE"), InlineData("a b machine", "FIND AN OPPONENT"), InlineData("a b", "FIND AN OPPONENT", "a b")]
+    [InlineData("a", "HEROES NEEDED: 2"), InlineData("a b", "START WITH 2 OF 2"), InlineData("a b machine", "FIND AN OPPONENT"), InlineData("a b", "FIND AN OPPONENT", "a b")]
     public void TheButtonTellsWhoIsMissing(string lineup, string words, string owned = "a b machine")
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
@@ -234,7 +234,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         gems.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
         Assert.Equal((adState, gemsState), (ad.CurrentState, gems.CurrentState));
         Assert.Equal("50", gems.GemsCostText.Text);
-        if (gemsState == SyncPvpRedemptionGemsButton.State.OkWithoutMachineOfWar) Assert.Contains(HudTexts.Get("UI/SyncPvp_BPP_NoMachine"), gems.UnitsToBringText.Label.Text);
+        if (gemsState == SyncPvpRedemptionGemsButton.State.OkWithoutMachineOfWar) Assert.Equal("UI/StartBattleButton_MoW_MaxUnitsNotReached", gems.UnitsToBringText.Term);
         // Each half day begins with the cheapest.
         price = 20;
         scheduler.Update();

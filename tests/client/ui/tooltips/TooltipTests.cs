@@ -63,6 +63,25 @@ public sealed class TooltipTests : IDisposable
         Assert.Empty(Open);
     }
 
+    /// <summary>The first tap on a marked word only explains it. The second one closes that, and goes on to what the text lies on.</summary>
+    [Fact]
+    public void ATapThatClosesAnExplanationMeansWhatLiesBelowAsWell()
+    {
+        var tooltips = new TooltipsPage().Begin(TooltipsPage.Many).TooltipManager;
+        tooltips.HideCurrentTooltips(false);
+        var presses = 0;
+        var button = Pieces.At(Pieces.Act("Word", "button", SceneObject.FindAll<TooltipSheet>()[0], () => presses++), Align.UpperCenter, 0, 0, 300, 100);
+        var label = button.GetInChildren<TextLabel>()[0];
+        label.Text = ClickableTextLinks.Mark(ClickableTextType.tooltip, "UI/Unit_Stat_Description_Range", "Word");
+        ClickableTextLinks.On(label);
+        _world.Wait();
+        foreach (var (isOpen, pressed) in ((bool, int)[])[(true, 0), (false, 1), (true, 1)])
+        {
+            Click(label.RectTransform.OnScreen().Center);
+            Assert.Equal((isOpen, pressed), (tooltips.IsAnyTooltipOpen(), presses));
+        }
+    }
+
     [Fact]
     public void AFingerThatStaysReadsUntilItIsLifted()
     {

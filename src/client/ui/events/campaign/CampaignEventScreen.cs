@@ -181,7 +181,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _start = Act("CampaignEvents/Ce_Screen_Start", "button.primary", column, () => Menus.campaignEventConfirmSelection.Get()!.Show(_previewed!, HandleOnCampaignChosen), "flag").Main().Breathe(0.012f);
         BuildTrack(column);
         _tabs = UI_Tabs.Create(column, HandleOnTabChosen, "CampaignEvents/Ce_Difficulty_Mode_Standard", "CampaignEvents/Ce_Difficulty_Mode_Extremis", "CampaignEvents/Ce_Screen_Offers");
-        _extremisNews = _tabs.Follow((int)Content.CampaignExtremis, () => Event.HasSelectedCampaign() ? Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign() : default, showNumber: false).AsNews();
+        _extremisNews = _tabs.Follow((int)Content.CampaignExtremis, () => Event.HasSelectedCampaign() ? Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign() : default, showNumber: false);
     }
 
     private void BuildHead()

@@ -107,7 +107,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _freeToken.SceneObject.Add<AdsButton>().Init(Player.adsProgression);
         var badges = Player.ImprovementCalculator;
         Tabs.Follow(ProgressTabIndex, () => badges.GetForLegendaryEventChest().Combine(badges.GetForLegendaryEventScreenRefillTokens()).Combine(badges.GetForLegendaryEventQuests()), showNumber: false);
-        for (var lane = 1; lane <= 3; lane++) _newLanes.Add(Tabs.Follow(lane, badges.GetForLegendaryEventScreen, showNumber: false).AsNews());
+        for (var lane = 1; lane <= 3; lane++) _newLanes.Add(Tabs.Follow(lane, badges.GetForLegendaryEventScreen, showNumber: false));
         _freeTokens = ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
     }
 

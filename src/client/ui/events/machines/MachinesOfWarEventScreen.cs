@@ -36,9 +36,8 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
 
-    /// <summary>Afterwards whoever has chosen a machine can still see everything, and buy offers. Nobody can choose one any more.</summary>
-    private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled())
-        && (Event.HasLiveEventState(LiveEventState.Active) || IsChosen && Event.HasLiveEventState(LiveEventState.Grace));
+    /// <summary>Afterwards only a run that is still going on can be seen, on its map.</summary>
+    private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled()) && Event.HasLiveEventState(LiveEventState.Active);
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
     /// <summary>The name of the event stands above that of its machine.</summary>

@@ -56,7 +56,7 @@ public sealed class GuildWarsMainView : Behaviour
         it._battlefield.NameAtRest("UI/GuildWars_Battlefield_Title", "UI/GuildWars_Battlefield_Text").SceneObject.Name = "Battlefield";
         it._battlefieldText = it._battlefield.GetInChildren<TextLabel>(inactive: true)[0];
         it._edit = Sign("edit", "text", it._battlefield, 40);
-        ImprovementWidget.SetUp(it._battlefield, menus.Player.ImprovementCalculator.GetForGuildWarsBattleFieldSelectionButton, showNumber: false).AsNews();
+        ImprovementWidget.SetUp(it._battlefield, menus.Player.ImprovementCalculator.GetForGuildWarsBattleFieldSelectionButton, showNumber: false);
         it._attempts = GuildWarsAttemptsWidget.Create(war);
         Shape.New<RectTransform>("Between", "", war).Size(0, 10).Grow();
         Act("UI/GuildWars_WarStatus", "button", war, () => it.Commands.ShowGuildWarsWarStatusPopup(), "people");

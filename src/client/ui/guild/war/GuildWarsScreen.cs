@@ -195,7 +195,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         _shop = GuildWarsShopView.Create(list, this, Menus);
         _continue = Act("UI/GuildWars_MainView_Attack_Button", "button.green", Body, HandleOnContinueClicked, "sword").Main();
         _continueText = _continue.GetInChildren<TextLabel>(inactive: true)[0];
-        ImprovementWidget.SetUp(_continue, Player.ImprovementCalculator.GetForGuildWarContinueButton, showNumber: false).AsNews();
+        ImprovementWidget.SetUp(_continue, Player.ImprovementCalculator.GetForGuildWarContinueButton, showNumber: false);
     }
 
     protected override void Fill()

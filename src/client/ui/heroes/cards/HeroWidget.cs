@@ -111,10 +111,9 @@ public sealed partial class HeroWidget : PoolableWidget
         ShowRankIcon(unit?.GetRank() ?? 0, unit?.IsLocked() ?? true, data.Options, isMachine);
         LevelText.Text = level.ToString();
         ShowStars(isLocked ? 0 : unit?.GetCurrentStarLevel() ?? 0);
-        var isGrowing = unit != null && data.showUnlockProgressBar && ShowGrowth(unit, isLocked, data.considerEventShards);
-        UnlockProgressBar.SetActive(isGrowing);
+        UnlockProgressBar.SetActive(unit != null && data.showUnlockProgressBar && ShowWayToRecruiting(unit, data.considerEventShards));
         // Who only shows what it could be has no power.
-        PowerText.SceneObject.SetActive(!isGrowing && !isLocked && unit?.GetPower() > 1);
+        PowerText.SceneObject.SetActive(!isLocked && unit?.GetPower() > 1);
         PowerText.Text = Numbers.Write(unit?.GetPower() ?? 0);
         ShardsDisplayAmountText.SceneObject.SetActive(data.showShardsAmount && unit != null);
         if (data.showShardsAmount && unit != null) ShardsDisplayAmountText.Say("UI/ElderShopScreen_Shards", ("AMOUNT", Menus?.Player?.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) ?? 0));
@@ -145,35 +144,22 @@ public sealed partial class HeroWidget : PoolableWidget
         }
     }
 
-    /// <summary>Towards being recruited, and then towards the next star.</summary>
-    /// <returns>False for a unit that has nowhere to grow.</returns>
-    private bool ShowGrowth(IUnitModel unit, bool isLocked, bool considerEventShards)
+    /// <summary>How far somebody is from being recruited.</summary>
+    /// <returns>False for who is there already, or does not come for shards.</returns>
+    private bool ShowWayToRecruiting(IUnitModel unit, bool considerEventShards)
     {
-        if (Menus?.Player is not { } player) return false;
-        int have, needed;
-        var fill = "bar.fill";
-        if (isLocked)
-        {
-            var status = KalnHeroDetailsScreen.GetWayTo(unit, player);
-            (have, needed) = (status.GetShardAmount(considerEventShards), status.GetRequiredShardAmount(considerEventShards));
-            // In the colours of the bar on the hero's page.
-            if (considerEventShards) fill = status.IsInCurrentHre ? "bar.fill.gold" : status.IsInCurrentLeg ? "bar.fill.green" : fill;
-        }
-        else
-        {
-            var cost = unit.GetUnitProgressionChangeCosts()?.Find(it => it.Category == ResourceCategory.Shards) ?? default;
-            (have, needed) = (cost.Amount > 0 ? player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!) : 0, cost.Amount);
-        }
+        if (Menus?.Player is not { } player || !unit.IsLocked()) return false;
+        var status = KalnHeroDetailsScreen.GetWayTo(unit, player);
+        var (have, needed) = (status.GetShardAmount(considerEventShards), status.GetRequiredShardAmount(considerEventShards));
         if (needed <= 0) return false;
-        var isReady = isLocked ? unit.IsPendingUnlock() : unit.IsPendingEvolveOrAscent();
+        var isReady = unit.IsPendingUnlock();
+        // In the colours of the bar on the hero's page.
+        var fill = !considerEventShards ? "bar.fill" : status.IsInCurrentHre ? "bar.fill.gold" : status.IsInCurrentLeg ? "bar.fill.green" : "bar.fill";
         ProgressBarImage.Style(isReady ? "bar.fill.green" : fill);
         Fill(ProgressBarImage, isReady ? needed : have, needed);
-        ProgressText.Say(!isReady ? Numbers.Write(have, needed) : isLocked ? "UI/HeroCard_Recruit" : IsNextStepAscension(player, unit) ? "UI/HeroCard_Ascend" : "UI/HeroCard_Promote");
+        ProgressText.Say(isReady ? "UI/HeroCard_Recruit" : Numbers.Write(have, needed));
         return true;
     }
-
-    private static bool IsNextStepAscension(UserProgression player, IUnitModel unit) =>
-        player.UnitProgression.GetRarityForProgressionIndex(unit.GetCurrentProgressionLevel(), unit.Id) != player.UnitProgression.GetRarityForProgressionIndex(unit.GetNextProgressionLevel(), unit.Id);
 
     /// <summary>How much about the unit can become better, or would with more resources. It follows the player's state as long as the card shows this unit.</summary>
     private void ShowDot(HeroWidgetData data, bool isLocked)

@@ -91,12 +91,6 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
                     GetRewards(player.LootProgression.CalculatePossibleRewards(subscription.rewards), [.. tags, PossibleRewardItem.TagSubscriptionReward], items, parameters, includeBonusRewards);
                     parameters?.AddOrReplaceParameter("subscription_length", subscription.duration);
                     break;
-                // A pass shows what it brings, not itself.
-                case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter
-                    when player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()?.GetAllPremiumRewards() is { Count: > 0 } lane:
-                    if (!isDaily) parameters?.AddOrReplaceParameter($"AMOUNT_{id}", amount);
-                    items.AddRange(lane.Select(it => it with { Source = LootSource.BattlePass, Cost = null }).Sum().Select(it => new PossibleRewardItem(it, [.. tags, it.Reward?.Id ?? ""])));
-                    break;
                 default:
                     if (!isDaily) parameters?.AddOrReplaceParameter($"AMOUNT_{id}", amount);
                     items.Add(new(possible, [.. tags, id ?? ""]));

@@ -21,6 +21,7 @@ public sealed class PanelContainer : PoolableWidget
     private CompositeStringReplaceParameters _allParameters = new();
     private StringReplaceParameters _localParameters = new();
     private string _timerText = "", _merchantId = "";
+    private (string NextOffer, string Event) _timesLeft = ("", "");
     private LiveEventId? _liveEventId;
     private ShopCategoryState _lastShopCategoryState;
     private bool _hideTimer = true, _canRefresh = true;
@@ -103,9 +104,15 @@ public sealed class PanelContainer : PoolableWidget
             if (visibleUntil - now < _oneDay) _hideTimer = true;
             end = liveEvent.GetTimeLeft(Player.TimeSource);
         }
-        _localParameters.AddOrReplaceParameter("time_until_next_offer", TimeStringUtil.GetPrimaryTimeLeft(nextOffer));
         _localParameters.AddOrReplaceParameter("has_next_offer", _hideTimer ? "FALSE" : "TRUE");
-        _localParameters.AddOrReplaceParameter("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(end ?? nextOffer));
+        _timesLeft = (TimeStringUtil.GetPrimaryTimeLeft(nextOffer), TimeStringUtil.GetPrimaryTimeLeft(end ?? nextOffer));
+        SetTimesLeft("", "");
+    }
+
+    private void SetTimesLeft(string before, string after)
+    {
+        _localParameters.AddOrReplaceParameter("time_until_next_offer", before + _timesLeft.NextOffer + after);
+        _localParameters.AddOrReplaceParameter("TIME_LEFT", before + _timesLeft.Event + after);
     }
 
     public void UpdateTimerText()
@@ -118,7 +125,13 @@ public sealed class PanelContainer : PoolableWidget
         if (_nextOfferTimerText != null)
         {
             _nextOfferTimerText.SceneObject.SetActive(!_hideTimer);
-            if (!_hideTimer) _nextOfferTimerText.Text = KalnLocalization.GetCompositeText(_timerText, _allParameters);
+            if (!_hideTimer)
+            {
+                // The words are in capitals, but not the signs of days and hours.
+                SetTimesLeft("</uppercase>", "<uppercase>");
+                _nextOfferTimerText.Text = $"<uppercase>{KalnLocalization.GetCompositeText(_timerText, _allParameters)}</uppercase>";
+                SetTimesLeft("", "");
+            }
         }
         _noNextOfferTimerGroup?.SetActive(_hideTimer);
     }

@@ -315,6 +315,6 @@ public sealed class TemplateOfferWidget : Behaviour
         if (_frame == null) return;
         // An offer that is gone leaves its frame behind for a moment.
         ImprovementWidget.SetUp(
-            _frame.GreendotContainer, () => _lastImprovementState ??= _currentOfferProduct is { } offer ? Player.ImprovementCalculator.GetForOffer(offer, _displayLocation) : default, showNumber: false).AsNews();
+            _frame.GreendotContainer, () => _lastImprovementState ??= _currentOfferProduct is { } offer ? Player.ImprovementCalculator.GetForOffer(offer, _displayLocation) : default, showNumber: false);
     }
 }

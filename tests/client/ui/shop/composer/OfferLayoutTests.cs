@@ -37,7 +37,7 @@ public sealed class OfferLayoutTests : IDisposable
 
     /// <summary>On its last day an event has no further offers.</summary>
     [Theory]
-    [InlineData(72, 50, "Next in 2d 2h")]
+    [InlineData(72, 50, "<uppercase>Next in </uppercase>2d 2h<uppercase></uppercase>")]
     [InlineData(20, 10, "The last offers")]
     [InlineData(72, -1, "The last offers")]
     public void APartOfTheShopTellsWhenTheNextOfferOfItsEventComes(int hoursOfEvent, int hoursOfOffer, string expected)

@@ -134,7 +134,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(Side.GetOpposite()), "swap");
         _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
         _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
-        ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false).AsNews();
+        ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false);
         _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(top, () => Current.War);
         Connection = GuildWarsCommandHelper.AddOfflineSign(top);
         _switchPlayer = GuildWarsSwitchPlayerWidget.Create(this, top, StopSwitching);
