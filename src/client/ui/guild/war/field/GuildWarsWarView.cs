@@ -106,7 +106,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         foreach (var zone in _zones) zone.Transform.SiblingIndex = 0;
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
-        _mode = Shape.New<Image>("Mode", "frame.legendary", _map).Stretch(10, 10, 10, 10);
+        _mode = Shape.New<Image>("Mode", "frame.legendary", _map);
         _mode.RaycastTarget = false;
 
         var top = Stack(Head, 12);
@@ -308,6 +308,8 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private void Place()
     {
         _camera.Look();
+        // Between resources and tabs.
+        _mode.Stretch(PageLayout.IsWide ? PageLayout.Rail + 10 : 10, PageLayout.IsWide ? 10 : PageLayout.Tabs + 10, 10, PageLayout.Above);
         for (var i = 0; i < _zones.Count; i++)
         {
             var (column, row) = StopOf(i);
