@@ -92,6 +92,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
         // With its people the name is long, and the currencies stand beside it.
         TitleLabel!.Size(HeroReleaseEventScreen.TitleWidth, 88).Wrap = false;
+        // For a second line of the hero's there is no room.
+        (Name.MinSize, Name.MaxSize, Name.Wrap) = (40, Name.FontSize, false);
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalDays())));
     }
 
