@@ -261,7 +261,6 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private void OnButtonClicked(Button button)
     {
-        CountAsSeen(button);
         if (_tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
         if (press.IsMetBy(TutorialElements.Of(button.SceneObject)))
         {
@@ -294,16 +293,6 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         static bool IsGround(Vector2 at) =>
             EventRouter.RaycastAll(at).Find(it => IsControl(it) || it.SceneObject.GetInParents<KalnTutorialHud>() == null) is not { } top || !IsControl(top);
         static bool IsControl(Graphic it) => it.SceneObject.GetInParents<Selectable>() != null;
-    }
-
-    /// <summary>Whoever has found alone what a lesson leads to needs it no more.</summary>
-    private void CountAsSeen(Button button)
-    {
-        if (_userProgression?.FeatureUnlocker is not { } unlocker || TutorialElements.Of(button.SceneObject) is not { } pressed) return;
-        foreach (var tutorial in _tutorials.Values)
-            if (tutorial.reachStepToCountAsSeen is { Length: > 0 } last && tutorial.modals.Find(it => it.name == last)?.completion.PressButton is { Enable: true } press && press.IsMetBy(pressed)
-                && !unlocker.HasSeenTutorial(tutorial.id))
-                unlocker.MarkTutorialAsSeen(tutorial.id);
     }
 
     private TutorialModalState CreateStep(Tutorial.TutorialPart part) => new(

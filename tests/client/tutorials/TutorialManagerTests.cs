@@ -110,18 +110,6 @@ public sealed class TutorialManagerTests : IDisposable
         public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
     }
 
-    /// <summary>Pressing what a lesson leads to counts for it; what lies on the way there does not.</summary>
-    [Theory, InlineData("UI/Portal_Title", true), InlineData("UI/Tabs_Shop", false)]
-    public void WhatAPlayerFindsAloneIsNotTaught(string pressed, bool isLearned)
-    {
-        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        LocalPlayer player = new(content, folder: null);
-        TutorialManager tutorials = new(player.Progression, null, new MenuSystems(), Placeholder.Of<ITracking>(), isTouchScreen: false);
-        tutorials.AddTutorials(TutorialContent.Read(content.Tutorials));
-        GlobalEvents.onButtonClicked?.Invoke(new SceneObject(pressed).Add<Button>());
-        Assert.Equal(isLearned, player.Progression.FeatureUnlocker.HasSeenTutorial("summon"));
-    }
-
     /// <summary>Who comes back from a battle to a hero of his choice is not led into the portal. The lesson comes another time.</summary>
     [Fact]
     public void LessonsWaitWhileThePlayerIsOnAWayOfHisOwn()
