@@ -30,6 +30,10 @@ public sealed class StartAutomaticBattlesCommand(AutomaticBattleServices service
         var config = ChooseByWeight(testConfigs, Random.Shared.Next);
         var offset = config.battle!.StartAtRandomConfigPointer ? Random.Shared.Next(MaxPointerOffset) : 0;
         services.Player.ExperimentProgression.Cheat_SetRandomExperimentGroups();
+        // Runs last for hours, in which newer content may have come.
+        var globals = Globals.Get();
+        globals.LoadGameConfigIfUpdated("AutoBattle");
+        services = services with { GameConfig = globals.gameConfigData.gameConfigDto!, Universe = globals.currentKalnUniverse };
         Tell($"Starting battle *#{battleCount + 1}* + configPointerOffset {offset} to config *\"{config.name}\"*.");
         startMatch(new AutomaticBattlesGameModeSource(config, testConfigs, battleCount + 1, offset, StartNextBattle, services)
         {

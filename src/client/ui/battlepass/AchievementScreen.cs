@@ -93,7 +93,8 @@ public sealed class AchievementScreen : PageScreen
     /// <summary>The rewards lie behind the player, and the row shows the next milestone already.</summary>
     private void HandleOnAchievementGotClaimed(AchievementId id, IAchievementMilestoneModel milestone)
     {
-        if (!IsHidden() && _rows.TryGetValue(id, out var row)) row.PlayClaimSequence(milestone);
+        // The second of two quick taps comes too late for this one and too early for the next.
+        if (!IsHidden() && milestone.IsClaimed() && _rows.TryGetValue(id, out var row)) row.PlayClaimSequence(milestone);
     }
 
     /// <summary>The nearest goals stand before others; equals keep their order.</summary>

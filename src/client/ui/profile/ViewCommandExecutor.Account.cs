@@ -18,7 +18,11 @@ public sealed partial class ViewCommandExecutor
     {
         menus.rateUs.Get()!.Show(Close, Close);
 
-        void Close() => menus.rateUs.Get()!.AnimateHide();
+        void Close()
+        {
+            menus.Player.FeatureUnlocker.TryMark(Seen.RateUs);
+            menus.rateUs.Get()!.AnimateHide();
+        }
     }
 
     // Codes

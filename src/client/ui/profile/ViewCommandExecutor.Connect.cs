@@ -26,7 +26,7 @@ public sealed partial class ViewCommandExecutor
                 Start + "TransferCodeOnAccountSwitchDone_Content");
     }
 
-    private const float SecondsToWaitForCode = 10;
+    private const float SecondsToWaitForCode = 10, SecondsBeforeAnswer = 0.5f;
     private const string TestPlayerName = "TestPlayer";
 
     private bool _isWaitingForCode;
@@ -46,11 +46,12 @@ public sealed partial class ViewCommandExecutor
         else
         {
             ShowThatBrowserIsOpen(service, () => onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN));
-            service.AuthenticateWithVellIdAndConnect(outcome =>
+            // Whoever comes back from the browser sees first what he had left.
+            service.AuthenticateWithVellIdAndConnect(outcome => Tween.Pause(SecondsBeforeAnswer).OnDone(() =>
             {
                 CloseGenericMessagePopup();
                 EndConnecting(outcome, ConnectTexts.VellId, LocalPlayer.Tracking.OnVellIdConnected, automatic: false, onFinished);
-            });
+            }));
         }
     }
 

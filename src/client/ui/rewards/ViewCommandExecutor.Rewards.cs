@@ -170,7 +170,7 @@ public sealed partial class ViewCommandExecutor
                 else Choose(draft);
             }
             // What is counted has flown to its counter already, and would come there twice.
-            else if (claimed.Exists(it => !it.IsResourceBarReward())) ShowRewardSequence(claimed, null, null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
+            else if (claimed.Count > 0) ShowRewardSequence(claimed, [], null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
             else postAction?.Invoke();
         }
 

@@ -67,7 +67,7 @@ public sealed partial class ViewCommandExecutor
             onFinished?.Invoke(false);
             return;
         }
-        var (product, isWaiting, isOver) = (tiers.GetPossibleChestOrDroptableReward(liveEventComponentUuid, rewardIndex), false, false);
+        var (isWaiting, isOver) = (false, false);
         tiers.Claim(liveEventComponentUuid, rewardIndex, result =>
         {
             // Nobody waits any more: it lies in the inbox, or can be claimed again.
@@ -80,13 +80,6 @@ public sealed partial class ViewCommandExecutor
             if (isWaiting) Self.HideLoadingPopup();
             switch (result)
             {
-                case OfflineTieredProgressRewardResult offline when product is PossibleChestReward chest:
-                    onApplied?.Invoke();
-                    ShowChestUnlock(chest.ChestId, offline.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
-                    {
-                        OnOneShotFinishedHiding = _ => Self.ShowAdditionalUnlockSequencesIfNeeded(() => onFinished?.Invoke(true), ResourceCategory.PendingHeroUnlocks, true, true),
-                    });
-                    break;
                 case OfflineTieredProgressRewardResult offline:
                     onApplied?.Invoke();
                     ShowEventReward(offline.Rewards, rewardsOrigin, () => onFinished?.Invoke(true));
