@@ -37,7 +37,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var loading = Row(Section("ProgressBar", page), 20);
         var (loaded, loadingGroup) = (loading.SceneObject.Add<ProgressBar>(), loading.SceneObject.Add<CanvasGroup>());
         var fill = Shape.New<Image>("Fill", "", loading).Size(600, 30);
-        (fill.Sprite, fill.Kind, fill.Color) = (Sprite.White, ImageKind.Filled, Theme.Color("gold"));
+        (fill.Sprite, fill.Kind, fill.KeepAspect, fill.Color) = (Sprite.White, ImageKind.Filled, false, Theme.Color("gold"));
         (loaded.progressBar, loaded.text, loaded.fullHighlight) = (fill, Text("", "number", loading), Sign("star", "gold", loading, 40).SceneObject);
         (loaded.canvasGroup, loaded.animation) = (loadingGroup, loaded.fullHighlight.Add<UIPunchAnimation>());
         (loaded.maxProgress, loaded.progress, loaded.bounceOnChange) = (100, 40, true);

@@ -50,7 +50,8 @@ public sealed class PlayerGuildWidget : PoolableWidget
             return;
         }
         var (_, flyout, parameters) = APowerLevelGameModeButton.WhatOpens(Player.FeatureUnlocker, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds);
-        FlyoutManager?.ShowGenericMessage(label => label.Show(flyout, parameters), _imageDisabler.SceneObject);
+        // Others may have a guild already.
+        FlyoutManager?.ShowGenericMessage(label => label.Show(flyout, parameters), _inGuildContainer.ActiveSelf ? _inGuildContainer : _imageDisabler.SceneObject);
     }
 
     public override void ReturnToPool()

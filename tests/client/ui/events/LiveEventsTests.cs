@@ -80,7 +80,7 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((2, 15), (module.currentScorePointTier, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)));
     }
 
-    /// <summary>The page counts them, and nothing has to cover it.</summary>
+    /// <summary>The page counts them, and nothing covers it before they have arrived, not even the next reward.</summary>
     [Fact]
     public void CoinsForANewHeroFlyToTheirCounter()
     {
@@ -88,13 +88,16 @@ public sealed class LiveEventsTests : IDisposable
         _world.Wait();
         var release = menus.Player.HeroReleaseEventProgression;
         Assert.True(release.GetVisibleLiveEventComponent(out var module));
-        module.currentScorePointTier = module.scorePointConfig.rewards.FindIndex(it => it.reward.StartsWith("hreCurrency", StringComparison.Ordinal));
+        var coins = module.currentScorePointTier = module.scorePointConfig.rewards.FindIndex(it => it.reward.StartsWith("hreCurrency", StringComparison.Ordinal));
         release.AddScorePoints(1000, KalnBattle.GameMode.PvP, 0, 0, 0, default);
-        var hasArrived = false;
-        menus.viewCommandExecutor.ClaimHeroReleaseEventMilestoneReward(null!, SceneObject.FindAll<HeroReleaseEventScreen>()[0].Transform, () => hasArrived = true);
-        Assert.Equal((true, false), (menus.chestScreen.Get()!.IsHidden(), hasArrived));
-        _world.Wait(4);
-        Assert.True(hasArrived);
+        _world.Tap("UI/HeroReleaseScreen_Tabs_Progress");
+        for (var i = 0; i < 50 && module.currentScorePointTier == coins; i++) _world.Wait(0.1f);
+        // Somebody's place in the ranking has come, say.
+        menus.Refresh();
+        for (var i = 0; i < 100 && menus.chestScreen.Get()!.IsHidden(); i++) _world.Wait(0.1f);
+        var counter = SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.HreCurrency);
+        Assert.Equal((coins + 2, false), (module.currentScorePointTier, menus.chestScreen.Get()!.IsHidden()));
+        Assert.Contains(counter.GetInChildren<TextLabel>(inactive: true), it => it.Text == $"{menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreCurrency)}");
     }
 
     /// <summary>The event's page shows it by itself, and others have to be told.</summary>

@@ -75,6 +75,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private bool _isAwaiting;
 
+    /// <summary>Coins that fly to their counter cover nothing, and the next reward would cover them.</summary>
+    private bool _isClaiming;
+
     /// <summary>The player has asked for what waits, in a view that does not hand it over by itself.</summary>
     private bool _isAsked;
 
@@ -180,7 +183,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             return;
         }
         ShowLiveEventInterstitialPopupIfNecessaryCommand.Forgo(liveEvent, Player);
-        (_tried, _isAsked, IsOpening) = ((-1, -1), false, true);
+        (_tried, _isAsked, _isClaiming, IsOpening) = ((-1, -1), false, false, true);
         Tabs.SetActiveTab(FirstTab);
         FirstTab = ProgressTabIndex;
         base.Show();
@@ -540,7 +543,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        if (!_isDue || _isMoving || _isAwaiting || LiveEvent == null || !IsOnTop || Clock.RealNow < _heldUntil) return;
+        if (!_isDue || _isMoving || _isAwaiting || _isClaiming || LiveEvent == null || !IsOnTop || Clock.RealNow < _heldUntil) return;
         _isDue = false;
         if (Tabs.CurrentTab != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
     }
@@ -596,8 +599,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             return;
         }
         _tried.Tier = points.Upper;
+        _isClaiming = true;
         ClaimReward(_score.Transform, () =>
         {
+            _isClaiming = false;
             if (!IsHidden()) Menus.Refresh();
         });
     }

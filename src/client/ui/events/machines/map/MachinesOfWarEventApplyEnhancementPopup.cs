@@ -166,14 +166,19 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
 
     private void ShowPick()
     {
-        var canConfirm = _data.CanConfirm(_selectedHeroes);
-        _confirm.Style(canConfirm ? "button.primary" : "button.off").Main();
-        var words = _confirm.GetInChildren<TextLabel>(inactive: true)[0].In(canConfirm ? "goldText" : "muted");
+        var words = LightConfirm(_data.CanConfirm(_selectedHeroes));
         if (_data.SelectUnits is { SelectableUnits.Count: > 0 } choice) words.Say(KalnLocalization.MachinesOfWar.EnhancementConfirmButtonUnitAmount, _selectedHeroes.Count, choice.UnitAmountToSelect);
         else words.Say("UI/MoW_Map_Gift_Confirm");
-        _sign.Color = Theme.Color(canConfirm ? "goldText" : "muted");
         _data.SayDisclaimer(_disclaimer, _selectedHeroes);
         _disclaimer.SceneObject.SetActive(_disclaimer.Label.Text.Length > 0);
+    }
+
+    private TextLabel LightConfirm(bool isUsable)
+    {
+        _confirm.Style(isUsable ? "button.primary" : "button.off").Main();
+        var color = isUsable ? "goldText" : "muted";
+        _sign.Color = Theme.Color(color);
+        return _confirm.GetInChildren<TextLabel>(inactive: true)[0].In(color);
     }
 
     private void Confirm()
@@ -181,7 +186,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         if (_isApplying) return;
         _isApplying = _data.CanConfirm(_selectedHeroes);
         ShouldCloseOnBackButtonTap = !_isApplying;
-        if (_isApplying) _confirm.Style("button.off").Main();
+        if (_isApplying) LightConfirm(false);
         _data.OnConfirm(_selectedHeroes);
     }
 }
