@@ -12,12 +12,6 @@ public sealed partial class ViewCommandExecutor
             case InitialScreenAfterLoading.Battle when parameter != null && menus.WayFromBattle is { } comeBack: comeBack(); break;
             // The map shows what the battle has changed. After battles of other modes it can wait.
             case InitialScreenAfterLoading.Battle when parameter == null && menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
-            // A new power level opens quests and more. Whoever stays in one mode would not learn of it.
-            case InitialScreenAfterLoading.Battle or InitialScreenAfterLoading.CampaignEvent when isChosen && menus.Player.playerProgression.HasUnclaimedPowerLevelUp():
-                menus.CampaignEventMap.ResetBeforeBattleData();
-                menus.MachinesOfWarMap.ResetBeforeBattleData();
-                ToHome(true);
-                break;
             case InitialScreenAfterLoading.Battle: Navigation.ToBattle(false, true, parameter); break;
             // Whoever has chosen it comes for what waits there.
             case InitialScreenAfterLoading.Home: ToHome(isChosen); break;

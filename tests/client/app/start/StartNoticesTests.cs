@@ -109,12 +109,12 @@ public sealed class StartNoticesTests
         Assert.Equal(isLed, commands.Calls.Count(call => call.Operation == nameof(IViewCommandExecutor.ToInitialScreenAfterLoading)));
     }
 
-    /// <summary>Only a new power level calls players home, and only from where they would not learn of it.</summary>
+    /// <summary>A new power level waits at home.</summary>
     [Theory]
-    [InlineData(InitialScreenAfterLoading.Guilds, "Guilds", "Guilds"), InlineData(InitialScreenAfterLoading.Quests, "Quests", "Quests"), InlineData(InitialScreenAfterLoading.Home, "Home", "Home")]
-    [InlineData(InitialScreenAfterLoading.MachinesOfWarEvent, "MachinesOfWarEvent", "MachinesOfWarEvent"), InlineData(InitialScreenAfterLoading.SeasonalEvent, "SeasonalEvent", "SeasonalEvent")]
-    [InlineData(InitialScreenAfterLoading.CampaignEvent, "CampaignEvent", "Home"), InlineData(InitialScreenAfterLoading.Battle, "BattleCampaign", "Home")]
-    public void PlayersComeBackWhereTheyWantedTo(InitialScreenAfterLoading wish, string page, string pageAfterRise)
+    [InlineData(InitialScreenAfterLoading.Guilds, "Guilds"), InlineData(InitialScreenAfterLoading.Quests, "Quests"), InlineData(InitialScreenAfterLoading.Home, "Home")]
+    [InlineData(InitialScreenAfterLoading.MachinesOfWarEvent, "MachinesOfWarEvent"), InlineData(InitialScreenAfterLoading.SeasonalEvent, "SeasonalEvent")]
+    [InlineData(InitialScreenAfterLoading.CampaignEvent, "CampaignEvent"), InlineData(InitialScreenAfterLoading.Battle, "BattleCampaign")]
+    public void PlayersComeBackWhereTheyWantedTo(InitialScreenAfterLoading wish, string page)
     {
         foreach (var hasRisen in (bool[])[false, true])
         {
@@ -130,7 +130,7 @@ public sealed class StartNoticesTests
             menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(wish, null, false);
             menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
             Step(world);
-            Assert.Equal(hasRisen ? pageAfterRise : page, $"{menus.navigation.GetCurrentScreen()}");
+            Assert.Equal(page, $"{menus.navigation.GetCurrentScreen()}");
         }
     }
 

@@ -172,30 +172,16 @@ public sealed class BattleStartTests : IDisposable
     }
 
     /// <summary>Whoever goes from battle to battle would not learn of it at home.</summary>
-    [Theory, InlineData(true), InlineData(false)]
-    public void ANewPowerLevelIsToldAfterTheBattle(bool isCampaign)
+    [Fact]
+    public void ANewPowerLevelIsToldOnTheWayToTheNextBattle()
     {
-        var menus = new BattleStartPage().Begin(BattleStartPage.First);
-        var player = menus.Player;
-        BattleStartPage.Win(menus, 4);
-        BattleStartPage.EarnPowerLevels(player);
-        menus.HideAllMenus();
-        if (isCampaign)
-        {
-            menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, ComeBack, () => { }));
-            _world.Wait();
-            _world.Tap("UI/BattleEndScreen_Next");
-        }
-        else
-        {
-            menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_WAVES, false);
-            ComeBack();
-        }
+        var menus = RiseInBattle();
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, () => ComeBack(menus), () => { }));
+        _world.Wait();
+        _world.Tap("UI/BattleEndScreen_Next");
         // The map counts the stars first.
         _world.Wait(5);
-
-        Assert.Equal((isCampaign ? ScreenType.BattleCampaign : ScreenType.Home, false, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden(), menus.AfterVictory == null));
-        if (!isCampaign) return;
+        Assert.Equal((ScreenType.BattleCampaign, false, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden(), menus.AfterVictory == null));
         // The way leads on to where the player wanted to go.
         Assert.True(menus.battlePreviewPopup.Get()!.IsHidden());
         for (var i = 0; i < 9 && !menus.powerLevelUp.Get()!.IsHidden(); i++)
@@ -204,12 +190,34 @@ public sealed class BattleStartTests : IDisposable
             _world.Wait();
         }
         Assert.False(menus.battlePreviewPopup.Get()!.IsHidden());
+    }
 
-        void ComeBack()
-        {
-            menus.HideAllMenus();
-            menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
-        }
+    [Fact]
+    public void AfterBattlesOfOtherModesANewPowerLevelWaitsAtHome()
+    {
+        var menus = RiseInBattle();
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_WAVES, false);
+        ComeBack(menus);
+        _world.Wait(5);
+        Assert.Equal((ScreenType.Waves, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden()));
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        Assert.False(menus.powerLevelUp.Get()!.IsHidden());
+    }
+
+    private static MenuSystems RiseInBattle()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        BattleStartPage.Win(menus, 4);
+        BattleStartPage.EarnPowerLevels(menus.Player);
+        menus.HideAllMenus();
+        return menus;
+    }
+
+    private static void ComeBack(MenuSystems menus)
+    {
+        menus.HideAllMenus();
+        menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
     }
 
     [Fact]
