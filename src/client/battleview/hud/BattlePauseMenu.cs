@@ -20,8 +20,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private Button _surrender = null!, _connect = null!;
     private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
     private Action? _onClose, _onSpeed;
-    private bool _losesBattle, _hasPrize, _canPay;
-    private Tween? _coming;
+    private bool _losesBattle, _hasPrize, _canPay, _isLeaving;
+    private Tween? _moving;
 
     /// <summary>What the player was asked about.</summary>
     private Component _asked = null!;
@@ -34,6 +34,9 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     public IBackButtonManager? BackButtonManager { get; set; }
     public bool IsPopup => true;
     public bool ShouldBeAlwaysOnTop => false;
+
+    /// <summary>Not while it goes.</summary>
+    public bool IsOpen => SceneObject.ActiveSelf && !_isLeaving;
 
     public void Init(Settings settings)
     {
@@ -79,6 +82,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         Refresh();
         // Somebody may have signed in since the battle began.
         SettingsPopup.ShowVersion(_version, UserId);
+        // Whoever opens it while it still goes finds it whole.
+        SceneObject.SetActive(false);
         SceneObject.SetActive(true);
         Come(animate);
     }
@@ -89,7 +94,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <returns>False where nothing would be lost.</returns>
     public bool AskBeforeClosing(Action giveUpAndClose, bool isLost)
     {
-        if (!SceneObject.ActiveSelf || !isLost && !_surrender.SceneObject.ActiveSelf || !_losesBattle || _hasPrize) return false;
+        if (!IsOpen || !isLost && !_surrender.SceneObject.ActiveSelf || !_losesBattle || _hasPrize) return false;
         _surrender.SceneObject.SetActive(true);
         if (_onAgreedToClose == null) AskAgain(_surrender, giveUpAndClose);
         else if (_question.IsRead) giveUpAndClose();
@@ -118,7 +123,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _title = Text("UI/PauseMenu_Title", "title.center", _panel);
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, OnRetry);
-        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onAgreedToClose ?? _onSurrender)).Main();
+        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onAgreedToClose ?? _onSurrender, animate: false)).Main();
         _warning = Text("", "body.center", _panel);
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
         _keys = Text("UI/PauseMenu_Keys", "caption.center", _panel);
@@ -143,11 +148,24 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private void Come(bool animate)
     {
         SoundPlayer.Instance?.OnPopupOpen(animate);
-        _coming?.Destroy();
-        Pose(animate ? 0 : 1);
-        if (!animate) return;
-        _coming = Tween.To(this, () => 0f, Pose, 1f, SecondsToCome);
-        _coming.Delta = static () => Clock.RealDelta;
+        (_isLeaving, Get<Raycaster>()!.Enabled) = (false, true);
+        Move(animate ? 0 : 1, 1);
+    }
+
+    private void Go()
+    {
+        (_isLeaving, Get<Raycaster>()!.Enabled) = (true, false);
+        BackButtonManager?.Unregister(this);
+        Move(1, 0).OnDone(() => SceneObject.SetActive(false));
+    }
+
+    private Tween Move(float from, float to)
+    {
+        _moving?.Destroy();
+        Pose(from);
+        _moving = Tween.To(this, () => from, Pose, to, SecondsToCome);
+        _moving.Delta = static () => Clock.RealDelta;
+        return _moving;
     }
 
     private void Pose(float shown)
@@ -174,9 +192,9 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     }
 
     /// <summary>A whole battle is not lost by one wrong tap.</summary>
-    private void CloseIfSure(Component button, Action then)
+    private void CloseIfSure(Component button, Action then, bool animate = true)
     {
-        if (!_losesBattle || _hasPrize && button == _surrender || _asked == button && _question.IsRead) Close(then);
+        if (!_losesBattle || _hasPrize && button == _surrender || _asked == button && _question.IsRead) Close(then, animate);
         else if (_asked != button) AskAgain(button);
     }
 
@@ -188,9 +206,11 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _retry.Words.Say(button == _retry ? "UI/PauseMenu_RetryAgain" : "UI/PauseMenu_Retry");
     }
 
-    private void Close(Action? then)
+    /// <param name="animate">Not where the last picture of the battle lies behind what comes then.</param>
+    private void Close(Action? then, bool animate = true)
     {
-        SceneObject.SetActive(false);
+        if (animate) Go();
+        else SceneObject.SetActive(false);
         _onClose?.Invoke();
         then?.Invoke();
     }

@@ -100,7 +100,7 @@ public sealed partial class KalnGameHud
     {
         // Developers' battles are not part of anybody's way through the game.
         if (!Loader.Started()) return false;
-        if (!_pauseMenu.SceneObject.ActiveSelf) ShowPauseMenu(animate: true);
+        if (!_pauseMenu.IsOpen) ShowPauseMenu(animate: true);
         return _pauseMenu.AskBeforeClosing(giveUpAndClose, _menuSystems?.Player.BattleReconciliationProgression.IsBattleOpen == true);
     }
 

@@ -363,7 +363,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     /// <summary>The player sees that nothing is left to do, and neither reads about something nor is asked.</summary>
     private bool IsTurnOver() =>
-        !_status.IsAnybodyLeft && _infoBar.IsHidden && !_pauseMenu.SceneObject.ActiveSelf && _menuSystems?.TooltipManager?.IsAnyTooltipOpen() != true && _visualBattleQuery != null
+        !_status.IsAnybodyLeft && _infoBar.IsHidden && !_pauseMenu.IsOpen && _menuSystems?.TooltipManager?.IsAnyTooltipOpen() != true && _visualBattleQuery != null
         && _kalnGameViews is KalnGameViews { IsUpToDate: true, IsPaused: false, IsLogicPaused: false, IsAutoPlayActive: false } views && !views.IsBattleOver()
         && Globals.Get()?.tutorialManager is var lessons && lessons?.IsTutorialInSight() != true && lessons?.TeachesEndOfTurn != true;
 
