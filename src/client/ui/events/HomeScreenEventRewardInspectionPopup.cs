@@ -83,7 +83,7 @@ public sealed class ShowHomeScreenRewardInspectionPopupCommand(MenuSystems menus
         var (player, events) = (menus.Player, menus.Player.HomeScreenEventProgression);
         var state = events.GetLiveEventState(liveEventId);
         if (state is not (LiveEventState.Teaser or LiveEventState.Active) || events.GetConfig(liveEventId) is not { } config
-            || events.GetTieredRewardEventModuleData(liveEventId) is not { } track)
+            || events.GetTieredRewardEventModuleData(liveEventId) is not { } track || events.GetTieredRewardsProgress(liveEventId) == null)
         {
             if (menus.homeScreenEventRewards.IsInstantiated()) menus.homeScreenEventRewards.Get()!.AnimateHide();
             return;
