@@ -127,7 +127,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
 
     private void OnBurnButtonPressed()
     {
-        if (_selected.Count > 0) _menus.viewCommandExecutor.BurnItemsWithConfirmation(new(_selected), _source, null, _popup.HandleOnItemsDusted, _popup.Dust);
+        if (_selected.Count > 0) _menus.viewCommandExecutor.BurnItemsWithConfirmation(new(_selected), _source, null, _popup.HandleOnItemsDusted, _popup.DustAfterBurning);
         else _menus.FlyoutManager.ShowGenericMessage("UI/ItemBurning_ChooseFirst", _burnButton.SceneObject);
     }
 

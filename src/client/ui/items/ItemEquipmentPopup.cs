@@ -118,7 +118,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _info.SceneObject.SetActive(explanation != null);
     }
 
-    internal ResourceBarWidget Dust => _dust;
+    /// <summary>None where the popup closes then: what was gained flies to the page.</summary>
+    internal ResourceBarWidget? DustAfterBurning => _startPanelType == ItemEquipmentPopupPanelType.ItemBurningPanel ? null : _dust;
 
     /// <summary>What the player is about to get, beside what there is.</summary>
     internal void ShowActionAmounts(int dust, int gold)

@@ -60,7 +60,8 @@ public sealed partial class ViewCommandExecutor
         popup.ShowForBurning(dust, gold, onCancelled, () =>
         {
             // The gains fly out of the fire.
-            ManualResourceAnimationTrigger?[] gains = [QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, dust), QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, gold)];
+            ManualResourceAnimationTrigger?[] gains =
+                [dustWidget == null ? QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, dust) : null, QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, gold)];
             dustWidget?.HideAmount(dust);
             progression.DestroyItemsForDust(items, source);
             menus.Refresh();
