@@ -38,7 +38,8 @@ public sealed partial class ViewCommandExecutor
         var isTooEarly = menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence() || menus.CampaignEventMap.ShouldSkipUnitUnlockSequence();
         Queue<ShowUnlockUnitScreenCommand.UnitInfo> units = new(
             isTooEarly ? [] : menus.Player.UnitProgression.GetUnlockableUnits(filterByResourceCategory).Select(unit => new ShowUnlockUnitScreenCommand.UnitInfo { Unit = unit }));
-        if (units.Count > 0) ShowUnlockUnitScreen(units, postAction, checkForCampaignUnlock);
+        // Each hero may know the way to another campaign.
+        if (units.Count > 0) ShowUnlockUnitScreen(units, postAction, checkForCampaignUnlock: true);
         else if (checkForCampaignUnlock) ShowCampaignUnlockedPopupIfNecessary(postAction);
         else postAction?.Invoke();
     }

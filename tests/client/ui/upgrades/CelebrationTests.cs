@@ -32,6 +32,20 @@ public sealed class CelebrationTests : IDisposable
         Assert.Equal((0, 1, before + 2), (Celebrations(), finished, units.AmountOfUnlockedUnits()));
     }
 
+    /// <summary>Whoever only came by to greet somebody hears of it as well.</summary>
+    [Theory, InlineData("grukksZibb", true), InlineData("mirelVindrel", false)]
+    public void AHeroWhoKnowsTheWayToACampaignTellsItAtOnce(string hero, bool opensCampaign)
+    {
+        var menus = new CelebrationsPage().Begin(CelebrationsPage.Way);
+        menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
+        var isOver = false;
+        menus.viewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() => isOver = true, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+        _world.Wait(1.5f);
+        _world.Tap(Continue);
+        _world.Wait();
+        Assert.Equal((opensCampaign, !opensCampaign), (!menus.campaignUnlockedPopup.Get()!.IsHidden(), isOver));
+    }
+
     [Fact]
     public void APowerLevelTellsWhatItOpens()
     {
