@@ -57,7 +57,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     /// <summary>For developers who are brought the same ones again and again.</summary>
     public void CheatMarkAllAsSeen()
     {
-        foreach (var offer in _offers) ViewCommandExecutor.TrackOfferWasSeen(offer, _wasOpenedFromNewsfeed);
+        foreach (var offer in _offers) ViewCommandExecutor.TrackOfferWasSeen(offer);
         AnimateHide();
     }
 
@@ -136,7 +136,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     {
         foreach (var (i, dot) in _dots.Index()) dot.Color = Theme.Color(i == index ? "gold" : "muted");
         (_previous.Interactable, _next.Interactable) = (index > 0, index < _offers.Count - 1);
-        ViewCommandExecutor.TrackOfferWasSeen(_offers[index], _wasOpenedFromNewsfeed);
+        ViewCommandExecutor.TrackOfferWasSeen(_offers[index]);
     }
 
     public static bool CanShowFor(OfferProduct offer, UserProgression player) => FindPlaceOf(offer, player) != null;

@@ -22,10 +22,10 @@ public sealed partial class ViewCommandExecutor
     /// <summary>New players meet these on their way.</summary>
     private static readonly Dictionary<string, string> _funnelSteps = new() { ["offer_heroUnlock_Red1R1_001"] = "4125_HeroStarterBundleFirstPopup" };
 
-    public void TrackOfferWasSeen(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed = false)
+    public void TrackOfferWasSeen(OfferThatNeedsToBeShown offer)
     {
         Products.UpdateOfferShownAt(offer.product.offerProductId);
-        var place = $"{OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, wasOpenedFromNewsfeed)}";
+        var place = $"{OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, wasOpenedFromNewsfeed: false)}";
         // It comes between loading and the first page, which is the place that counts.
         var screen = VisualQuery.GetScreenTypeForScreenAfterLoading(menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: false));
         OfferTrackingTools.OfferSeen(menus.Tracking, offer.product, screen, Products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(place), place, Products);
