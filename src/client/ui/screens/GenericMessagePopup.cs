@@ -60,6 +60,7 @@ public sealed class GenericMessagePopup : PanelPopup
     }
 
     private const float MaxTextHeight = 900;
+    private const string Turquoise = "button.turquoise";
 
     private Localize _title = null!, _text1 = null!, _text2 = null!;
     private ScrollRect _scroll = null!;
@@ -88,6 +89,7 @@ public sealed class GenericMessagePopup : PanelPopup
         foreach (var button in _buttons.Transform.Cast<Transform>().ToArray()) DestroyNow(button.SceneObject);
         foreach (var config in (ReadOnlySpan<ButtonConfig?>)[button1Config, button2Config])
             if (config != null) Add(config);
+        if (_buttons.GetInChildren<Button>(inactive: true) is [var only] && only.HasStyle(Turquoise)) only.SceneObject.Add<OnlyAnswer>();
         _matter = button1Config?.Matter ?? button2Config?.Matter;
         _buttons.SceneObject.SetActive(_buttons.Transform.ChildCount > 0);
         AnimateShow();
@@ -155,7 +157,7 @@ public sealed class GenericMessagePopup : PanelPopup
     private void Add(ButtonConfig config)
     {
         var style = config.ButtonStyle == ButtonStyle.GreyedOutButStillTappable ? "button.off"
-            : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => "button.turquoise", _ => "button.green" };
+            : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => Turquoise, _ => "button.green" };
         var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () =>
         {
             if (config.Matter == null || !TellWhetherOver()) config.OnButtonTapped?.Invoke();

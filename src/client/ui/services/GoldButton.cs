@@ -19,6 +19,9 @@ public sealed class KeysBeginHere : Behaviour;
 /// <summary>While the button is green, the keys mean it as if it were gold.</summary>
 public sealed class GreenAsGold : Behaviour;
 
+/// <summary>There is no other, so the keys mean it whatever its colour.</summary>
+public sealed class OnlyAnswer : Behaviour;
+
 /// <summary>What it does or takes cannot be had back. Whoever closes one window after the other by key has not read what the next one asks, so only a tap presses it.</summary>
 public sealed class Irrevocable : Behaviour;
 
@@ -48,7 +51,7 @@ public sealed class GoldButton
     /// <summary>With nothing over it but tooltips.</summary>
     internal static bool IsAt(Vector2 place) => EventRouter.RaycastAll(place).Find(hit => hit.GetInParents<BaseTooltip>() == null)?.GetInParents<Button>() is { } button && IsGold(button);
 
-    internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.HasStyle(Green) && button.Get<GreenAsGold>() != null || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
+    internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.HasStyle(Green) && button.Get<GreenAsGold>() != null || button.Get<OnlyAnswer>() != null || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
 
     internal static bool NeedsTap(Button button) => button.Get<Irrevocable>() != null || button.Get<CostButton>() is { NeedsTap: true };
 
