@@ -128,7 +128,9 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
                 BeginPurchase(context);
                 break;
             case SummoningPortalAffordability.FallbackCostNotUnlockedYet:
-                Commands.ShowSimpleMessagePopup(SayWhatIsMissing(Products, context.PortalId).Invoke);
+                Commands.ShowGenericMessagePopup(
+                    null, SayWhatIsMissing(Products, context.PortalId).Invoke, null,
+                    GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_OK, Commands.CloseGenericMessagePopup), showCloseButtons: false);
                 break;
             case SummoningPortalAffordability.NotEnoughResources when context.HasValidCost:
                 var lacking = context.Cost.FindIndex(cost => !Resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
@@ -238,7 +240,6 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     private void ShowSummary(SummonPurchaseContext context, DetailedRewardResult rewards)
     {
         var token = Products.GetSummonTokenType(context.PortalId);
-        if (!context.Cost.Exists(it => it.GetResourceType() == token)) Commands.ShowResourceBar(hidePlusIcons: true);
         SummonPurchaseContext next = new(context.PortalId, context.IsSummon10) { EventModel = context.EventModel, LiveEventId = context.LiveEventId, OnFinish = context.OnFinish, Show3D = context.Show3D, IsSummonAgain = true };
         // The price may be another one by now.
         PutSummoningPortalCosts(next);
@@ -247,6 +248,8 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
             () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId,
             context.IsSummon10,
             context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);
+        // The list itself only counts tokens.
+        if (!context.Cost.Exists(it => it.GetResourceType() == token)) menus.summoningSummary.Get()!.ShowWhatIsLeft();
     }
 
     /// <summary>With its music.</summary>

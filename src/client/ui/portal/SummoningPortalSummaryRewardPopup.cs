@@ -56,6 +56,13 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _reveal = Run(Reveal(rewards, featuredUnits));
     }
 
+    /// <summary>For whoever pays with something else than tokens. Nobody is to go elsewhere from here.</summary>
+    internal void ShowWhatIsLeft()
+    {
+        ViewCommandExecutor.ShowResourceBar(hidePlusIcons: true);
+        Menus.resourcesBar.Get()!.StandOver(this);
+    }
+
     /// <summary>Not before everything has been seen.</summary>
     public override void HandleOnCloseTapped()
     {
@@ -112,6 +119,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _reveal = null;
         _start.Hide();
         _drone.End();
+        Menus.resourcesBar.Try(static bar => bar.StandOver(null));
     }
 
     private IEnumerator Reveal(DetailedRewardResult rewards, ICollection<string>? featuredUnits)

@@ -77,6 +77,27 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((tokens, special - 10), (Tokens(menus), menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken)));
     }
 
+    /// <summary>The list of what came covers the page, and counts tokens alone.</summary>
+    [Theory, InlineData(0, true), InlineData(5, false)]
+    public void WhoeverPaysWithGemsSeesWhatIsLeft(int tokens, bool isSeen)
+    {
+        var menus = Open(PortalPage.Event);
+        var (resources, bar) = (menus.Player.resourceProgression, menus.resourcesBar.Get()!);
+        resources.ReduceResourceLocally(ResourceType.specialSummoningToken, resources.GetResourceAmount(ResourceType.specialSummoningToken) - tokens);
+        resources.AddResourceLocally(ResourceType.gems, 900, ignoreResourceCap: true);
+        menus.Refresh();
+        _world.Tap(One);
+        _world.Tap(Confirm);
+        for (var taps = 0; menus.summoningSummary.Get()!.IsHidden() && taps < 60; taps++) _world.Tap(Taps.Buttons("UI/BattleEndScreen_Continue").Any() ? "UI/BattleEndScreen_Continue" : "Blocker");
+        _world.Wait(4);
+        Assert.Equal((isSeen, !isSeen), (bar.IsVisible(), HasPlus()));
+        _world.Tap("UI/RewardPopup_Continue");
+        _world.Wait();
+        Assert.Equal((true, true), (bar.IsVisible(), HasPlus()));
+
+        bool HasPlus() => bar.GetInChildren<Button>().Any(it => it.SceneObject.Name == "More");
+    }
+
     /// <summary>It is seen for another day, but its heroes come no more often.</summary>
     [Theory]
     [InlineData(false)]
@@ -231,6 +252,7 @@ public sealed class PortalTests : IDisposable
         _world.Tap(One);
         _world.Tap(Confirm);
         // As long as gems cannot pay, players read how they come to that.
+        Assert.True(GoldButton.IsGold(menus.genericMessagePopup.Get()!.GetInChildren<Button>().Single(it => it.GetInChildren<TextLabel>().Any())));
         _world.Tap("UI/UI_Message_Popup_Button_Okay");
         _world.Tap("UI/Portal_GetTokens");
         Assert.True(IsOpen(menus.whereToFindResource.Get()!));
