@@ -31,6 +31,9 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     private IStateMachineActions Actions => _services.Actions;
 
+    /// <summary>Who gives up in the middle of something leaves turns behind that are still shown. They hand nothing back.</summary>
+    private bool IsOver => CurrentState is MatchEndedState;
+
     /// <summary>What the finger came down on, as long as a turn that begins meanwhile has not seen it.</summary>
     private (Vector3 At, IEntity? Entity) _touched;
     private bool _isTouching, _hasTurnBegun;
@@ -114,10 +117,14 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         _hasTurnBegun = _isTouching;
     }
 
-    public void WaitForPlayerTurnToVisuallyEnd() => ChangeTo(new WaitingForPlayerTurnToEndVisuallyState(_services)).Enter();
+    public void WaitForPlayerTurnToVisuallyEnd()
+    {
+        if (!IsOver) ChangeTo(new WaitingForPlayerTurnToEndVisuallyState(_services)).Enter();
+    }
 
     public void NothingSelectedOrWaitForPlayerTurnToVisuallyEnd()
     {
+        if (IsOver) return;
         if (IsTurnShown) ChangeTo(new NothingSelected.NormalState(_services)).Enter();
         else WaitForPlayerTurnToVisuallyEnd();
     }
@@ -128,6 +135,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     public void StartTurn(bool isCurrentPlayerHumanControlled, bool useSyncPvpEnemyTurnInputState)
     {
+        if (IsOver) return;
         if (isCurrentPlayerHumanControlled && _services.GameModeSource?.Options.OnlyAllowInspection == true) OnlyInspect();
         else if (isCurrentPlayerHumanControlled) PlayerTurn();
         else if (useSyncPvpEnemyTurnInputState) NothingSelected_SyncPvp(inspected: null);
@@ -145,7 +153,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     /// <summary>The computer takes over in the middle of the player's turn, or gives it back. What the player had chosen is let go of.</summary>
     public void ChangeLeader(bool isComputer)
     {
-        if (CurrentState is null or MatchEndedState or KalnClient.UnitDeployment.UnitDraftingState) return;
+        if (IsOver || CurrentState is null or KalnClient.UnitDeployment.UnitDraftingState) return;
         LetGo();
         if (!isComputer)
         {
@@ -206,8 +214,12 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     // Drafting
     public void UnitDrafting(
         EntityId playerId, DraftMode draftMode, TeamWithPlayerIndex player, PlayerType playerType, List<int> unitDraftingIndices,
-        EntityId selectedSpawnPointId, EntityId originalSpawnPointId) => ChangeTo(new UnitDeployment.UnitDraftingState(_services)).Enter(
+        EntityId selectedSpawnPointId, EntityId originalSpawnPointId)
+    {
+        if (IsOver) return;
+        ChangeTo(new UnitDeployment.UnitDraftingState(_services)).Enter(
             playerId, draftMode, player, playerType, unitDraftingIndices, selectedSpawnPointId, originalSpawnPointId);
+    }
 
     public void UpdateDraftingState(EntityId playerId, PlayerType playerType, List<int> unitDraftingIndices) =>
         (CurrentState as UnitDeployment.UnitDraftingState)?.UpdateDraftingOptions(playerId, playerType, unitDraftingIndices);

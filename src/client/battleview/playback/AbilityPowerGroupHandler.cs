@@ -88,6 +88,10 @@ public sealed class Ability_Power_GroupHandler(
     private AbilityVisualsBase GetEffectVisuals(EffectType type)
     {
         if (abilityVisualConfiguration.TriggeredEffectAbilityVisualsPrefab(type) is { } template) return CopyAsGlobalVisual(template);
+        if (!AbilityVisualsCatalog.ShowsDeedsOf(type) && !StaticBattleRules.Effect.IsVisualsOptionalEffectAbility(type))
+        {
+            Warn($"No ability visuals mapped for effect type {type}. Is this intended? Put an exception into IsVisualsOptionalEffectAbility");
+        }
         return CopyAsGlobalVisual(AbilityVisualsCatalog.GetOfEffect(type));
     }
 

@@ -33,6 +33,9 @@ internal static class AbilityVisualsCatalog
     public static APassiveAbilityVisualsBase GetOfEffect(EffectType type) =>
         Load(_passive.Value.Find(type, "") ?? typeof(StyledPassiveVisuals), type.ToString(), Looks.OfDeeds(type), "", (APassiveAbilityVisualsBase visuals) => visuals.OfEffect = type);
 
+    /// <summary>Whether anybody has said what is seen of it when it does something to others.</summary>
+    public static bool ShowsDeedsOf(EffectType type) => Looks.TryFind(type.ToString(), out _) || _passive.Value.Find(type, "") != null;
+
     public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
         Load(_effects.Value.Find(type, unitId) ?? typeof(StyledEffectVisuals), type.ToString(), Looks.Of(type), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
 

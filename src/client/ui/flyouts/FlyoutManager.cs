@@ -137,7 +137,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         var (type, known) = (armorType ?? DamageType.Physical, _shown.Find(it => it is DamageHud number && number.Belongs(worldPositionSource, healthDamage)) as DamageHud);
         if (known != null)
         {
-            known.Add(healthDamage, armorDamage, type, shieldDamage, wasBlocked, wasEvaded, isFriend);
+            known.Add(healthDamage, armorDamage, type, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
             known.Weight = Weigh(known);
             known.FitInto(_room);
             return;

@@ -144,6 +144,16 @@ public class PlaybackTests
         Assert.Equal("MessageQueue: BattleVisuals activity timeout detected [SpawnUnitsOfTurnGroupHandler]", Assert.Single(stage.Logged(LogLevel.Error)));
     }
 
+    /// <summary>Whoever writes a new effect hears that nobody has said what is seen of what it does.</summary>
+    [Fact]
+    public void AnEffectWithoutALookIsReported()
+    {
+        using var stage = new Stage();
+        foreach (var effect in (EffectType[])[EffectType.Fire, EffectType.Test_Mock]) stage.Queue.Enqueue(Stage.Group(GroupType.Ability_Power, $"{effect}", Stage.Step(StepType.Info)));
+        stage.Run(1);
+        Assert.StartsWith("No ability visuals mapped for effect type Test_Mock.", Assert.Single(stage.Logged(LogLevel.Warning)));
+    }
+
     /// <summary>Whoever stands on the ground reads there how long it will burn. An effect may lie on several tiles.</summary>
     [Fact]
     public void EachTileOfAnEffectHearsHowLongItStillLasts()

@@ -16,7 +16,20 @@ public class DamageHudTests
         using var world = new World(new(1080, 1920));
         var hud = DamageHud.Create(new SceneObject("Canvas", typeof(Canvas)));
         hud.ShowDamage(health, armor, DamageType.Physical, shield, blocked, false, wounded);
-        Assert.Equal(shown, string.Join('|', hud.Transform.Where(part => part.SceneObject.ActiveSelf).Select(part =>
-            part.SceneObject.Name is "Blocked" ? "Blocked" : $"{part.SceneObject.Name} {part.GetInChildren<TextLabel>()[0].Text}")));
+        Assert.Equal(shown, Read(hud));
     }
+
+    /// <summary>A plate without any number would tell nothing.</summary>
+    [Theory, InlineData(true, false), InlineData(false, true)]
+    public void AHealThatBringsNothingIsStillToldBesideAnother(bool first, bool second)
+    {
+        using var world = new World(new(1080, 1920));
+        var hud = DamageHud.Create(new SceneObject("Canvas", typeof(Canvas)));
+        hud.ShowDamage(0, 0, DamageType.Physical, 0, !first, false, first);
+        hud.Add(0, 0, DamageType.Physical, 0, false, false, second, true);
+        Assert.EndsWith("Health 0", Read(hud));
+    }
+
+    private static string Read(DamageHud hud) => string.Join('|', hud.Transform.Where(part => part.SceneObject.ActiveSelf).Select(part =>
+        part.SceneObject.Name is "Blocked" ? "Blocked" : $"{part.SceneObject.Name} {part.GetInChildren<TextLabel>()[0].Text}"));
 }

@@ -68,6 +68,21 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(expected, _moves.Count);
     }
 
+    /// <summary>Whoever gives up does so in the middle of something, and what is still shown of it begins turns.</summary>
+    [Fact]
+    public void AfterTheMatchNobodyGetsATurn()
+    {
+        _fsm.FinishMatch();
+        _fsm.WaitForPlayerTurnToVisuallyEnd();
+        foreach (var isHuman in (bool[])[true, false]) _fsm.StartTurn(isHuman, false);
+        _fsm.UnitDrafting(default, DraftMode.Standard, default, PlayerType.Human, [], default, default);
+        _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        Tap(_own.Entity);
+        Tap(_enemy.Entity);
+        Assert.IsType<MatchEndedState>(_fsm.CurrentState);
+        Assert.Empty(_moves);
+    }
+
     [Fact]
     public void ATesterPutsTheChosenEffectOnATileByATap()
     {
