@@ -265,6 +265,11 @@ public sealed class SpawnPoints(
         _marked = null;
         foreach (var tile in _tiles) tile.RemoveSpawnPoint();
         _tiles.Clear();
+        HideMachineOfWarSpawnPoint();
+    }
+
+    public void HideMachineOfWarSpawnPoint()
+    {
         _platform?.RemoveSpawnPoint();
         _platform = null;
     }

@@ -59,11 +59,13 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     public void QueueShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
     {
-        if (unitPositionOrSelectedPosition.IsEmpty() && !unit.IsMachine())
+        if (unit == null || unitPositionOrSelectedPosition.IsEmpty() && !unit.IsMachine())
         {
             logger?.Log(
                 "UnitSelection.QueueShowAttackTargets - Something isn't right 1", LogTopic.BattleVisuals, LogLevel.Error,
                 StackDict.New("unit", unit, "unitPositionOrSelectedPosition", unitPositionOrSelectedPosition, "ability", ability?.Id));
+            // Nobody is a target from nowhere, not even who was before.
+            if (unit != null) QueueHideAttackTargetsOfUnit(unit);
             return;
         }
         if (unit.IsMultiTileUnit())
