@@ -486,7 +486,12 @@ public sealed class StateMachineActions : IStateMachineActions
         _boardSelection.MarkedTarget = target;
     }
 
-    public void ExplainPulling() => _boardSelection.IsPulled = true;
+    public void ExplainPulling(bool hasTarget)
+    {
+        _boardSelection.IsPulled = hasTarget;
+        // Units' abilities are shown anew for each target.
+        if (_boardSelection.SelectedUnit.IsMachine()) _hud.DescribeSelectedAbility();
+    }
 
     public void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target)
     {
@@ -864,11 +869,11 @@ public sealed class StateMachineActions : IStateMachineActions
     }));
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);
 
-    /// <summary>Whoever asks about such a hero while the danger is marked wants to know what awaits him.</summary>
+    /// <summary>Whoever asks about such a hero while the danger is marked also wants to know what awaits him.</summary>
     public void FlyoutNoActionsLeft(IEntity entity)
     {
         if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellMost(entity, tile) ?? TellWho(enemies).TrimEnd('.')));
-        else Fly(entity, _flyoutManager.ShowNoActionsLeft);
+        Fly(entity, _flyoutManager.ShowNoActionsLeft);
     }
     public void FlyoutActsByItself(IEntity unit) => Fly(unit, at => _flyoutManager.ShowGenericBattleMessage(KalnLocalization.Flyouts.ActsByItself, at));
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));

@@ -254,8 +254,7 @@ public sealed class BattleDiaryTests
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
-            "machines" or "last shot" => new(["sarmaVessant:20", "sarmaAlmoric:20", "nhorvFerrogast"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "belvoraOrdnanceBattery"],
-                [[(3, 3), (4, 3)], [(3, 5), (3, 7)]], it => GiveAmmunition(it, play == "machines" ? 5 : 1)),
+            "machines" or "last shot" => MeetMachines(shots: play == "machines" ? 5 : 1),
             "guarded" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["aurvaNpc6Steward:1", "belvoraNpc4Warden:1", "umbraNpc2Knight:1"], [[(3, 3), (4, 3)], [(2, 5), (4, 6), (4, 5)]],
                 it => it.Units.Find(unit => unit.Id.StartsWith("umbraNpc2Knight", StringComparison.Ordinal))!.RemainingHealth = 40),
             "wandering" => Wander(["sylvaFenrath", "vessiDrostan", "vuoAdelis", "grukksZibb", "crevaTorquil"], ["skorrNpc6Marksman:5", "grukksNpc3Bomber:5", "vethruCorruskar:20"], 7),
@@ -285,6 +284,27 @@ public sealed class BattleDiaryTests
             seen = seenNow;
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    /// <summary>Where something speaks against it, one more tap does it.</summary>
+    [Theory, InlineData("enemy 2", false), InlineData("enemy 1", true)]
+    public void AMachineDrawnOntoItsTargetShootsWhenTheFingerLifts(string target, bool isDoubted)
+    {
+        using var battle = MeetMachines(shots: 5);
+        foreach (var words in (string[])["own machine", "press ButtonAbility_DaemonicOrdnance", $"draw own machine > {target}"]) battle.Do(words);
+        Assert.Equal(isDoubted ? 5 : 4, battle.View.Query.GetHumanPlayerAmmoFromMachine());
+        if (isDoubted) battle.Do(target);
+        Assert.Equal(4, battle.View.Query.GetHumanPlayerAmmoFromMachine());
+    }
+
+    /// <summary>Where he stands, two enemies could strike him.</summary>
+    [Fact]
+    public void WhoeverHasActedHearsThatNothingIsLeftToDoAndWhatAwaitsHim()
+    {
+        using var battle = new PlayedBattle(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20"], [[(3, 3), (4, 3)], [(3, 5), (3, 7)]]);
+        foreach (var words in (string[])["press DangerZone", "sarmaAlmoric", "enemy 2", "enemy 2"]) battle.Do(words);
+        var said = battle.Do("sarmaAlmoric");
+        foreach (var words in (string[])["BattleHUD_InDanger", "BattleFlyout_NoActionsLeft"]) Assert.Contains(said, it => it.Contains(words, StringComparison.Ordinal));
     }
 
     /// <summary>Steps, blows and voices.</summary>
@@ -376,6 +396,9 @@ public sealed class BattleDiaryTests
         public void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) { }
         public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId) => Heard.Add((guiId, elementId, actionTypeId));
     }
+
+    private static PlayedBattle MeetMachines(int shots) => new(["sarmaVessant:20", "sarmaAlmoric:20", "nhorvFerrogast"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "belvoraOrdnanceBattery"],
+        [[(3, 3), (4, 3)], [(3, 5), (3, 7)]], it => GiveAmmunition(it, shots));
 
     private static void GiveAmmunition(BattleConfiguration battle, int shots)
     {

@@ -60,9 +60,13 @@ public static class MachineSelection
 
     public sealed class FingerDownOnMachineForSecondTime(SelectionServices services) : BaseSelection(services)
     {
-        public override void LetGoOfFinger(IEntity? entityHit) => _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
-
         private IEntity? _swipeTarget;
+
+        /// <summary>A question that was asked when the finger was lifted is answered where it says.</summary>
+        public override void LetGoOfFinger(IEntity? entityHit)
+        {
+            if (entityHit == null || entityHit != _actions.BoardSelection?.AskedTarget) _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
+        }
 
         public override void Enter(IEntity machine)
         {
@@ -82,6 +86,8 @@ public static class MachineSelection
                 _actions.HideAttackConfirmations();
                 _swipeTarget = null;
             }
+            else return;
+            _actions.ExplainPulling(hasTarget: _swipeTarget != null);
         }
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)

@@ -29,6 +29,8 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
         _actions.HighlightUnit(unit, Ability, true);
         if (!BlocksMovement(Ability)) _actions.ShowMovementSuggestion(unit, _suggestion, target);
         _actions.ShowDamagePredictions(unit, target, _suggestion, chosenTile);
+        // The tick tells him from those who could be struck instead.
+        if (target != unit) _actions.ShowDeselected(target);
         ShowMatchingTopInfoBar(_suggestion, target);
     }
 
