@@ -47,6 +47,7 @@ public interface IStateMachineActions : IDisposable
     void ShowAbilityInfoBar(IUnitAbility ability, IEntity unit);
 
     /// <summary>What is marked happens when the finger lifts.</summary>
+    /// <param name="hasTarget">Without one nothing happens.</param>
     void ExplainPulling(bool hasTarget = true);
     void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target);
     void HideAttackConfirmations();
