@@ -29,7 +29,7 @@ public sealed class DamageHud : PoolableFlyout
     internal float Weight = 1;
 
     private (int Health, int Armor, int Shield) _lost;
-    private bool _wasBlocked, _wasWounded;
+    private bool _wasBlocked, _wasEvaded, _wasWounded;
 
     /// <summary>The blows of a volley are one number that grows.</summary>
     /// <returns>Whether it belongs to those.</returns>
@@ -69,7 +69,7 @@ public sealed class DamageHud : PoolableFlyout
     public void ShowDamage(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, bool isFriend = true)
     {
         SceneObject.SetActive(true);
-        (_lost, _wasBlocked, _wasWounded) = ((healthDamage, armorDamage, shieldDamage), wasBlocked, wasWoundedBeforeHeal);
+        (_lost, _wasBlocked, _wasEvaded, _wasWounded) = ((healthDamage, armorDamage, shieldDamage), wasBlocked, wasEvaded, wasWoundedBeforeHeal);
         HealthContainer.SetActive(healthDamage != 0 || wasWoundedBeforeHeal);
         ArmorContainer.SetActive(armorDamage != 0);
         ShieldContainer.SetActive(shieldDamage != 0);
@@ -86,7 +86,7 @@ public sealed class DamageHud : PoolableFlyout
     /// <summary>Another blow of the same volley.</summary>
     internal void Add(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, bool isFriend)
     {
-        ShowDamage(_lost.Health + healthDamage, _lost.Armor + armorDamage, armorType, _lost.Shield + shieldDamage, _wasBlocked || wasBlocked, wasEvaded, _wasWounded || wasWoundedBeforeHeal, isFriend);
+        ShowDamage(_lost.Health + healthDamage, _lost.Armor + armorDamage, armorType, _lost.Shield + shieldDamage, _wasBlocked || wasBlocked, _wasEvaded || wasEvaded, _wasWounded || wasWoundedBeforeHeal, isFriend);
         Fit();
         Restart();
     }
