@@ -195,7 +195,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public bool IsRegisteredForNotifications() => _settingsData.notificationStatus != NotificationStatus.None;
     public void SetRegisteredForNotifications(bool isAllowed) => Set(ref _settingsData.notificationStatus, isAllowed ? NotificationStatus.Yes : NotificationStatus.No);
 
-    /// <summary>Offers, events and reminders may come up by themselves.</summary>
+    /// <summary>The system may tell of the game while it is closed or lies behind other windows.</summary>
     public bool ShowsNotices => _settingsData.notificationStatus != NotificationStatus.No;
 
     public GraphicsQuality GraphicsQuality

@@ -58,19 +58,15 @@ public sealed class StoryTests : IDisposable
         Assert.Equal(message != null, SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == message));
     }
 
-    /// <summary>Whoever comes alone is greeted, and that is all there is to see for somebody who cannot summon again.</summary>
     [Theory]
-    [InlineData(AnswersPage.Ten, true, 10)]
-    [InlineData(AnswersPage.Alone, true, 1)]
-    [InlineData(AnswersPage.Alone, false, 0)]
-    public void AHeroWhoIsSummonedJoinsOnceAndBringsShardsOtherwise(string state, bool canPayAgain, int listed)
+    [InlineData(AnswersPage.Ten, 10)]
+    [InlineData(AnswersPage.Alone, 1)]
+    public void AHeroWhoIsSummonedJoinsOnceAndBringsShardsOtherwise(string state, int listed)
     {
         var menus = _page.Begin(state);
         var (units, goods) = (menus.Player.UnitProgression, menus.Player.resourceProgression);
         Assert.DoesNotContain(AnswersPage.Summoned, units.GetUnlockedUnitIds());
         _world.Wait(3);
-        // This summon is paid by now.
-        foreach (var price in canPayAgain ? [] : (ResourceType[])[ResourceType.summoningToken, ResourceType.gems]) goods.ReduceResourceLocally(price, goods.GetResourceAmount(price));
         var (joined, isGreeted) = (0, false);
         _world.FrameEnded += () =>
         {
@@ -82,7 +78,7 @@ public sealed class StoryTests : IDisposable
         Assert.Equal(1, joined);
         Assert.Contains(AnswersPage.Summoned, units.GetUnlockedUnitIds());
         _world.Wait(4);
-        Assert.Equal((listed, listed == 0), (SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), menus.summoningPortal3d.Get()!.IsHidden()));
+        Assert.Equal((listed, false), (SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), menus.summoningPortal3d.Get()!.IsHidden()));
         Assert.Equal(listed > 1, goods.GetResourceAmount(ResourceCategory.Shards, AnswersPage.Summoned) > 0);
     }
 

@@ -164,7 +164,6 @@ public sealed class GameModesPage : MenuPage
             MadeUpPlayer.BeginLiveEvent(Player, "heroRelease", daysAgo: 14.5);
             MadeUpPlayer.BeginLiveEvent(Player, "duels", daysAgo: -0.5);
             MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
-            menus.Settings.SetRegisteredForNotifications(false);
             Open(menus);
         }),
         (Announced, menus =>
@@ -179,7 +178,6 @@ public sealed class GameModesPage : MenuPage
             foreach (var name in (string[])["legendary", "linearHero", "season", "heroRelease", "machines", "campaignEvent", "duels", "greatHunt", "doubleGold"]) MadeUpPlayer.BeginLiveEvent(Player, name);
             // Enough for a chest.
             menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreCurrency, 60);
-            menus.Settings.SetRegisteredForNotifications(false);
             Open(menus);
             Player.Services.Settle();
         }),

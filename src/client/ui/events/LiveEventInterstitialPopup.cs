@@ -145,7 +145,7 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
     public bool Execute()
     {
         // Who has just begun has other things to learn.
-        if (!menus.Settings.ShowsNotices || !FeatureUnlocker.HasUnlockedQuests()) return false;
+        if (!FeatureUnlocker.HasUnlockedQuests()) return false;
         var events = menus.Player.LiveEventsProgression;
         if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent)
             return ShowShopEvents(events.GetAllCurrentlyActiveLiveEvents());

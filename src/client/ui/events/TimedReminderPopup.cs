@@ -59,7 +59,7 @@ public sealed partial class ViewCommandExecutor
     public bool ShowTimedRemindersIfNecessary()
     {
         var player = menus.Player;
-        if (!menus.Settings.ShowsNotices || !player.FeatureUnlocker.HasUnlockedTimedReminders()
+        if (!player.FeatureUnlocker.HasUnlockedTimedReminders()
             || !player.playerProgression.ShowNextTimedReminderIfNecessary(player.TimeSource.GetServerTimeUtcAsDateTime(), out var reminder)) return false;
         KalnViewLogger.AddBreadcrumb(LogTopic.TimedReminders, "Show timed reminder UI for {0}", reminder);
         menus.timedReminderPopup.Get()!.Show(reminder, ((ViewsConfig)player.ViewsConfig).GetViewCommandsConfigs(reminder.GetViewCommandsConfigIds()));

@@ -82,28 +82,11 @@ public sealed partial class KalnHeroDetailsScreen
     }
 
     /// <summary>First what nobody else needs more, then all else that bears a plus here.</summary>
-    /// <returns>Whether there is one. A lesson shows the way itself.</returns>
-    public bool OpenReadyUpgrade()
+    private void OpenReadyUpgrade()
     {
-        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true) return false;
         UpgradeClaims claims = new(_player);
         var ready = _currentUnit.GetUpgrades().FindAll(it => !it.Applied && it.UpgradeId != null && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready);
-        if (ready.Count == 0) return false;
-        HandleOnUpgradeTapped(ready.MinBy(it => claims.IsKeptForOthers(_currentUnit.Id, it.UpgradeId!)));
-        return true;
-    }
-
-    /// <summary>For taps on the page while something lies over it that the player has not asked for.</summary>
-    /// <returns>What opens the place; none where there is nothing to do.</returns>
-    public Action? FindChoiceAt(Vector2 at)
-    {
-        var upgrades = _currentUnit.GetUpgrades();
-        for (var i = 0; i < upgrades.Count; i++)
-            if (IsAt(_upgrades[i])) return upgrades[i].Applied ? null : _upgrades[i].HandleOnTapped;
-        if (_itemSlots.Find(IsAt) is { } slot) return slot.ItemSlot == ItemSlot.Slot3 && !_currentUnit.HasTrinketSlotUnlocked() ? null : slot.HandleOnTapped;
-        return IsAt(_activeAbilityWidget) ? () => ShowAbility(_currentUnit.GetPrimaryAbility()) : IsAt(_passiveAbilityWidget) ? () => ShowAbility(_currentUnit.GetSecondaryAbility()) : null;
-
-        bool IsAt(Component? place) => place?.RectTransform.OnScreen().Contains(at) == true;
+        if (ready.Count > 0) HandleOnUpgradeTapped(ready.MinBy(it => claims.IsKeptForOthers(_currentUnit.Id, it.UpgradeId!)));
     }
 
     /// <summary>An upgrade has just been put in.</summary>

@@ -222,15 +222,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         menus.summoningPortal3d.Get()!.PrepareAndShowAsync(
             rewards.ResultBeforeHeroUnlockConversion.ConvertAll(ToPull), rewards.ResultAfterHeroUnlockConversion.ConvertAll(ToPull), context.EventModel != null,
             // Those whose blocks were skipped.
-            () => Commands.ShowIfNeededUnlockedUnitScreen(GoOn, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false));
-
-        void GoOn()
-        {
-            // Whoever has just been greeted needs no list of one, unless the player can summon again from there.
-            var canGoOn = Products.CanAffordSummoningPortal(context.PortalId) == SummoningPortalAffordability.Affordable && menus.TutorialStarter?.IsAnyTutorialActive() != true;
-            if (!canGoOn && rewards.ResultAfterHeroUnlockConversion is [{ Type: RewardType.Hero }]) Leave(context);
-            else ShowSummary(context, rewards);
-        }
+            () => Commands.ShowIfNeededUnlockedUnitScreen(() => ShowSummary(context, rewards), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false));
     }
 
     private SummoningPortal3dScreen.SummoningPortalReward ToPull(Reward reward) => new(

@@ -43,7 +43,7 @@ public sealed partial class ViewCommandExecutor
     /// <summary>Everything at the start of a session; later only what is new and may come at any time.</summary>
     public bool ShowOfferInterstitialPopupIfNecessary(bool isStartOfSession)
     {
-        if (!menus.Settings.ShowsNotices || menus.TutorialStarter.IsAnyTutorialActive()) return false;
+        if (menus.TutorialStarter.IsAnyTutorialActive()) return false;
         var offers = Products.GetOffersThatNeedToBeShown([PopupPlace]).FindAll(it => CanBeShown(it.product) && (isStartOfSession || it.isShownForTheFirstTime && it.product.showDuringRunningSession));
         var (views, now) = (((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
         // Some want to be looked at alone; the others have their turn next time.

@@ -107,14 +107,11 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
 
     /// <summary>After whatever else changes has been written.</summary>
     /// <param name="resourceBarAnimationTriggers">Let gains fly from their tiles to their counters.</param>
-    /// <param name="isHigher">The page is open, and tells of the next level as well.</param>
-    protected void Begin(
-        Level newLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, bool isHigher = false)
+    protected void Begin(Level newLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers)
     {
-        _resourceBarAnimationTriggers = isHigher ? [.. _resourceBarAnimationTriggers, .. resourceBarAnimationTriggers] : resourceBarAnimationTriggers;
+        _resourceBarAnimationTriggers = resourceBarAnimationTriggers;
         (_currentRewardWidget, _firstReward) = (0, Clock.RealNow + FirstReward);
-        // Of several levels it is the one before the first.
-        if (!isHigher) LevelBefore.Text = Numbers.Write(newLevel.GetValue() - 1);
+        LevelBefore.Text = Numbers.Write(newLevel.GetValue() - 1);
         LevelNow.Text = Numbers.Write(newLevel.GetValue());
         LevelNow.Pop(0.35f, 3);
         _rewardWidgets.Clear();
@@ -127,7 +124,6 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
             tile.StopAnimations();
             _rewardWidgets.Add((tile, reward.Reward));
         }
-        if (isHigher) return;
         SetContinue(false);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.PowerLevelUp);
         SoundPlayer.Instance?.OnPowerLevelUp();
@@ -163,7 +159,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
 
     protected override void OnFrame()
     {
-        if (IsHidden() || _firstReward is not { } first || Clock.RealNow < first || TryRiseFurther()) return;
+        if (IsHidden() || _firstReward is not { } first || Clock.RealNow < first) return;
         _firstReward = null;
         PlayNextRewardTimelineOrContinueButton();
     }
@@ -186,10 +182,6 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
             SetContinue(true);
         }
     }
-
-    /// <summary>Before the rewards come.</summary>
-    /// <returns>Whether the page now tells of one more level.</returns>
-    protected virtual bool TryRiseFurther() => false;
 
     /// <summary>What comes after the last reward.</summary>
     protected virtual void ShowAdditionalInfo() { }

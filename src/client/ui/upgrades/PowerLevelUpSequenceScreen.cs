@@ -22,35 +22,28 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     private TextLabel _chestInfo = null!, _source = null!;
     private VerticalLayout _noteColumn = null!;
     private RectProgressBar _score = null!;
-    private Func<bool>? _riseFurther;
 
     /// <param name="additionalInfo">What else is new at this level.</param>
-    /// <param name="riseFurther">Shows the next level on the same page, if there is one that nothing else has to come before.</param>
-    /// <param name="isHigher">It does so now. The rewards are those of all levels, and only the new ones are still to fly.</param>
     public void Show(
         Level newPowerLevel, int currentPowerScore, int powerScoreNeededForNextLevel, int newMaxStamina, int previousMaxStamina, List<LootReward> rewards,
-        List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, List<PowerLevelAdditionalInfo>? additionalInfo,
-        Func<bool>? riseFurther = null, bool isHigher = false)
+        List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, List<PowerLevelAdditionalInfo>? additionalInfo)
     {
         ReturnAllTrackedInstancesToPool();
-        _riseFurther = riseFurther;
         // Nothing follows the highest level.
         _score.SceneObject.SetActive(powerScoreNeededForNextLevel > 0);
         // From nothing on, as its numbers say.
         _score.Init(Math.Max(1, powerScoreNeededForNextLevel));
         _score.ImmediatelySetValue(currentPowerScore);
         _score.Text.Text = Numbers.Write(currentPowerScore, powerScoreNeededForNextLevel);
-        // The bar is more than full, since a lesson or a hero may come between two levels.
+        // The bar is more than full, since each level has a page of its own.
         if (powerScoreNeededForNextLevel > 0 && currentPowerScore >= powerScoreNeededForNextLevel) _source.Say("UI/PowerLevelUpSequenceScreen_NextReached", ("LEVEL", newPowerLevel.GetValue() + 1));
         else _source.Say("UI/PowerLevelUpSequenceScreen_Source");
         _chestInfo.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_NewChestTier, newPowerLevel.GetValue());
         _noteColumn.SceneObject.SetActive(additionalInfo?.Count > 0);
         while (_notes.Count < additionalInfo?.Count) _notes.Add(MakeNote());
         foreach (var (i, note) in _notes.Index()) ShowNote(note, additionalInfo?.Count > i ? additionalInfo[i] : null, newMaxStamina, previousMaxStamina);
-        Begin(newPowerLevel, rewards, resourceBarAnimationTriggers, isHigher);
+        Begin(newPowerLevel, rewards, resourceBarAnimationTriggers);
     }
-
-    protected override bool TryRiseFurther() => _riseFurther?.Invoke() == true;
 
     protected override void ShowAdditionalInfo()
     {

@@ -94,25 +94,22 @@ public sealed partial class ViewCommandExecutor
         return menus.ascendUnit.Get();
     });
 
-    /// <summary>One level. Whoever has the power for more is told of the next ones on the same page, or after what has to come between, as long as that does not lead away from home.</summary>
+    /// <summary>One level. The next one waits at home.</summary>
     /// <returns>False when no level waits.</returns>
     public bool ShowPowerLevelUpSequenceScreenIfNecessary() =>
         // On the way to a battle nobody has said anything about the last one.
-        menus.Player.playerProgression.HasUnclaimedPowerLevelUp() && !menus.TutorialStarter.IsAnyTutorialActive() && TeachPowerLevel() || ShowPowerLevelUp(() =>
-        {
-            if (!TeachPowerLevel() && !menus.TutorialStarter.IsAnyTutorialActive()) ShowNextPowerLevel();
-        });
+        menus.Player.playerProgression.HasUnclaimedPowerLevelUp() && !menus.TutorialStarter.IsAnyTutorialActive() && TeachPowerLevel()
+        || ShowPowerLevelUp(() => menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _));
 
-    private void ShowNextPowerLevel()
-    {
-        if (Navigation.GetCurrentScreen() == ScreenType.Home) ShowPowerLevelUpSequenceScreenIfNecessary();
-    }
-
-    /// <summary>The next level comes after what there is to say about this one.</summary>
+    /// <summary>The level that was asked for comes afterwards, unless the lesson leads away from home.</summary>
     private bool TeachPowerLevel()
     {
         if (!menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _)) return false;
-        if (Globals.Get()?.tutorialManager is { } lessons) lessons.OnTutorialFinishedOneShot += ShowNextPowerLevel;
+        if (Globals.Get()?.tutorialManager is { } lessons)
+            lessons.OnTutorialFinishedOneShot += () =>
+            {
+                if (Navigation.GetCurrentScreen() == ScreenType.Home) ShowPowerLevelUpSequenceScreenIfNecessary();
+            };
         return true;
     }
 
@@ -142,39 +139,19 @@ public sealed partial class ViewCommandExecutor
     {
         var level = menus.Player.playerProgression.GetClaimedPowerLevel();
         return OpenPowerLevelUp(
-            level, new(level.GetValue() + 1), [new() { Reward = Reward.ForResource(ResourceType.gold, 40) }, new() { Reward = Reward.ForResource(ResourceType.gems, 40) }], isFake: true);
+            level, new(level.GetValue() + 1), [new() { Reward = Reward.ForResource(ResourceType.gold, 40) }, new() { Reward = Reward.ForResource(ResourceType.gems, 40) }]);
     });
 
-    /// <param name="before">What the open page tells already of lower levels.</param>
-    private PowerLevelUpSequenceScreen OpenPowerLevelUp(Level previous, Level now, List<LootReward> rewards, List<LootReward>? before = null, bool isFake = false)
+    private PowerLevelUpSequenceScreen OpenPowerLevelUp(Level previous, Level now, List<LootReward> rewards)
     {
         var (player, screen) = (menus.Player.playerProgression, menus.powerLevelUp.Get()!);
-        if (before == null) screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
+        screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
         screen.Show(
-            now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)),
-            player.GetMaxStamina(now), player.GetMaxStamina(previous), [.. before ?? [], .. rewards],
+            now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)), player.GetMaxStamina(now), player.GetMaxStamina(previous), rewards,
             Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()),
-            GetNews(previous, now), isFake ? null : TryRiseFurther, isHigher: before != null);
+            player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now) ?? GetNews(now));
         return screen;
-
-        bool TryRiseFurther()
-        {
-            // A lesson, a new hero or a choice comes first.
-            if (!player.HasUnclaimedPowerLevelUp() || !string.IsNullOrEmpty(player.GetTutorialIdOfPowerLevel(now)) || menus.Player.LootProgression.HasPendingDraft()
-                || menus.Player.UnitProgression.GetUnlockableUnits(ResourceCategory.PendingHeroUnlocks).Count > 0) return false;
-            var next = player.ClaimPowerLevelUp();
-            OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), next, [.. before ?? [], .. rewards]);
-            return true;
-        }
     }
-
-    /// <summary>Of all levels that share a page. What has grown several times is told once, at the end.</summary>
-    private List<PowerLevelAdditionalInfo> GetNews(Level previous, Level now) =>
-    [
-        .. Enumerable.Range(previous.GetValue() + 1, now.GetValue() - previous.GetValue())
-            .SelectMany(level => menus.Player.playerProgression.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(new(level)) ?? GetNews(new(level)))
-            .DistinctBy(it => it.LocalizationKey).OrderBy(it => it.IconId == PowerLevelUpSequenceScreen.Stamina),
-    ];
 
     /// <summary>What a power level opens.</summary>
     private List<PowerLevelAdditionalInfo> GetNews(Level level)

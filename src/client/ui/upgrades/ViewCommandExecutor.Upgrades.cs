@@ -1,5 +1,3 @@
-using System.Collections;
-using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -20,7 +18,7 @@ public sealed partial class ViewCommandExecutor
         void CheatApplied()
         {
             menus.Refresh();
-            GoOn(unit, popup);
+            Close();
         }
     }
 
@@ -56,55 +54,20 @@ public sealed partial class ViewCommandExecutor
         menus.applyUpgrade.Get()!.Reopen = reopen;
     }
 
-    /// <summary>Nobody has asked for the hero's next upgrade: until it is noticed a tap is meant for what was there before.</summary>
-    private const float SecondsToNotice = 1;
-
-    /// <summary>When the hero's next upgrade took the place of the one before.</summary>
-    private Appearance? _nextUpgrade;
-
     /// <param name="popup">That asked for it.</param>
     private void TryApply(IUnitModel unit, int upgradeIndex, PanelPopup popup)
     {
-        if (_nextUpgrade?.HasLasted(SecondsToNotice) == false) return;
         switch (unit.CanUpgradeBeApplied(upgradeIndex))
         {
             case OperationRequirements.Ready:
                 Self.ApplyUnitUpgrade(unit.Id, upgradeIndex);
-                GoOn(unit, popup);
+                popup.AnimateHide();
                 break;
             case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
             case OperationRequirements.MissingObject: Self.ShowSimpleMessagePopup(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade); break;
             case OperationRequirements.MissingExtraRequirements: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_MissingRequirementMessage"); break;
             case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup(KalnLocalization.Ui.CraftableUpgradesPopup_NotEnoughIngredients); break;
         }
-    }
-
-    /// <summary>To the hero's next upgrade that is ready. After the last one the page shows what they have brought.</summary>
-    private void GoOn(IUnitModel unit, PanelPopup popup)
-    {
-        var isNextOpen = false;
-        _nextUpgrade = null;
-        menus.heroDetails.Try(page =>
-        {
-            isNextOpen = page.GetCurrentUnit()?.Id == unit.Id && page.OpenReadyUpgrade();
-            if (!isNextOpen) return;
-            page.Run(AwaitNextUpgrade());
-            menus.applyUpgrade.Try(next => next.ChoicesBeside = page.FindChoiceAt);
-            menus.craftableUpgrades.Try(next => next.ChoicesBeside = page.FindChoiceAt);
-        });
-        if (!isNextOpen) popup.AnimateHide();
-        // One that is made of parts opens another popup.
-        else if (!menus.BackButtonManager.IsTopMostElement(popup)) popup.ImmediatelyHide();
-    }
-
-    /// <summary>A slow machine takes its time to draw it, and nobody can notice it before. What a key has opened comes a frame later than what a tap has.</summary>
-    private IEnumerator AwaitNextUpgrade()
-    {
-        var opened = Appearance.Now;
-        _nextUpgrade = opened;
-        yield return null;
-        yield return null;
-        if (_nextUpgrade == opened) _nextUpgrade = opened with { At = Clock.RealNow };
     }
 
     private void Craft(IUpgradeModel upgrade)

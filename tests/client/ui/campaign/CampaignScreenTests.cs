@@ -317,7 +317,7 @@ public sealed class CampaignScreenTests : IDisposable
             (menus.navigation.GetCurrentScreen(), Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY), isNextBattleShown));
     }
 
-    /// <summary>After a victory the map tells of them when the stars have been counted. Otherwise they wait at home, where one visit tells of all.</summary>
+    /// <summary>After a victory the map tells of them when the stars have been counted. Otherwise they wait at home, where each visit tells of one.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void NewPowerLevelsComeAfterVictoriesOrWaitAtHome(bool hasWon)
     {
@@ -333,19 +333,20 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait(5);
         Assert.Equal((!hasWon, hasWon), (screen.IsHidden(), Stars() != before));
         Hide();
-        menus.viewCommandExecutor.ToHome(true);
-        _world.Wait(5);
-        Hide();
-        Assert.Equal((true, false), (screen.IsHidden(), player.playerProgression.HasUnclaimedPowerLevelUp()));
+        while (player.playerProgression.HasUnclaimedPowerLevelUp())
+        {
+            var level = player.playerProgression.GetClaimedPowerLevel().GetValue();
+            menus.viewCommandExecutor.ToHome(true);
+            _world.Wait(5);
+            Assert.Equal((false, level + 1), (screen.IsHidden(), player.playerProgression.GetClaimedPowerLevel().GetValue()));
+            Hide();
+            Assert.Equal((true, level + 1), (screen.IsHidden(), player.playerProgression.GetClaimedPowerLevel().GetValue()));
+        }
 
-        // What has nothing between it shares a page.
         void Hide()
         {
-            for (var i = 0; i < 20 && !screen.IsHidden(); i++)
-            {
-                screen.AnimateHide();
-                _world.Wait(3);
-            }
+            screen.AnimateHide();
+            _world.Wait(3);
         }
     }
 

@@ -234,13 +234,12 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(menus.interstitialPopup.Get()!.IsHidden());
     }
 
-    /// <summary>Each session begins with all of them, and later only what may disturb does. Whoever wants no notices has peace.</summary>
-    [Theory, InlineData(true, true, false, true), InlineData(false, true, true, false), InlineData(true, false, false, false), InlineData(true, false, true, true)]
-    public void OffersComeByThemselvesOnlyWhereTheyMay(bool wantsNotices, bool isStart, bool mayDisturb, bool isShown)
+    /// <summary>Each session begins with all of them, and later only what may disturb does.</summary>
+    [Theory, InlineData(true, false, true), InlineData(false, false, false), InlineData(false, true, true)]
+    public void OffersComeByThemselvesOnlyWhereTheyMay(bool isStart, bool mayDisturb, bool isShown)
     {
         ShopScreenPage page = new();
         var menus = page.Begin(ShopScreenPage.Offers);
-        menus.Settings.SetRegisteredForNotifications(wantsNotices);
         foreach (var offer in page.Player.Data.liveEvents.liveEvents.SelectMany(it => it.components ?? []).OfType<OfferEventModuleData>()) offer.offer!.showDuringRunningSession = mayDisturb;
         Assert.Equal((isShown, !isShown), (menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(isStart), menus.interstitialPopup.Get()!.IsHidden()));
     }

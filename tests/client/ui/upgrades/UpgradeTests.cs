@@ -47,41 +47,19 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
-    /// <summary>Whether they were there or are made on the spot. What they have brought is seen on the hero's page.</summary>
-    /// <param name="drawing">Seconds until the next one is seen.</param>
-    [Theory]
-    [InlineData(0.02f)]
-    [InlineData(2)]
-    public void SixUpgradesTakeSixKeysAndLeadBackToTheHero(float drawing)
+    /// <summary>What it has brought is seen on the hero's page, also when another one is ready.</summary>
+    [Fact]
+    public void AnUpgradeThatIsPutInLeadsBackToTheHero()
     {
         var (menus, player, hero) = BeginWithRichHero();
-        _world.FrameEnded += new GoldButton().Update;
         foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
         _world.Wait();
         EventRouter.TapAt(SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).MinBy(it => it.RectTransform.OnScreen().X)!.RectTransform.OnScreen().Center);
         _world.Wait();
-        for (var i = 1; i <= hero.GetUpgrades().Count; i++)
-        {
-            Assert.True(menus.IsPopupOpen);
-            PressEnter();
-            Assert.Equal(i, hero.GetUpgrades().Count(it => it.Applied));
-            if (i == hero.GetUpgrades().Count) break;
-            // Nobody has read yet what the next one is.
-            PressEnter();
-            Assert.Equal(i, hero.GetUpgrades().Count(it => it.Applied));
-            _world.Wait(0.9f);
-        }
-        Assert.Equal((true, false), (hero.IsPendingPromotion(), menus.IsPopupOpen));
-
-        void PressEnter()
-        {
-            Devices.Simulate(Key.Enter, true);
-            _world.Step();
-            _world.Step();
-            _world.Step(drawing);
-            Devices.Simulate(Key.Enter, false);
-            _world.Wait(0.1f);
-        }
+        Assert.True(menus.IsPopupOpen);
+        _world.Tap(Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Any() ? "UI/ApplyUnitUpgradePopup_Apply" : "UI/CraftableUpgrades_Button_Apply");
+        _world.Wait();
+        Assert.Equal((1, false), (hero.GetUpgrades().Count(it => it.Applied), menus.IsPopupOpen));
     }
 
     [Fact]
@@ -93,40 +71,6 @@ public sealed class UpgradeTests : IDisposable
         menus.viewCommandExecutor.ApplyUnitUpgrade(hero.Id, 1);
         _world.Wait(0.1f);
         Assert.Equal([1], SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).Index().Where(it => it.Item.Transform.LocalScale.X > 1).Select(it => it.Index));
-    }
-
-    /// <summary>Nobody has asked for the next one, so a tap beside it means the place on the page that it hits.</summary>
-    [Fact]
-    public void ATapOnAnotherPlaceCountsThoughTheNextUpgradeHasOpened()
-    {
-        Display.Size = new(1600, 900);
-        var (_, player, hero) = BeginWithRichHero();
-        foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
-        _world.Wait();
-        Tap(0);
-        Apply();
-        Tap(4);
-        _world.Wait(1);
-        Apply();
-        Assert.Equal([0, 4], hero.GetUpgrades().Where(it => it.Applied).Select(it => it.Index));
-
-        void Apply()
-        {
-            _world.Tap(Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Any() ? "UI/ApplyUnitUpgradePopup_Apply" : "UI/CraftableUpgrades_Button_Apply");
-            _world.Wait();
-        }
-
-        void Tap(int place)
-        {
-            var at = SceneObject.FindAll<UnitUpgradeWidget>().OrderBy(it => it.RectTransform.OnScreen().X).ElementAt(place).RectTransform.OnScreen().Center;
-            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
-            {
-                Devices.Simulate(new Finger(0, at, phase));
-                _world.Step();
-                _world.Step();
-            }
-            _world.Wait();
-        }
     }
 
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
