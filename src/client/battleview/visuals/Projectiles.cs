@@ -184,7 +184,10 @@ public class MultiTargetProjectile : AProjectile
         Run(Fly(onHitTarget));
     }
 
-    protected override void OnDisabled() => Finish();
+    protected override void OnDisabled()
+    {
+        if (!Globals.ApplicationQuit) Finish();
+    }
 
     private IEnumerator Fly(Action<Vector3>? onHitTarget)
     {
@@ -235,9 +238,9 @@ public class MultiTargetProjectile : AProjectile
     {
         if (!_isFlying) return;
         _isFlying = false;
-        OnReturned?.Invoke(this);
-        OnProjectileFinished();
         _onFinished?.Invoke();
+        OnProjectileFinished();
+        OnReturned?.Invoke(this);
     }
 }
 

@@ -65,7 +65,8 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
         yield return Utils.Flow.Wait.WaitForCasterIsIdle();
     }
 
-    public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon, bool animationNotReadyMode)
+    /// <param name="weapon">Without one nobody is struck yet.</param>
+    public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig? weapon, bool animationNotReadyMode)
     {
         _weaponWeaponVisualConfig = weapon;
         Utils.Flow.Wait.ClearAnimationEvents(Caster, FIRE_REMAINING_EVENT);
@@ -77,7 +78,7 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
             AttackTarget(target);
             _shotsFired++;
             // All that are left could go now, but nobody would tell them apart.
-            if (Caster.CachedAnimationEvents.Contains(FIRE_REMAINING_EVENT)) _delay += weapon.DelayBetweenRemainingShots;
+            if (weapon != null && Caster?.CachedAnimationEvents.Contains(FIRE_REMAINING_EVENT) == true) _delay += weapon.DelayBetweenRemainingShots;
         }
     }
 
@@ -117,7 +118,7 @@ public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbility
 
     public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
         PlayCasterNormalAttackVisuals(damageMessages, weapon, !IsAnimationsReady);
-    public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
+    public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig? weapon) =>
         PlayCasterNormalAttackDamageVisuals(damageMessages, weapon, !IsAnimationsReady);
     public DamageProfileType GetDamageProfile() => (DamageProfileType)Utils.Stream.Info.GetDamageProfile();
     public WeaponVisualConfig? GetWeapon() => GetWeapon(MainGroup);

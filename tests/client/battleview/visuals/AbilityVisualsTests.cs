@@ -122,6 +122,33 @@ public sealed class AbilityVisualsTests : IDisposable
         Assert.Empty(_stage.Logged(LogLevel.Warning));
     }
 
+    /// <summary>An ability that looks like a normal attack, with a clip that tells of no blows.</summary>
+    private sealed class Striker : ANormalAttackLikeAbilityVisualsBase
+    {
+        protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
+        protected override IEnumerator ExecuteInternal() => PlayCasterNormalAttackDamageVisuals(HitTargets, GetWeapon());
+    }
+
+    [Theory]
+    [InlineData(true, "0 1 2 3")]
+    [InlineData(false, "0 3")]   // all at the end
+    public void WithoutEventsABlowFallsInEachFrame(bool hasWeapon, string expected)
+    {
+        GroupMessage[] blows = [.. Enumerable.Range(0, 3).Select(_ => Stage.Group(GroupType.Damage, null, Stage.Step(StepType.UnitDamaged)))];
+        var visuals = new SceneObject("Visuals").Add<Striker>();
+        visuals.IsAnimationsReady = false;
+        if (hasWeapon) visuals.NormalAttackVisuals = new SceneObject("Weapons").Add<Brem_NormalAttackVisuals>().SceneObject;
+        visuals.Init(_stage.Steps, _stage.Groups, _stage.Views.Object, _stage.Query.Object, new(null, null!, new()), Stage.Group(GroupType.Ability_Power, "Heal", blows), [], null!);
+        visuals.Execute(() => { });
+        List<int> fallen = [0];
+        for (var i = 0; i < 10; i++)
+        {
+            _stage.Run(0.1f);
+            fallen.Add(blows.Count(blow => blow.WasExecuted));
+        }
+        Assert.Equal(expected, string.Join(' ', fallen.Distinct()));
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void AShotThatStillWaitsAtTheEndOfTheBattleNeverLeaves(bool hasEnded)
     {

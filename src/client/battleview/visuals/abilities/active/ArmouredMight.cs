@@ -173,10 +173,11 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
         var group = message.Group;
         var isInterruption = group != null
             && (group.Type == GroupType.Ability_Power || group.GetGroupMessage(inner => inner.Type == GroupType.Ability_Power && inner.InitialTarget == Caster.EntityId) != null);
-        if (group?.GetStepMessage(StepType.UnitDamaged) != null)
+        if (group?.GetStepMessage(StepType.UnitDamaged) is { } blow)
         {
             Utils.Flow.Execute.HitTarget(group, DamageEffectPrefab, false, CreateObjectPosition.TargetChest);
             Utils.Effects.Camera.PlayDefaultCameraShake();
+            Utils.Flow.Wait.StartManagedCoroutine(Utils.Flow.Wait.WaitForMessagesDoneExecuting([blow]));
         }
         if (isInterruption) SetMoving(false);
         if (Utils.Flow.Wait.AreCoroutinesStillRunning()) yield return Utils.Flow.Wait.WaitForManagedCoroutines();
