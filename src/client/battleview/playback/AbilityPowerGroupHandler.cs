@@ -13,7 +13,7 @@ public sealed class Ability_Power_GroupHandler(
     IQueueableGroupHandlerFactory groupHandlerFactory, KalnAbilityVisualBundleConfiguration abilityVisualConfiguration, IKalnGameHud hud,
     IStateMachineActions stateMachineActions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private AbilityVisualsBase? _abilityVisuals;
+    private AbilityVisualsBase? _abilityVisuals, _attackVisuals;
     private string _name = "Ability_None";
     private ActiveAbilityType? _activeAbilityType;
     private TriggeredAbilityType? _triggeredAbilityType;
@@ -61,6 +61,7 @@ public sealed class Ability_Power_GroupHandler(
     public override void Abort()
     {
         _abilityVisuals?.Stop();
+        StopAttackVisuals();
         base.Abort();
     }
 
@@ -156,6 +157,7 @@ public sealed class Ability_Power_GroupHandler(
         {
             if (isDone) return;
             isDone = true;
+            StopAttackVisuals();
             if (isOwned)
             {
                 views.RemoveGlobalVisual(visuals);
@@ -173,7 +175,8 @@ public sealed class Ability_Power_GroupHandler(
     /// <summary>So that the visuals can let the caster attack with its weapon.</summary>
     private void SetupAttackVisualsForPassiveAbility(AUnitView caster, TriggeredAbilityType type)
     {
-        if (caster.CreateAttackAbilityForPassive() is { } attack)
+        _attackVisuals = caster.CreateAttackAbilityForPassive();
+        if (_attackVisuals is { } attack)
         {
             Init(attack);
             attack.PrepareExecution();
@@ -182,6 +185,13 @@ public sealed class Ability_Power_GroupHandler(
         KalnViewLogger.Log(
             "Ability_Power_GroupHandler.SetupAttackVisualsForPassiveAbility: cannot find normal attack visuals", LogTopic.BattleVisuals, LogLevel.Error,
             StackDict.New("entityId", Group.EntityId, "ability", type));
+    }
+
+    /// <summary>They listen to the caster's clips, and would sound again with all its later attacks.</summary>
+    private void StopAttackVisuals()
+    {
+        if (_attackVisuals != null) _attackVisuals.Stop();
+        _attackVisuals = null;
     }
 
     private void TriggerAbilityFlyout()

@@ -173,7 +173,9 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
                 break;
         }
         if (IsEnteringState(UnitState.Hit, state)) SetAnimatorParameter("Block", false);
-        if (IsLeavingState(UnitState.Attacking, oldState, state)) CallAndRemove(ref _onFinishedAttacking);
+        // Who is struck or falls as it begins to attack never gets to it.
+        if (IsLeavingState(UnitState.Attacking, oldState, state) || oldState == UnitState.StartingAttack && state is not (UnitState.StartingAttack or UnitState.Attacking))
+            CallAndRemove(ref _onFinishedAttacking);
         else if (IsLeavingState(UnitState.FinishingMove, oldState, state)) CallAndRemoveOnFinishedMovement();
         else if (IsLeavingState(UnitState.Spawning, oldState, state)) CallAndRemove(ref _onFinishedSpawning);
     }

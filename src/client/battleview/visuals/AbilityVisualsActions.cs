@@ -117,7 +117,7 @@ public abstract class AbilityVisualsActions : Behaviour
     {
         if (projectileConfig == null) return Fail(".SpawnProjectile: can not find projectile config", onFinish);
         var rotation = projectileInfo.OverrideInitialRotation ?? Turn.Towards(endPosition - startPosition);
-        if (GetProjectile(projectileConfig.ProjectilePrefab, startPosition, rotation) is not Projectile projectile)
+        if (GetProjectile((projectileConfig.ProjectilePrefab as Projectile)!, startPosition, rotation) is not { } projectile)
             return Fail(".SpawnProjectile: can not find projectile", onFinish);
         projectile.SetTarget(endPosition, projectileInfo.Spread);
         if (projectileInfo.OverrideInitialRotation == null) projectile.Transform.LookAt(projectile.Target);
@@ -265,8 +265,9 @@ public abstract class AbilityVisualsActions : Behaviour
     /// <summary>Sub-objects such as shadows of a unit tell of no hit, so this waits as long as a clip may take.</summary>
     public IEnumerator WaitForHitNextTargetOfSubObject(UnitViewAnimationEventReceiver _)
     {
-        yield return BattleTime.WaitForSeconds(AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT);
-        Log.Write(LogKind.Warning, $"Animation for hit next target timed out after {AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT}");
+        var waited = 0f;
+        for (; waited < AbilityVisualsUtils.FlowWait.ANIMATION_TIMEOUT; waited += BattleTime.DeltaTime) yield return null;
+        Log.Write(LogKind.Warning, $"Animation for hit next target timed out after {waited}");
     }
 
     private void OnGenericAnimationEvent(ABaseUnitView unit, string eventName)

@@ -38,9 +38,9 @@ public sealed class ParallelAction : IQueueableAction
             var done = false;
             action.Start(() =>
             {
-                if (done) return;
+                if (!done) _pending--;
                 done = true;
-                if (--_pending == 0) Finish();
+                if (_pending == 0) Finish();
             });
         }
     }

@@ -735,6 +735,33 @@ public sealed partial class UnitViewTests : IDisposable
         }
     }
 
+    /// <summary>Or its weapon would sound once more with every such attack.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhatLetAPassiveAbilityAttackHearsNothingOfLaterAttacks(bool isStopped)
+    {
+        var views = Fake<IKalnGameViews>.New().On("GetActor", _ => _unit).On("GetUnitView", _ => _unit).On("GetBoardElementView", _ => _unit).On("GetAllUnitViews", _ => new[] { _unit });
+        var steps = Fake<IQueueableStepHandlerFactory>.New();
+        if (!isStopped) steps.On("CreateQueueableHandler", _ => new EmptyStepHandler());
+        Ability_Power_GroupHandler handler = new(
+            views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), steps.Object, Answers.Create<IQueueableGroupHandlerFactory>(), new(), Answers.Create<IKalnGameHud>(), _actions.Object);
+        var isOver = false;
+        handler.Execute(new GroupMessage(null, _unit.Id, GroupType.Ability_Power, nameof(TriggeredAbilityType.MartialApotheosis), null, [Step()]), _ => isOver = true);
+        Assert.NotNull(_unit.GetAttackAbilityForPassive());
+        Assert.Equal(isStopped, _unit.AnimationEventReceiver.OnGenericEventFired != null);
+        if (isStopped) handler.Abort();
+        else Assert.True(isOver);
+        Assert.Null(_unit.AnimationEventReceiver.OnGenericEventFired);
+    }
+
+    [Theory, InlineData(30), InlineData(100)]
+    public void WhoeverIsStruckAsItBeginsToActIsNotWaitedForForEver(int damage)
+    {
+        var visuals = Show();
+        var waiting = visuals.Run(visuals.Utils.Actions.Animate.PlayCasterNormalAttackAnimation());
+        Hit((TagKey.UnitStats_RemainingHealth, 100 - damage), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 1), (TagKey.Attack_WasMemberKilled, 1));
+        RunUntil(() => waiting.Done);
+    }
+
     /// <summary>Whoever rides off turns round for nobody.</summary>
     [Theory, InlineData(ActiveAbilityType.ParthianArrowAttack, true), InlineData(ActiveAbilityType.Heal, false)]
     public void AnArrowShotWhileRidingOffThatHitsNobodyIsNotSeen(ActiveAbilityType type, bool isOverAtOnce)

@@ -42,11 +42,13 @@ public sealed class AbilityVisualsTests : IDisposable
     [InlineData("fails")]
     [InlineData("fails, and the battle goes on")]
     [InlineData("waits for a routine that fails")]
+    [InlineData("plays a message that fails")]
     [InlineData("is switched off")]
     [InlineData("is skipped")]
     public void WhateverARecipeDoesEverythingIsPlayedAndItsEndIsToldOnce(string what)
     {
         _stage.Views.On("HandleException", _ => what.EndsWith("goes on") ? HandleBattleExceptionResult.Handled : HandleBattleExceptionResult.NotHandled);
+        _stage.Hud.On("HandleReinforcementShieldsChange", _ => throw new InvalidOperationException("so may the HUD"));
         var (group, ends) = (Attack(), 0);
         var visuals = Show(group, () => ends++, Steps, what == "is skipped" ? AbilityVisualsOption.Skip : default);
         if (what == "is skipped") Assert.Equal(1, ends);
@@ -61,6 +63,7 @@ public sealed class AbilityVisualsTests : IDisposable
             yield return null;
             if (what.StartsWith("fails")) throw new InvalidOperationException("a recipe may fail");
             if (what.StartsWith("waits")) yield return recipe.Run(Fail());
+            if (what.StartsWith("plays")) recipe.Utils.Flow.Execute.ExecuteMessage(Stage.Step(StepType.AddReinforcementShield));
             if (what == "is switched off") yield return new WaitSeconds(100);
         }
 

@@ -23,7 +23,7 @@ public sealed partial class AbilityVisualsUtils
             if (visuals != null) visuals.ActiveVisuals++;
             ExecuteAddUnitMessageIfUnitNotAdded(message);
             var handler = message.Group is { } group ? _groupHandlerFactory.CreateHandler(group) : _stepHandlerFactory.CreateHandler(message.Step!.Type);
-            handler.Execute(message, _ =>
+            handler.Play(message, _ =>
             {
                 // A late end does not count for the next use of the visuals.
                 if (visuals != null && visuals.RootGroup == root) visuals.ActiveVisuals--;
