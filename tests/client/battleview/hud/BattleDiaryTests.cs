@@ -293,7 +293,13 @@ public sealed class BattleDiaryTests
         using var battle = MeetMachines(shots: 5);
         foreach (var words in (string[])["own machine", "press ButtonAbility_DaemonicOrdnance", $"draw own machine > {target}"]) battle.Do(words);
         Assert.Equal(isDoubted ? 5 : 4, battle.View.Query.GetHumanPlayerAmmoFromMachine());
-        if (isDoubted) battle.Do(target);
+        if (isDoubted)
+        {
+            // Whoever only moves the view shoots at nobody else.
+            battle.Do($"draw {target} > 5/7");
+            Assert.Equal(5, battle.View.Query.GetHumanPlayerAmmoFromMachine());
+            foreach (var words in (string[])[$"draw own machine > {target}", target]) battle.Do(words);
+        }
         Assert.Equal(4, battle.View.Query.GetHumanPlayerAmmoFromMachine());
     }
 

@@ -76,6 +76,12 @@ public static class MachineSelection
 
         public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
         {
+            // A finger that comes down on what was asked about only answers. Drawn away, it moves the view.
+            if (_actions.BoardSelection is { AskedTarget: not null })
+            {
+                LetGoOfFinger(entityHit);
+                return;
+            }
             if (Ability != null && entityHit != null && entityHit != _swipeTarget && CanAttack(_machine, UnitPosition.NullPosition(), entityHit))
             {
                 _actions.ShowSwipeAttackConfirmation(_machine, entityHit);

@@ -268,7 +268,12 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         _actions.OnAbilityTapped(ability);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => Follow(_target, entityHit);
+    /// <summary>A finger that comes down on the target again only answers. Drawn away, it moves the view.</summary>
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
+    {
+        if (_isLifted) LetGoOfFinger(entityHit);
+        else Follow(_target, entityHit);
+    }
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {

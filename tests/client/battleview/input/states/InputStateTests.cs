@@ -264,15 +264,21 @@ public sealed class InputStateTests : IDisposable
     }
 
     /// <summary>The first lift only told the player what speaks against the strike.</summary>
-    [Fact]
-    public void WhoeverIsWarnedOfAStrikeAndTapsElsewhereDoesNotStrike()
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverIsWarnedOfAStrikeAndTapsOrDrawsElsewhereDoesNothing(bool isDrawn)
     {
         _actions.On("TryAskFirst", _ => true);
         Down(_own.Entity);
         _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _enemy.Entity);
         Up(_enemy.Entity);
         _actions.On("TryAskFirst", _ => false);
-        Tap(_battle.Tile(0, 0));
+        if (isDrawn)
+        {
+            Down(_enemy.Entity);
+            for (var i = 1; i < 4; i++) _fsm.HandleMouseButtonHeldDown(new(40 * i, 0, 0), _battle.Tile(3, 2));
+            Up(_battle.Tile(3, 2));
+        }
+        else Tap(_battle.Tile(0, 0));
         Assert.Empty(_moves);
     }
 
