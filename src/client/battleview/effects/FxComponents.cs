@@ -31,16 +31,21 @@ public sealed class BirdAnimationCtrl : Behaviour
     private bool _flapping;
     private float _left;
 
-    protected override void OnFrame()
+    /// <summary>Begins the other of the two, and says how long it lasts.</summary>
+    public void flap_check()
     {
-        if ((_left -= Clock.Delta) > 0) return;
         _flapping = !_flapping;
         bird_animator.Trigger(_flapping ? "flap" : "no_flap");
         _left = _flapping ? Rng.Range(min_time_to_flap, max_time_to_flap) : Rng.Range(min_time_to_rest, max_time_to_rest);
     }
+
+    protected override void OnFrame()
+    {
+        if ((_left -= Clock.Delta) <= 0) flap_check();
+    }
 }
 
-/// <summary>Lets a bird follow a particle now and then.</summary>
+/// <summary>Lets a bird follow a particle now and then: the next one comes some time after the last has gone.</summary>
 public sealed class BirdLauncher : Behaviour
 {
     [FromView] public List<ParticleSystem> bird_particle_systems = [];
@@ -48,60 +53,86 @@ public sealed class BirdLauncher : Behaviour
 
     /// <summary>Seconds.</summary>
     [FromView] public float bird_life = 8;
+    [FromView] public int max_birds = 2;
     private const float ShortestPause = 5, LongestPause = 10;
     private readonly Particle[] _first = new Particle[1];
-    private SceneObject? _bird;
+    private readonly List<SceneObject> _birds = [];
     private ParticleSystem? _flock;
 
-    protected override void OnStarted() => Run(LaunchBirds());
-
-    protected override void OnFrame()
+    public IEnumerator BirdLaunchTimer()
     {
-        if (_bird != null && _flock != null && _flock.Read(_first) > 0)
-            _bird.Transform.Position = _flock.Space == ParticleSpace.Local ? _flock.Transform.ToWorld(_first[0].Position) : _first[0].Position;
+        yield return new WaitSeconds(Rng.Range(ShortestPause, LongestPause));
+        LaunchBird();
     }
 
-    private IEnumerator LaunchBirds()
+    public void LaunchBird()
     {
-        while (bird_particle_systems.Count > 0)
-        {
-            yield return new WaitSeconds(Rng.Range(ShortestPause, LongestPause));
-            _flock = bird_particle_systems[Rng.Range(0, bird_particle_systems.Count)];
-            _bird = Clone(initial_bird);
-            _bird.Transform.Rotation = _flock.Transform.Rotation;
-            _bird.SetActive(true);
-            _flock.Emit(1);
-            yield return new WaitSeconds(bird_life);
-            Destroy(_bird);
-        }
+        if (bird_particle_systems.Count > 0) _flock = bird_particle_systems[Rng.Range(0, bird_particle_systems.Count)];
+        if (_flock == null || _birds.Count >= max_birds) return;
+        var bird = Clone(initial_bird);
+        bird.Transform.Rotation = _flock.Transform.Rotation;
+        bird.SetActive(true);
+        _birds.Add(bird);
+        _flock.Emit(1);
+        Run(BirdLifeCylce(bird));
     }
+
+    /// <summary>Only the first one follows.</summary>
+    public void MoveBird()
+    {
+        if (_birds is [var bird, ..] && _flock != null && _flock.Read(_first) > 0)
+            bird.Transform.Position = _flock.Space == ParticleSpace.Local ? _flock.Transform.ToWorld(_first[0].Position) : _first[0].Position;
+    }
+
+    public void KillBird(SceneObject birdy) => Destroy(birdy);
+
+    public IEnumerator BirdLifeCylce(SceneObject birdy)
+    {
+        yield return new WaitSeconds(bird_life);
+        _birds.Remove(birdy);
+        KillBird(birdy);
+        Run(BirdLaunchTimer());
+    }
+
+    protected override void OnStarted() => Run(BirdLaunchTimer());
+    protected override void OnFrame() => MoveBird();
 }
 
 /// <summary>Shows its children one after the other, each for a frame.</summary>
 public sealed class MeshFlipbook : Behaviour
 {
     [FromView] public bool loop;
-    private SceneObject[] _pages = [];
+    private readonly List<SceneObject> _meshes = [];
     private int _next;
 
-    protected override void OnCreated()
+    public void AddChildMeshToMeshList()
     {
-        _pages = [.. Transform.Select(child => child.SceneObject)];
-        foreach (var page in _pages) page.SetActive(false);
+        foreach (var child in Transform)
+        {
+            _meshes.Add(child.SceneObject);
+            child.SceneObject.SetActive(false);
+        }
     }
+
+    /// <summary>Does nothing for a number that there is not.</summary>
+    public void ShowHideMesh(int mesh_number, bool show_or_hide)
+    {
+        if (mesh_number >= 0 && mesh_number < _meshes.Count && _meshes[mesh_number] != null) _meshes[mesh_number].SetActive(show_or_hide);
+    }
+
+    protected override void OnCreated() => AddChildMeshToMeshList();
 
     protected override void OnFrame()
     {
-        if (_next >= _pages.Length && !loop) return;
-        if (_next >= _pages.Length) _next = 0;
-        Show(_next == 0 ? _pages.Length - 1 : _next - 1, false);
-        Show(_next++, true);
-        if (!loop && _next == _pages.Length) Show(_next - 1, false);
-    }
-
-    private void Show(int page, bool isShown)
-    {
-        if (page >= 0 && page < _pages.Length && _pages[page] != null) _pages[page].SetActive(isShown);
+        if (_next >= _meshes.Count)
+        {
+            if (!loop) return;
+            ShowHideMesh(_meshes.Count - 1, false);
+            _next = 0;
+        }
+        ShowHideMesh(_next - 1, false);
+        ShowHideMesh(_next++, true);
+        if (!loop && _next == _meshes.Count) ShowHideMesh(_next - 1, false);
     }
 }
 

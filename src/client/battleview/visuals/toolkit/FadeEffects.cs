@@ -10,14 +10,24 @@ public sealed partial class AbilityVisualsUtils
         public void FadeIn(AUnitView unit, float duration) => FadeIn(unit?.GetFadeEffect(), duration);
         public void FadeIn(SceneObject unitObject, float duration) => FadeIn(unitObject.GetInChildren<MeshAlphaAnimation>(inactive: true).FirstOrDefault(), duration);
         public void FadeIn(SceneObject? o) => o?.Get<AFadeObject>()?.FadeIn();
-        public void FadeOut(AUnitView unit, float duration) => FadeOut(unit?.GetFadeEffect(), duration);
 
-        /// <summary>Leaves the object switched on: a hidden unit still moves.</summary>
+        /// <summary>Leaves the unit switched on: hidden, it still moves.</summary>
+        public void FadeOut(AUnitView unit, float duration)
+        {
+            if (unit?.GetFadeEffect() is not { } effect) return;
+            effect.SceneObject.SetActive(true);
+            effect.FadeOut(duration);
+        }
+
+        /// <summary>Switches the object off afterwards.</summary>
         public void FadeOut(MeshAlphaAnimation? effect, float duration, Action? onComplete = null)
         {
             if (effect == null) return;
-            effect.SceneObject.SetActive(true);
-            effect.FadeOut(duration, onComplete);
+            effect.FadeOut(duration, () =>
+            {
+                if (effect != null) effect.SceneObject.SetActive(false);
+                onComplete?.Invoke();
+            });
         }
 
         /// <summary>At once where the effect does not know how to fade.</summary>
@@ -39,7 +49,8 @@ public sealed partial class AbilityVisualsUtils
             Shared.Context.AnimationSpeedTween?.Destroy();
             var animator = unit.Animator;
             animator!.Speed = speed;
-            Shared.Context.AnimationSpeedTween = Tween.To(animator, () => animator.Speed, value => animator.Speed = value, 1f, seconds, easyType).OnBattleTime();
+            Shared.Context.AnimationSpeedTween = Tween.To(animator, () => animator.Speed, value => animator.Speed = value, 1f, seconds, easyType)
+                .OnDone(() => Shared.Context.AnimationSpeedTween = null).OnBattleTime();
         }
 
         private static void FadeIn(MeshAlphaAnimation? effect, float duration)

@@ -122,12 +122,10 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <summary>Leaves messages that have nothing to do with the entity.</summary>
-        public void FilterMessagesWithEntityIdOut(List<IMessage> messages, EntityId entity)
-        {
-            messages.RemoveAll(Concerns);
-
-            bool Concerns(IMessage message) => message.EntityId == entity || message.Group?.Messages.Any(Concerns) == true;
-        }
+        public void FilterMessagesWithEntityIdOut(List<IMessage> messages, EntityId entity) =>
+            messages.RemoveAll(message => DoesMessageHaveEntityIdInMessageOrChildren(message, entity));
+        public bool DoesMessageHaveEntityIdInMessageOrChildren(IMessage message, EntityId entity) =>
+            message.EntityId == entity || message.Group?.Messages.Any(child => DoesMessageHaveEntityIdInMessageOrChildren(child, entity)) == true;
 
         /// <summary>A unit that only the view knows.</summary>
         public PlaceholderUnitView? SpawnTemporaryUnit(

@@ -38,7 +38,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
     {
         _valdrek = Utils.Board.Units.Get(TagKey.Effect_SourceId);
         (_smokeBackpack, _smokeBackpackAlt) = (FindSmoke("RightSmoke", 1), FindSmoke("RightSmokeAlt", 0.6f));
-        Run(Smoke());
+        Restart();
         yield return base.ReceiveEffectInternal();
     }
 

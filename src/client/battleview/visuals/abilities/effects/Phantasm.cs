@@ -14,6 +14,9 @@ public class PhantasmEffectVisuals : DefaultTileEffectVisuals
     private SceneObject? _image;
     private Routine? _appearing;
 
+    /// <summary>How the unit stood, also when it is gone by the time that the effect comes again.</summary>
+    private Quaternion? _effectRotation;
+
     protected virtual Element Element => Element.Psychic;
 
     /// <summary>Ends at once: the battle goes on while the picture appears.</summary>
@@ -22,7 +25,8 @@ public class PhantasmEffectVisuals : DefaultTileEffectVisuals
         Cleanup();
         var source = Utils.Board.Units.Get(TagKey.Effect_SourceId);
         if (TargetTile != null) _image = AfterImage.Stay(source, Element, TargetTile.UnitPositionWithOffset(false));
-        _appearing = Run(Appear(source, source?.Transform.Rotation));
+        if (!source!.IsNullOrDisposed()) _effectRotation = source!.Transform.Rotation;
+        _appearing = Run(Appear(source, _effectRotation));
         yield break;
     }
 
