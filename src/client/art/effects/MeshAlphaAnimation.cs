@@ -41,6 +41,15 @@ public class MeshAlphaAnimation : Behaviour
         UpdateMaterials();
     }
 
+    /// <summary>Does nothing as long as nothing has changed.</summary>
+    public void UpdateMaterials()
+    {
+        if (AlphaAmount * Share == _lastAlpha) return;
+        _lastAlpha = AlphaAmount * Share;
+        foreach (var renderer in MeshRenderers) Apply(renderer);
+        foreach (var renderer in SkinnedRenderers) Apply(renderer);
+    }
+
     public void FadeIn(float time, Action? callback = null)
     {
         _fade?.Destroy();
@@ -83,14 +92,6 @@ public class MeshAlphaAnimation : Behaviour
         SetAlphaAmount(to);
         callback?.Invoke();
     });
-
-    private void UpdateMaterials()
-    {
-        if (AlphaAmount * Share == _lastAlpha) return;
-        _lastAlpha = AlphaAmount * Share;
-        foreach (var renderer in MeshRenderers) Apply(renderer);
-        foreach (var renderer in SkinnedRenderers) Apply(renderer);
-    }
 
     private void Apply(Renderer renderer)
     {

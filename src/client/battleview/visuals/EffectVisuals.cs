@@ -124,7 +124,7 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
     [FromView] public UnitViewPivotPoint Pivot;
 
     /// <summary>The child of the unit that the effect hangs on, if it uses a pivot.</summary>
-    [FromView] public string CustomPivotObjectName = "";
+    [FromView] public string CustomPivotGameObjectName = "";
     [FromView] public bool FollowUnitRotation;
     protected SceneObject? _effectInstance;
 
@@ -172,8 +172,8 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
         var effect = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, unit, pivot);
         effect!.Transform.SetParent(FollowUnitRotation ? unit.Transform : unit.ContainerTransform);
         if (FollowUnitRotation) effect.Transform.LocalRotation = Quaternion.Identity;
-        if (UsePivot && !string.IsNullOrEmpty(CustomPivotObjectName)
-            && Array.Find(unit.ContainerTransform.SceneObject.GetInChildren<Transform>(inactive: true), part => part.SceneObject.Name == CustomPivotObjectName) is { } own)
+        if (UsePivot && !string.IsNullOrEmpty(CustomPivotGameObjectName)
+            && Array.Find(unit.ContainerTransform.SceneObject.GetInChildren<Transform>(inactive: true), part => part.SceneObject.Name == CustomPivotGameObjectName) is { } own)
             effect.Transform.SetParent(own);
         return effect;
     }
@@ -232,8 +232,11 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 /// <summary>Effects of tiles that something happens to whoever stands on them.</summary>
 public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
 {
-    /// <summary>What the tile sounds like at these moments.</summary>
-    [FromView(Optional = true)] public SoundEvent SoundCreated = null!, SoundEnter = null!, SoundExit = null!, SoundRemoved = null!;
+    protected const string SFX_TILE_EFFECT_CREATED = "SFX_Created", SFX_TILE_EFFECT_UNIT_ENTER = "SFX_Enter", SFX_TILE_EFFECT_UNIT_EXIT = "SFX_Exit",
+        SFX_TILE_EFFECT_REMOVED = "SFX_Removed";
+
+    /// <summary>What the tile sounds like at these moments. It may be silent at any of them.</summary>
+    public AbilitySoundConfig? SoundEffects;
     private const float BridgeStep = 60;
     private UnitView? _affectedUnit;
     private EntityId _affectedUnitId;
@@ -248,13 +251,13 @@ public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        Utils.Effects.Sound.PlaySfx(SoundCreated);
+        TryPlaySoundEffect(SFX_TILE_EFFECT_CREATED);
         yield return ActivateTileEffectInternal();
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        Utils.Effects.Sound.PlaySfx(SoundRemoved);
+        TryPlaySoundEffect(SFX_TILE_EFFECT_REMOVED);
         yield return DeactivateTileEffectInternal();
     }
 
@@ -274,16 +277,18 @@ public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
         if (TargetTile == null) return;
         _affectedUnit = TargetTile.GetUnit(Views);
         _isAffecting = true;
-        Utils.Effects.Sound.PlaySfx(SoundEnter);
+        TryPlaySoundEffect(SFX_TILE_EFFECT_UNIT_ENTER);
         if (_affectedUnit != null) StartAffectingUnitInternal(TargetTile, _affectedUnit);
     }
 
     protected void StopAffectingUnit()
     {
-        Utils.Effects.Sound.PlaySfx(SoundExit);
+        TryPlaySoundEffect(SFX_TILE_EFFECT_UNIT_EXIT);
         if (_affectedUnit != null) StopAffectingUnitInternal(TargetTile, _affectedUnit);
         (_affectedUnit, _isAffecting) = (null, false);
     }
+
+    protected void TryPlaySoundEffect(string name) => SoundEffects?.PlaySoundEvent(name);
 
     protected SceneObject? InstantiateTileOverlay(SceneObject overlayTemplate)
     {

@@ -461,7 +461,8 @@ public sealed partial class UnitViewTests : IDisposable
 
     [Theory, InlineData(EffectType.Fire, "fire"), InlineData(EffectType.Vines, "nature"), InlineData(EffectType.Contaminated, "toxic"), InlineData(EffectType.Darkness, "psychic"),
      InlineData(EffectType.Ice, "cold"), InlineData(EffectType.SpiderWeb, "whoosh")]
-    public void WhoeverStepsIntoSomethingHearsWhatItIs(EffectType type, string sound) => Assert.Equal(sound, ((ATileEffectVisualBase)ShowEffect(type)).SoundEnter.Name);
+    public void WhoeverStepsIntoSomethingHearsWhatItIs(EffectType type, string sound) =>
+        Assert.Equal(sound, ((ATileEffectVisualBase)ShowEffect(type)).SoundEffects!.SoundEvents!.Single(it => it.EventName == "SFX_Enter").Sound!.Name);
 
     [Theory, InlineData(EffectType.RoyalFanfare_ExtraDmg, "ability_close"), InlineData(EffectType.Camouflage_DmgReduction, "ability_nature"), InlineData(EffectType.Bleeding, null)]
     public void SomeEffectsAreHeardWhenTheyEnd(EffectType type, string? sound)

@@ -21,8 +21,10 @@ public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualB
         IKalnGameViews views, IVisualBattleQuery query, Effects effects, IFlyoutManager flyoutManager, Behaviour routineStarter, EntityId targetEntity,
         IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
     {
-        SoundCreated = SoundEnter = AbilityArt.Sound(Name, Element, strikes: false);
-        SoundRemoved = SoundExit = AbilityArt.Sound("close");
+        var (own, close) = (AbilityArt.Sound(Name, Element, strikes: false), AbilityArt.Sound("close"));
+        SoundEffects = new([
+            new(SFX_TILE_EFFECT_CREATED, own), new(SFX_TILE_EFFECT_UNIT_ENTER, own), new(SFX_TILE_EFFECT_UNIT_EXIT, close), new(SFX_TILE_EFFECT_REMOVED, close),
+        ]);
         base.Init(views, query, effects, flyoutManager, routineStarter, targetEntity, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
     }
 
