@@ -154,8 +154,11 @@ public static partial class KalnVisuals
     }
 
     /// <summary>Peoples who are not there yet have the sign of all; alliances are always there.</summary>
-    public static Sprite? FactionSprite(string? factionId) =>
-        factionId != null && !Enum.IsDefined(typeof(Alliance), factionId) && _unitProgression?.IsFactionUnlocked(factionId) == false ? FactionSprite(null) : _configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
+    public static Sprite? FactionSprite(string? factionId)
+    {
+        var id = factionId == null || !Enum.IsDefined(typeof(Alliance), factionId) && _unitProgression?.IsFactionUnlocked(factionId) == false ? "Generic" : factionId;
+        return _configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == id)?.Sprite ?? IconArt.Get("faction", id);
+    }
 
     public static MultiColor FactionColor(string? factionId)
     {

@@ -42,7 +42,7 @@ public sealed partial class KalnMainView : IBattleAndEditorFlowActions
 
     internal static void Listen(IBattleAndEditorFlowControls controls)
     {
-        if (!KeyboardInputUtil.ControlActive()) return;
+        if (!KeyboardInputUtil.ControlActive() || KeyboardInputUtil.IsTyping) return;
         if (KeyboardInputUtil.GetKeyDown(Key.Up)) controls.OnArrowUpPressed();
         else if (KeyboardInputUtil.GetKeyDown(Key.Down)) controls.OnArrowDownPressed();
         else if (KeyboardInputUtil.GetKeyDown(Key.Right)) controls.OnArrowRightPressed();

@@ -117,6 +117,7 @@ public sealed class MarketingCameraMovement : Behaviour
             InitFromPreferences();
             if (!Enabled) return;
         }
+        if (KeyboardInputUtil.IsTyping) return;
         _verticalOffset.Update(MinMaxHeight);
         _horizontalOffset.Update(MinMaxHorizontalOffset);
         _zoom.Update(MinMaxZoom);

@@ -45,7 +45,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         globals.Get<CallbackGameObject>()!.OnUpdate += () =>
         {
             if (KeyboardInputUtil.GetKeyDown(Key.F12) && !Loader.IsLoading()) globals.menuSystems.viewCommandExecutor.ToDebugMenu();
-            if (KeyboardInputUtil.GetKeyDown(Key.U) && KeyboardInputUtil.ControlActive() && globals.settings.IsCheatModeEnabled()) MarketingDebugOptionsMenu.OnToggleRenderUICamera();
+            if (KeyboardInputUtil.GetKeyDown(Key.U) && KeyboardInputUtil.ControlActive() && !KeyboardInputUtil.IsTyping && globals.settings.IsCheatModeEnabled()) MarketingDebugOptionsMenu.OnToggleRenderUICamera();
         };
     }
 

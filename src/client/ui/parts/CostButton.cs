@@ -49,6 +49,9 @@ public sealed class CostButton : Behaviour
 
     public TextLabel Words { get; private set; } = null!;
 
+    /// <summary>Whoever is asked whether to pay reads the whole price, as in the shop. On others it is shortened.</summary>
+    public bool IsExact { get; set; }
+
     /// <summary>No key presses it: see <see cref="Irrevocable"/>. Each price decides anew.</summary>
     public bool NeedsTap { get; set; }
 
@@ -124,7 +127,7 @@ public sealed class CostButton : Behaviour
             NeedsTap |= !costs[i].IsEarnedAgain;
             (sign.Sprite, sign.Color) = costs[i].Sign;
             var exact = Numbers.Write(costs[i].Amount);
-            amount.Text = KalnLocalization.Resources.FormatAmount(costs[i].Amount);
+            amount.Text = IsExact ? exact : KalnLocalization.Resources.FormatAmount(costs[i].Amount);
             // Nobody has to guess what a shortened price takes.
             place.Get<Image>()!.NameAtRest(costs[i].Name, amount.Text == exact ? null : label => label.SetRawText(exact));
         }

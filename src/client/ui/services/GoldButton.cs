@@ -40,7 +40,7 @@ public sealed class GoldButton
     public void Update()
     {
         var text = EventRouter.Selected is { } selected && selected != null ? selected.Get<InputField>() : null;
-        var isTyping = ScreenKeyboard.Shown || text != null;
+        var isTyping = KeyboardInputUtil.IsTyping;
         var isPressed = Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter) || Devices.KeyPressed(Key.Space);
         _focus.Update(isTyping || _wasTyping, ScreenKeyboard.Shown ? null : text);
         // The key that ends a text belongs to it, and with alt it fills the screen.

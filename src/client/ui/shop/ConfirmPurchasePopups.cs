@@ -71,6 +71,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     {
         BuildContent();
         TextAndImageBuyButton = CostButton.Create(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button.primary", Body, () => { }, height: 124).TellWhyNot(() => _refusal);
+        TextAndImageBuyButton.IsExact = true;
         _online = OnlineOfflineButton.On(TextAndImageBuyButton.Get<Button>()!);
         _online.Init(isReady =>
         {

@@ -233,6 +233,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         _nothing = Text(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards, "body.center", Body);
         _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.green", Body, HandleOnSellTapped)
             .TellWhyNot(() => _nothing.SceneObject.ActiveSelf ? TermOf(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards) : null);
+        _sell.IsExact = true;
         _sell.SceneObject.Add<GreenAsGold>();
         _sell.SceneObject.Add<Irrevocable>();
     }

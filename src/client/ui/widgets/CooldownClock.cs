@@ -19,6 +19,8 @@ public sealed partial class CooldownClock : Behaviour
     /// <param name="format">Puts the time into other words.</param>
     public void UpdateTime(TimeSpan timeLeft, Func<string, string>? format = null)
     {
+        _lastTimeLeft = null;
+        coolDownProgressImage?.SceneObject.SetActive(false);
         if (format != null) timeLeftText.Say(() => format(TimeStringUtil.GetPrimaryTimeLeft(timeLeft)));
         else timeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
     }

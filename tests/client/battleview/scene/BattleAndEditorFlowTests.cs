@@ -1,3 +1,5 @@
+using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnBattle.Tests;
 
@@ -22,6 +24,22 @@ public class BattleAndEditorFlowTests : IBattleAndEditorFlowActions
         foreach (var arrow in arrows)
             (arrow switch { 'U' => (Action)flow.OnArrowUpPressed, 'D' => flow.OnArrowDownPressed, 'L' => flow.OnArrowLeftPressed, _ => flow.OnArrowRightPressed })();
         Assert.Equal(expected, _asked[^1]);
+    }
+
+    [Theory]
+    [InlineData(false, "next"), InlineData(true, "")]
+    public void WhileATextIsWrittenTheyOnlyMoveInIt(bool isTyping, string expected)
+    {
+        using World world = new(new(540, 960));
+        BattleAndEditorFlowController flow = new(this, () => []);
+        flow.SetGameModeSource(Fake<IGameModeSource>.New().Object);
+        flow.LoadBattle(isRestart: false, skipUnitDeployment: true);
+        _asked.Clear();
+        if (isTyping) Shape.New<InputField>("Search", "input", Pieces.Layer("Page")).Activate();
+        foreach (var key in (Key[])[Key.LeftControl, Key.Right]) Devices.Simulate(key, true);
+        world.Step();
+        KalnMainView.Listen(flow);
+        Assert.Equal(expected, string.Join(' ', _asked));
     }
 
     void IBattleAndEditorFlowActions.EditBoard(BoardConfiguration board, int spawnPointSet) => _asked.Add($"edit {board.Id} {spawnPointSet}");

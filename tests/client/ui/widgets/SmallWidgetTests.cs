@@ -99,6 +99,16 @@ public sealed class SmallWidgetTests : IDisposable
         Assert.Equal((Theme.Color("white"), Theme.Color("goldText")), (price.Color, button.Words.Color));
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhoeverIsAskedToPayReadsTheWholePrice(bool isExact)
+    {
+        var button = CostButton.Create("Buy", "button.primary", Pieces.Layer("Canvas"), () => { });
+        button.IsExact = isExact;
+        button.Show(Cost.Of(ResourceType.gold, 12500));
+        Assert.Equal(isExact, button.GetInChildren<TextLabel>().Any(it => it.Text == "12500"));
+    }
+
     [Fact]
     public void AGainFliesAndIsThenCounted()
     {
@@ -233,6 +243,16 @@ public sealed class SmallWidgetTests : IDisposable
         clock.secondaryTimeLeftText = new SceneObject("Second", typeof(RectTransform)).Add<TextLabel>();
         foreach (var time in (string[])[first, then]) clock.UpdateTime(TimeSpan.Parse(time), TimeSpan.FromDays(2));
         Assert.Equal(shown, clock.secondaryTimeLeftText.Text);
+    }
+
+    [Fact]
+    public void AClockShowsATimeAgainAfterAnotherOne()
+    {
+        var clock = CooldownClock.Create(new SceneObject("Place", typeof(RectTransform)), default, 0, 0, 300);
+        clock.UpdateTime(TimeSpan.FromDays(2), TimeSpan.FromDays(2));
+        clock.UpdateTime(TimeSpan.FromHours(5));
+        clock.UpdateTime(TimeSpan.FromDays(2), TimeSpan.FromDays(2));
+        Assert.Equal("2d 0h", clock.TimeLeftText.Text);
     }
 
     [Fact]
