@@ -76,9 +76,6 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
             if (animationNotReadyMode) yield return null;
             else yield return Utils.Flow.Wait.WaitForGenericAnimationEventAny(Caster, [FIRE_EVENT, FIRE_REMAINING_EVENT], CustomFireEventTimeout);
             AttackTarget(target);
-            _shotsFired++;
-            // All that are left could go now, but nobody would tell them apart.
-            if (weapon != null && Caster?.CachedAnimationEvents.Contains(FIRE_REMAINING_EVENT) == true) _delay += weapon.DelayBetweenRemainingShots;
         }
     }
 
