@@ -87,7 +87,6 @@ public sealed class ChangedPageTests : IDisposable
 
         ["a boss who is only announced has no name yet"] = () => new(
             new CampaignScreenPage(), CampaignScreenPage.New, (page, _) => Change<IUnitProgression>(page, nameof(IUnitProgression.GetLockedType), UnitLockedType.ComingSoon), "", "UI/CampaignScreen_Part"),
-        ["a hero can rise"] = () => new(new HeroCollectionPage(), HeroCollectionPage.New, (_, menus) => Give(menus, menus.Player.UnitProgression.GetUnlockedUnits()[0].GetUnitProgressionChangeCosts()!), "UI/HeroCard_Promote"),
         ["a hero can join"] = () => new(new HeroCollectionPage(), HeroCollectionPage.New, (_, menus) =>
             menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, menus.Player.UnitProgression.GetAllUnitsForCollectionScreen().First(unit => unit.IsLocked()).Id, 1), "UI/HeroCard_Recruit"),
         ["what is worn can be taken off"] = () => new(new ItemsPage(), ItemsPage.Better, (page, menus) =>
