@@ -24,6 +24,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
     private readonly List<LayoutElement> _sides = [];
     private SceneObject _left = null!;
     private TextLabel _energyLeft = null!, _ticketsLeft = null!;
+    private readonly IntervalScheduler _everySecond = new(1);
     private readonly List<OnlineOfflineButton> _online = [];
 
     protected override bool StandsBelow => true;
@@ -185,12 +186,23 @@ public abstract class ABattlePreviewPopup : HalvesPopup
     /// <summary>What battles and raids take is seen, whatever page lies below. The words of a lesson need the place above the panel.</summary>
     private void ShowWhatIsLeft()
     {
-        var player = Menus.Player;
-        (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
+        CountWhatIsLeft();
         if (IsHidden()) return;
         var isOver = !PageLayout.IsWide && !Menus.TutorialStarter.IsAnyTutorialActive();
         Menus.resourcesBar.Try(bar => bar.StandOver(isOver && !bar.IsHidden() ? this : null));
         Menus.ShowResources(Takes);
+    }
+
+    private void CountWhatIsLeft()
+    {
+        var player = Menus.Player;
+        (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
+    }
+
+    /// <summary>Energy comes back while somebody reads.</summary>
+    protected override void OnFrame()
+    {
+        if (_left.ActiveSelf && _everySecond.IsScheduled()) CountWhatIsLeft();
     }
 
     protected override void OnStartedHiding()

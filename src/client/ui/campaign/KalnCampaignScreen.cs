@@ -58,7 +58,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else SetCampaignToShow(place.Type, place.CampaignId);
     }
 
-    /// <param name="campaignId">None for that which was opened or fought last.</param>
+    /// <param name="campaignId">None for that in which the player looked or fought last.</param>
     private void SetCampaignToShow(CampaignType type, string? campaignId)
     {
         // Events have a page of their own.
@@ -229,7 +229,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private static CampaignAddress LastReached(ICampaignProgression campaign) =>
         new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId);
 
-    /// <summary>In the campaign with which the map opened last, or else that which was fought last.</summary>
+    /// <summary>In the campaign that was looked at last, or else that which was fought last.</summary>
     private CampaignAddress GetDefaultBattleToShow()
     {
         foreach (var id in (ReadOnlySpan<string?>)[Campaigns.GetLastViewedCampaignId(_type), Campaigns.GetLastPlayedCampaignId(_type)])
@@ -256,6 +256,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         if (to < 0 || to >= _elements.Count || to == _displayed) return;
         Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Chapter, TrackingActionTypeId.GuiIsInteractedWith);
         _displayed = to;
+        // Whoever comes back goes on here. Where nothing is open yet was only a look.
+        if (!Displayed.IsLocked) Campaigns.SetLastViewedCampaign(_type, Displayed.Campaign.CampaignId);
         Refresh();
     }
 

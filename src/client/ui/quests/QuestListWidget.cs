@@ -11,7 +11,7 @@ public sealed record QuestSource(
     Func<StateOfInitialLoading> GetStateOfInitialLoading, Func<List<IQuestModel>> GetQuests, Action DoInitialFetchOfState, Action RefreshStaleStateIfNeeded, Action<List<IQuestModel>> SortQuests,
     Action Refresh)
 {
-    /// <summary>Also hears whether others have come, or the server knows more. Without one to look at, the list then begins at its top again.</summary>
+    /// <summary>Also hears whether others have come, or any has changed. Without one to look at, the list then begins at its top again.</summary>
     public Func<List<IQuestModel>, bool, IQuestModel?>? GetQuestToScrollTo { get; init; }
     public Action? ResetNumberOfNewQuestsForGreenDot { get; init; }
     public Action<IQuestModel>? OnClaimLevelUpFirst { get; init; }
@@ -37,7 +37,7 @@ public sealed class QuestListWidget : Behaviour
 
     /// <summary>The page says so, and offers another attempt.</summary>
     private bool _hasFailed;
-    private bool _mayHaveNew, _hasChanged;
+    private bool _mayHaveNew, _hasChanged, _isStale;
 
     /// <summary>For what comes after the quests.</summary>
     public RectTransform End { get; private set; } = null!;
@@ -90,7 +90,7 @@ public sealed class QuestListWidget : Behaviour
             if (IsBeingReplaced(quest)) QMLogger.LogDebug($"Adding {quest.Id.GetStringValue()} to quests currently being replaced");
         }
         End.SiblingIndex = int.MaxValue;
-        _seen = Describe();
+        (_seen, _isStale) = (Describe(), false);
         _source.ResetNumberOfNewQuestsForGreenDot?.Invoke();
         if (_source.GetQuestToScrollTo?.Invoke(quests, _hasChanged) is { } wanted) ScrollToQuest(wanted);
         else if (_hasChanged) ScrollToTop();
@@ -114,15 +114,15 @@ public sealed class QuestListWidget : Behaviour
 
     protected override void OnFrame()
     {
-        if (!_looks.IsScheduled() || Describe() == _seen) return;
-        _hasChanged = true;
-        _source.Refresh();
+        if (!_looks.IsScheduled()) return;
+        _hasChanged = Describe() != _seen;
+        if (_hasChanged || _isStale) _source.Refresh();
     }
 
     protected override void OnDestroyed() => GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
 
-    /// <summary>The server may know of other progress.</summary>
-    private void HandleOnGameStateSynced() => _seen = null;
+    /// <summary>The server may know of other progress, which is no reason to move the list.</summary>
+    private void HandleOnGameStateSynced() => _isStale = true;
 
     private void Load(LoadingState state, bool startAfterError)
     {

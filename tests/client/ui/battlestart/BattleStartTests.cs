@@ -290,6 +290,18 @@ public sealed class BattleStartTests : IDisposable
         Assert.True(bar.SortingOrder < popup.SortingOrder);
     }
 
+    /// <summary>Energy comes back meanwhile.</summary>
+    [Fact]
+    public void WhatIsLeftIsCountedAsLongAsABattleIsReadAbout()
+    {
+        Display.Size = new(1600, 900);
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        _world.Wait();
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 77);
+        _world.Wait(2);
+        Assert.Contains(menus.battlePreviewPopup.Get()!.GetInChildren<TextLabel>(), it => it.Text == "77");
+    }
+
     [Fact]
     public void WhatAnEventChangesInBattleIsToldBeforeIt()
     {

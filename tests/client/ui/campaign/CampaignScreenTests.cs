@@ -279,7 +279,7 @@ public sealed class CampaignScreenTests : IDisposable
         // The button of the elite campaign has jumped, and does so only once.
         Assert.False(campaign.RecentlyUnlocked);
 
-        // Turning pages is only a look: the map opens where it opened last, or else where the player fought.
+        // The map opens where the player looked last, or else fought.
         var (campaigns, map) = (menus.Player.campaignProgressions, menus.campaignScreen.Get()!);
         campaigns.SetLastPlayedCampaign(CampaignType.Standard, "campaign2");
         foreach (var (viewed, expected) in (ReadOnlySpan<(string, string)>)[(campaign.CampaignId, campaign.CampaignId), ("", "campaign2")])
@@ -288,6 +288,8 @@ public sealed class CampaignScreenTests : IDisposable
             map.Show();
             Assert.Equal(expected, campaigns.GetLastViewedCampaignId(CampaignType.Standard));
         }
+        Taps.Buttons("left").First().Clicked.Send();
+        Assert.Equal(campaign.CampaignId, campaigns.GetLastViewedCampaignId(CampaignType.Standard));
     }
 
     /// <summary>Whether it is told while the menus come up or on the map, and although a power level waits. Whoever has chosen the next battle gets there.</summary>
