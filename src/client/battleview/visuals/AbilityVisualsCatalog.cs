@@ -74,9 +74,13 @@ internal static class AbilityVisualsCatalog
         setKey(visuals);
         // What is seen as long as the effect lasts. Most of it has a sign on the unit already.
         if (visuals is DefaultUnitEffectVisuals onUnit && UnitStates.StateOf(onUnit.EffectType) == null) onUnit.Effect ??= kind == "aura" ? AbilityArt.Glow(element) : AbilityArt.LastingEffect(kind, element, 0.7f);
-        if (visuals is DefaultTileEffectVisuals { EffectType: EffectType.BrunhalRocketLauncher or EffectType.BrunhalRocketLauncher_SpottedTarget } aim) aim.Effect ??= AbilityArt.LastingEffect("crosshair", element, 1);
+        if (visuals is BrunhalRocketLauncher_EffectVisuals rocket)
+        {
+            // Blue means that they are one's own.
+            var mark = AbilityArt.IsThreat(rocket.EffectType) ? "threat" : "crosshair";
+            (rocket.Effect, rocket.EnemyEffect) = (rocket.Effect ?? AbilityArt.LastingEffect(mark, Element.Plasma, 1), rocket.EnemyEffect ?? AbilityArt.LastingEffect(mark, element, 1));
+        }
         if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect(AbilityArt.IsThreat(onTile.EffectType) ? "threat" : "sign", element, 1);
-        if (visuals is BrunhalRocketLauncher_EffectVisuals rocket) rocket.EnemyEffect ??= rocket.Effect;
         if (visuals is ValkyrieStrike_EffectVisuals strike) strike.Effect ??= AbilityArt.LastingEffect("threat", element, 1);
         if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
         if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
