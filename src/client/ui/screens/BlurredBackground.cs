@@ -17,10 +17,14 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
 
     /// <summary>Those that are open, the lowest one first.</summary>
     private readonly List<IScreenVisibility> _screensActive = [];
+
+    /// <summary>Popups that lay there before it, and are seen in the picture: it would show them twice once they are on top again.</summary>
+    private readonly List<IScreenVisibility> _inPicture = [];
     private Func<int> _pageSince = null!;
     private RawImage _rawImage = null!;
     private CanvasGroup _canvasGroup = null!;
     private Vector2 _size;
+    private int _taken;
     private bool _isWanted;
 
     public RenderStatus RenderStatus => Get<Canvas>()!.Enabled ? RenderStatus.Rendering : RenderStatus.NotRendering;
@@ -84,7 +88,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     protected override void OnFrame()
     {
         // A window of another shape shows more than the picture has, and some popups go with their scene.
-        if (_isWanted && (Display.Size != _size || _screensActive.TrueForAll(IsGone))) Leave();
+        if (_isWanted && (Display.Size != _size || IsOver)) Leave();
         if (_isWanted) LieBehindTopmost();
         _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_isWanted ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
         if (_isWanted || _canvasGroup.Alpha > 0) return;
@@ -102,6 +106,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         if (topmost is { RenderStatus: RenderStatus.NotRendering, ScreenStatus: ScreenStatus.Enabled }) topmost.EnableRendering();
     }
 
+    private bool IsOver => _screensActive.TrueForAll(it => IsGone(it) || _inPicture.Contains(it));
     private static bool IsGone(IScreenVisibility screen) => screen is EngineObject menu && menu == null;
 
     private void Show(IScreenVisibility popup)
@@ -111,8 +116,16 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         Tell("Added", popup);
         if (_isWanted) LieBehindTopmost();
         // Who fights wants to see the battle. A page that has just opened was not drawn yet.
-        if (_isWanted || _screensActive.Count > 1 || !Camera.CanRender || RunningBattle.IsActive || Loader.IsLoading() || _pageSince() >= Clock.Frame - 1) return;
-        (_isWanted, _size, _rawImage.Texture) = (true, Display.Size, Display.Capture().Blur(Shrink));
+        if (_isWanted || !Camera.CanRender || RunningBattle.IsActive || Loader.IsLoading() || Pace.IsHolding || _pageSince() >= Clock.Frame - 1) return;
+        // A popup that only makes way for this one would be seen in a new picture.
+        if (_rawImage.Texture == null || _size != Display.Size || _taken <= _pageSince())
+        {
+            (_size, _taken, _rawImage.Texture) = (Display.Size, Clock.Frame, Display.Capture().Blur(Shrink));
+            _inPicture.Clear();
+            _inPicture.AddRange(_screensActive);
+        }
+        _inPicture.Remove(popup);
+        _isWanted = true;
         Get<Canvas>()!.SortingOrder = popup.SortingOrder() - 1;
         EnableRendering();
         SceneObject.SetActive(true);
@@ -126,7 +139,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     {
         Tell(_screensActive.RemoveAll(it => it == popup || IsGone(it)) > 0 ? "Removed" : "Could not remove", popup);
         if (!_isWanted) return;
-        if (_screensActive.Count == 0) Leave();
+        if (IsOver) Leave();
         else LieBehindTopmost();
     }
 

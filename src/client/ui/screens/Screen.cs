@@ -70,8 +70,9 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
 
     public virtual HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
+    /// <remarks>Who was made and has not been shown yet is about to open.</remarks>
     public CanBeUnloaded CanBeUnloaded() =>
-        !IsHidden() ? KalnClient.CanBeUnloaded.No_IncorrectState
+        !IsHidden() || this is ITemporarilyHideable { ScreenStatus: ScreenStatus.NotInitialised } ? KalnClient.CanBeUnloaded.No_IncorrectState
         : HasImplementedUnloadBehavior() == KalnClient.HasImplementedUnloadBehavior.No ? KalnClient.CanBeUnloaded.No_NotImplemented
         : Menus?.visualQuery.IsScreenAllowedToUnload(GuiId) == false ? KalnClient.CanBeUnloaded.No_DisallowedByConfigToggle
         : KalnClient.CanBeUnloaded.Yes;
@@ -101,7 +102,11 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     protected virtual bool ForcesDestroyWidgetsInsteadOfPool => false;
 
     /// <summary>Gives back all widgets that were taken for this screen.</summary>
-    protected virtual void ReturnAllTrackedInstancesToPool() => WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: ForcesDestroyWidgetsInsteadOfPool);
+    protected virtual void ReturnAllTrackedInstancesToPool()
+    {
+        WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: ForcesDestroyWidgetsInsteadOfPool);
+        Menus?.widgetManager.ReturnAllTrackedInstances(this);
+    }
 
     /// <summary>Makes the parts, once all services are there.</summary>
     internal virtual void Make() { }

@@ -30,6 +30,12 @@ public sealed class LongListTests : IDisposable
         }
         Assert.True(seen.Count > 500);
         Assert.InRange(SceneObject.FindAll<LongListRow>(inactive: true).Length, made, made + 3);
+        // What a page has loaded by itself goes back when it closes.
+        var page = menus.longList.Get()!;
+        var own = menus.widgetManager.LoadTrackedWidget(page, page.GuiId, menus.WidgetPool.GetTemplate<LongListRow>(860, 104), 1, page.List.Transform, null);
+        Assert.NotNull(own.Widget);
+        page.Hide();
+        Assert.Null(own.Widget);
     }
 
     [Theory]

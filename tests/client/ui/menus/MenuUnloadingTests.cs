@@ -65,6 +65,10 @@ public sealed class MenuUnloadingTests : IDisposable
     {
         using Engine.World world = new(new(540, 960));
         var menus = new NoticesPage().Begin(NoticesPage.Message);
+        // It is about to open.
+        menus.settingsMenu.Get();
+        menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
+        Assert.True(menus.settingsMenu.IsInstantiated());
         for (var round = 0; round < 2; round++)
         {
             foreach (var open in (Action[])[menus.viewCommandExecutor.ShowSettings, () => menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), null),

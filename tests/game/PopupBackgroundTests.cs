@@ -1,0 +1,49 @@
+using Engine;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public class PopupBackgroundTests
+{
+    /// <summary>A page that opens together with its popup was not drawn yet. What opens later lies before a picture of both, which goes with it.</summary>
+    [Fact]
+    public void ABlurredPictureTakesThePlaceOfWhatLiesBehindAPopup()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        PerWorld<Camera.Hand>.Current.Render = static (_, _) => { };
+        var menus = new QuestsPage().Begin("New");
+        var (question, message) = (menus.messagePopup.Get()!, menus.genericMessagePopup.Get()!);
+        question.Show("First", cancel: true, okCallback: () => question.Show("Next"));
+        Wait();
+        Assert.Null(Picture());
+        Assert.Equal(RenderStatus.Rendering, question.RenderStatus);
+        menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/NotAvailable");
+        Wait();
+        Assert.NotNull(Picture());
+        Assert.Equal((RenderStatus.NotRendering, RenderStatus.Rendering), (question.RenderStatus, message.RenderStatus));
+        message.AnimateHide();
+        Wait();
+        Assert.Null(Picture());
+        Assert.Equal(RenderStatus.Rendering, question.RenderStatus);
+
+        // The popup that makes way for the next one is not seen behind it.
+        question.AnimateHide();
+        Wait();
+        question.Show("First", cancel: true, okCallback: () => question.Show("Next"));
+        Wait();
+        var picture = Picture();
+        question.OnOk();
+        Wait();
+        Assert.NotNull(picture);
+        Assert.Same(picture, Picture());
+
+        Texture? Picture() => SceneObject.FindAll<BlurredBackground>() is [{ ScreenStatus: ScreenStatus.Enabled } it] ? it.GetInChildren<RawImage>()[0].Texture : null;
+
+        void Wait()
+        {
+            for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        }
+    }
+}
