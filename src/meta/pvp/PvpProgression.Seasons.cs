@@ -100,10 +100,12 @@ public sealed partial class PvpProgression
 
     public List<LootReward> ClaimTierUpReward()
     {
-        if (GetCurrentSeason() is not { } season || GetCurrentUnclaimedTier(addBreadcrumbs: true) is not { } tier) return [];
+        if (GetCurrentSeason() is not { } season) return [];
+        PvpTier? tier = GetCurrentUnclaimedTier(addBreadcrumbs: true);
         AddBreadcrumb(
             "ClaimTierUpReward: unclaimedReward: {0} actualVictories: {1} tierIndex: {2} seasonNumber: {3}",
-            tier.chestId, season.GetActualVictories(), tier.index, season.GetSeasonNumber());
+            tier?.chestId, season.GetActualVictories(), tier?.index, season.GetSeasonNumber());
+        if (tier == null) return [];
         return _services.Claim(
             random =>
             {
