@@ -38,6 +38,8 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Low Memory Warning Log", () => Globals.Get()?.OnLowMemoryWarning()) { Note = "From now on only few closed menus stay." },
         new DebugButton("Unload Unused Assets", UnloadUnusedAssets),
         new DebugButton("Force unload all unloadable UI", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
+        new DebugToggle("Log which widgets the pool lends", () => Widgets.EnableLog, isOn => Widgets.EnableLog = isOn),
+        new DebugToggle("Use no widget twice", () => Widgets.IsDisabled, isOn => Widgets.IsDisabled = isOn) { Note = "Tells whether a fault comes from what a widget showed before." },
         new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedAssetBundles.Select(name => name + ","))}")),
         new DebugHeading("Texts"),
         new DebugToggle("Show localization terms", () => Terms.ShowsKeys, isOn =>
@@ -80,6 +82,8 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Crash: Managed Exception", () => throw new ManuallyTriggeredDebugException())
             { IsDangerous = true, Question = "This will trigger an exception which should close the app and send a crash report." },
     ];
+
+    private WidgetPool Widgets => (WidgetPool)Menus.WidgetPool;
 
     private void CheatAddHSEPoints(int points)
     {

@@ -83,9 +83,11 @@ public abstract class BaseTooltip : Behaviour
         // Of what reaches out of the window only the rest can be pointed at.
         var (low, high) = (Vector2.Clamp(_place.Min * scale, default, room), Vector2.Clamp(_place.Max * scale, default, room));
         var (size, middle) = (ContentSize, (low + high) / 2);
-        var side = Array.Find(_favorablePositions[_wanted], side => RoomOn(side) >= (IsUpright(side) ? size.Y : size.X) && (IsUpright(side) || size.Y <= room.Y - 2 * Margin));
+        // Beside it a high card has the whole height of the window to scroll in.
+        var sides = _favorablePositions[_wanted];
+        var side = Array.Find(sides, side => RoomOn(side) >= (IsUpright(side) ? size.Y : size.X));
         // The first one fits as well when it is nobody's favourite.
-        if (RoomOn(side) < (IsUpright(side) ? size.Y : size.X)) side = RoomOn(ArrowPosition.Up) > RoomOn(ArrowPosition.Down) ? ArrowPosition.Up : ArrowPosition.Down;
+        if (RoomOn(side) < (IsUpright(side) ? size.Y : size.X)) side = sides.Where(IsUpright).MaxBy(RoomOn);
         size = Vector2.Min(size, new(room.X - 2 * Margin, IsUpright(side) ? MathF.Max(RoomOn(side), Least) : room.Y - 2 * Margin));
         var at = side switch
         {

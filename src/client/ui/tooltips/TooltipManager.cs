@@ -345,10 +345,10 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private void Show(SceneObject anchor, ArrowPosition arrow, params IDynamicTooltipComponent[] rows) => ShowDynamicTooltip(anchor, arrow, new(rows), true);
     private void HideAll() => HideCurrentTooltips(true);
 
-    /// <returns>Whether the open tooltip explained this very object, so that the tap only closes it.</returns>
+    /// <returns>Whether an open tooltip explained this very object, maybe with that of one of its words on top, so that the tap only closes it.</returns>
     private bool ClosesTooltipOf(SceneObject? source, bool tellListeners)
     {
-        var isSame = IsSameTooltipShowing(source);
+        var isSame = source != null && _currentTooltips.Any(it => it.Source == source);
         HideCurrentTooltips(source == null ? null : source.GetInParents<DynamicTooltip>(), tellListeners);
         return isSame;
     }

@@ -43,6 +43,19 @@ public sealed class TooltipTests : IDisposable
     }
 
     [Fact]
+    public void ALongTextHasTheWholeHeightOfAWideWindow()
+    {
+        _world.Dispose();
+        _world = new(new(1280, 720));
+        var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Texts).TooltipManager;
+        var sign = Pieces.At(SceneObject.FindAll<TooltipSheet>()[0].GetInChildren<Explanation>()[0], Align.MiddleCenter, 0, 0, 100, 100);
+        tooltips.HideCurrentTooltips(false);
+        tooltips.ShowDescription(sign.SceneObject, ArrowPosition.Up, text => text.SetRawText(string.Join(' ', Enumerable.Repeat("words", 900))));
+        _world.Wait(0.1f);
+        Assert.InRange(tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen().Height, 600, 720);
+    }
+
+    [Fact]
     public void MarkedWordsOpenTooltipsOfTheirOwnOnTop()
     {
         var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Unit).TooltipManager;
@@ -59,6 +72,12 @@ public sealed class TooltipTests : IDisposable
         TapWord(unit, "ability_tooltip:MightOfHeroes");
         Assert.Equal(2, Open.Length);
         Assert.Contains("Might", tooltips.GetCurrentTooltip()!.Lines);
+        // What the lower one explains closes both.
+        var sign = SceneObject.FindAll<TooltipSheet>()[0].GetInChildren<Explanation>()[0].RectTransform.OnScreen().Center;
+        Click(sign);
+        Assert.Empty(Open);
+        Click(sign);
+        Assert.Single(Open);
         Click(new(5, 955));
         Assert.Empty(Open);
     }

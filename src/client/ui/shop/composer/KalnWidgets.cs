@@ -163,14 +163,16 @@ public sealed partial class KalnWidgets : IDisposable
     // What explains itself
 
     /// <param name="contentXml">See <see cref="DynamicTooltipParser"/>.</param>
-    public void InstantiateToolTipWidget(string contentXml, Transform locator) => Sign("info", "text", locator, SignSize).Explain(rows =>
+    public void InstantiateToolTipWidget(string contentXml, Transform locator)
     {
+        var sign = Sign("info", "text", locator, SignSize);
         try
         {
-            foreach (var row in DynamicTooltipParser.Parse(contentXml)) rows.Add(row);
+            DynamicTooltipDefinition rows = new(DynamicTooltipParser.Parse(contentXml));
+            sign.Tell(() => sign.Tooltips()?.ShowDynamicTooltip(sign.SceneObject, ArrowPosition.Up, rows, replaceExistingTooltip: true));
         }
         catch (XmlException e) { ComposerLog.Error($"A tooltip cannot be read: {e.Message} {contentXml}"); }
-    });
+    }
 
     public ButtonWidget InstantiateDropTableInspectorWidget(List<PossibleReward> possibleRewards, string headerText, DropTablePopupVisualType visualType, Transform locator) =>
         CreateButton(locator, () => Commands.ShowDropChancesPopup(possibleRewards, headerText, visualType));
