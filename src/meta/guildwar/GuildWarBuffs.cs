@@ -79,6 +79,7 @@ public static class GuildWarHealthBuffCalculator
 {
     private static readonly HashSet<TriggeredAbilityType> _healthBuffs = [TriggeredAbilityType.EnvDefenderHealthBuff, TriggeredAbilityType.EnvDefenderHealthBuff2];
 
+    /// <param name="ignoreDefeatedSlots">After a zone has fallen: nobody gets stronger by that.</param>
     public static void ApplyHealthBuffToZone(DefendingFrontlineDto frontline, WarZoneDto zone, GuildWarConfigDto config, IKalnLogger logger, bool ignoreDefeatedSlots)
     {
         foreach (ZonePartDto part in zone.GetParts()) ApplyHealthBuffToZonePart(frontline, part, config, zone, logger, ignoreDefeatedSlots);
@@ -90,7 +91,12 @@ public static class GuildWarHealthBuffCalculator
         foreach (WarZoneSlotDto slot in part.warZoneSlots ?? [])
         {
             if (ignoreDefeatedSlots && slot.IsDefeated()) continue;
-            foreach (DefendingUnitDto unit in slot.defendingUnits ?? []) ApplyHealthBuffToUnit(unit, config, zone, frontline, logger);
+            foreach (DefendingUnitDto unit in slot.defendingUnits ?? [])
+            {
+                // In the war buffs only go. That gives nobody back what earlier attacks took, and wakes no fallen.
+                if (ignoreDefeatedSlots && GetUnitHealth(frontline, unit, config, zone, logger).MaxHealth > unit.maxHp) continue;
+                ApplyHealthBuffToUnit(unit, config, zone, frontline, logger);
+            }
         }
     }
 

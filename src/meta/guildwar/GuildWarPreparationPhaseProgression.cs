@@ -72,9 +72,9 @@ public sealed class GuildWarPreparationPhaseProgression(
     public UnitModelWithHealth GetGuildWarUnit(IUnitModel unitModel, bool isNpc, string? warZoneId)
     {
         int health = unitModel.GetStats().Health, buffed = 0;
-        if (GetConfig() is { } config && Frontline is { } frontline && frontline.GetWarZone(warZoneId) is { } zone)
+        if (Frontline is { } frontline && frontline.GetWarZone(warZoneId) is { } zone)
         {
-            buffed = GuildWarHealthBuffCalculator.GetUnitHealth(health, health, health, config, zone, frontline, _logger).MaxHealth;
+            buffed = GetConfig() is { } config ? GuildWarHealthBuffCalculator.GetUnitHealth(health, health, health, config, zone, frontline, _logger).MaxHealth : health;
         }
         return new(unitModel, buffed, isNpc);
     }

@@ -238,7 +238,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
 
     public void FetchGuildWarBattlefieldLevelGuildDistribution(Action<List<GuildDistributionDto>?> onFinished)
     {
-        if (GetGuildWarId() is not { } guildWarId) onFinished(null);
+        if (GetGuildWarId() is not { Length: > 0 } guildWarId) onFinished(null);
         else _gameEventService.FetchGuildWarBattlefieldLevelGuildDistribution(guildWarId, (response, error) => onFinished(error == null ? response?.levels : null));
     }
 

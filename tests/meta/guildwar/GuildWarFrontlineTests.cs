@@ -94,6 +94,11 @@ public class GuildWarFrontlineTests
         Assert.Equal("0.1 0.0 0.2 1.1", Ids(weaker));
         GuildWarHealthBuffCalculator.ApplyHealthBuffToZone(frontline, neighbour, _config, _log, ignoreDefeatedSlots: true);
         Assert.Equal((1100, 700), (unit.maxHp, unit.remainingHp));
+        // Who was weakened or has fallen does not gain by the next zone that falls.
+        DefendingUnitDto fallen = neighbour.zonePart1.warZoneSlots[0].defendingUnits![1];
+        (unit.maxHp, unit.remainingHp, fallen.maxHp, fallen.remainingHp) = (880, 500, 880, 0);
+        GuildWarHealthBuffCalculator.ApplyHealthBuffToZone(frontline, neighbour, _config, _log, ignoreDefeatedSlots: true);
+        Assert.Equal((880, 500, 880, 0), (unit.maxHp, unit.remainingHp, fallen.maxHp, fallen.remainingHp));
         Assert.Equal((700, 1100), GuildWarHealthBuffCalculator.GetUnitHealth(1000, 1000, 600, _config, neighbour, frontline, _log));
 
         Assert.Null(GuildWarBuffFetcher.GetSourceBuff(_config, new("odd"), _log));
