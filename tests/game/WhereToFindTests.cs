@@ -55,10 +55,26 @@ public class WhereToFindTests
         bool HasChests(string rarity) => Find(rarity, ResourceCategory.ItemAscensionResource).Select(place => place.Source()).OfType<WhereToFind_TreasureBeachGeneralRewardLocation_Data>().Single().HasChests;
     }
 
-    private List<WhereToFindData> Find(string reward, ResourceCategory? category)
+    /// <summary>Whose shards it always has can be known before it opens.</summary>
+    [Fact]
+    public void TheEldersAreNamedForWhatTheySell()
+    {
+        LocalPlayer player = new(_content, null);
+        string hero = _content.Config.globalValues.featuredHeroes!["elderShopMerchant"];
+        Assert.Equal((true, false), (Find(hero, ResourceCategory.Shards, player.Progression).Exists(place => place.Source() is WhereToFind_ElderShopLocation_Data), IsSold()));
+        player.Progression.FeatureUnlocker.UnlockElderShopLocally();
+        player.Progression.productsProgression.ForceUpdateMerchantProducts("elderShop");
+        player.Services.Settle();
+        Assert.Equal((false, true), (Find(hero, ResourceCategory.Shards, player.Progression).Exists(place => place.Source() is WhereToFind_ElderShopLocation_Data), IsSold()));
+
+        bool IsSold() => Find(hero, ResourceCategory.Shards, player.Progression).Exists(
+            place => place.Source() is WhereToFind_OfferLocation_Data { ShopProductWhereToFindResult: { displayLocation: "elderShopMerchant", WhereToFindLocationConfig: not null } });
+    }
+
+    private List<WhereToFindData> Find(string reward, ResourceCategory? category, UserProgression? player = null)
     {
         List<WhereToFindData> places = [];
-        _player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, reward, category, null);
+        (player ?? _player).whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, reward, category, null);
         return places;
     }
 }
