@@ -32,8 +32,9 @@ public sealed class GuildBossScreenContainerTier : PoolableWidget
         row.Padding = new(24, 24, 14, 14);
         _title = Text("", "heading", row);
         _title.SceneObject.Add<LayoutElement>().MinWidth = 190;
-        var sets = Row(row, 12).Grow();
-        sets.ChildAlignment = Align.MiddleCenter;
+        // A tier may have more of them than fit beside each other.
+        var sets = Grid(row, GuildBossSetWidget.Width, 12).Grow();
+        sets.ChildAlignment = Align.UpperCenter;
         _sets = new(this, sets, GuildBossSetWidget.Width, GuildBossSetWidget.Height);
     }
 }
