@@ -31,7 +31,7 @@ public class GuildMember
 {
     public SocialUser user = new();
     public GuildMemberRole role;
-    /// <summary>By the client's clock.</summary>
+    /// <summary>By the server's clock.</summary>
     public DateTime lastActivityOn;
     public Dictionary<string, int>? seasonBuffContributions;
 

@@ -33,6 +33,10 @@ public sealed partial class GuildProgression
         bool isMine = IsMe(channelEvent.sourceUser?.userId);
         switch (eventType)
         {
+            // Nobody can say whom it is about.
+            case GuildEventType.Leave or GuildEventType.SuspensionKick when channelEvent.sourceUser == null:
+            case GuildEventType.Kick when channelEvent.targetUser == null:
+                break;
             case GuildEventType.Leave:
                 if (channelEvent.sourceUser?.userId is { } leaver) BroadcastToRemoveGiftingMessagesFrom(leaver);
                 if (isMine) ResetGuildStateAndId(gotKickedOut: false);
@@ -89,22 +93,24 @@ public sealed partial class GuildProgression
         IGuildWarsSharedState? phase = _sharedGuildWarsStateFetcher?.GetSharedGuildWarsState().State;
         if (eventType == GuildEventType.GuildWarAutoPickBattlefieldLevelSet)
         {
-            if (phase == null || ParseEventContent<GuildWarAutoPickBattlefieldLevelSetChannelEventDto>(channelEvent.content) is not { } picked) return null;
+            if (ParseEventContent<GuildWarAutoPickBattlefieldLevelSetChannelEventDto>(channelEvent.content) is not { } picked || phase == null) return null;
             phase.SetAutoPickBattlefieldLevelLocally(picked.autoPickBattlefieldLevel);
             return phase;
         }
 
-        if (phase is not IGuildWarPhaseProgression war || war.GetTeamData(FrontLineAffiliation.Enemy) is not { } enemies) return null;
+        var war = phase as IGuildWarPhaseProgression;
         if (eventType == GuildEventType.GuildWarTargetRemoved)
         {
-            if (ParseEventContent<GuildWarTargetRemovedChannelEventDto>(channelEvent.content) is not { } removed) return null;
-            war.RemoveTargetLocally(enemies, removed.targetId);
+            if (ParseEventContent<GuildWarTargetRemovedChannelEventDto>(channelEvent.content) is not { } removed
+                || war?.GetTeamData(FrontLineAffiliation.Enemy) is not { } team) return null;
+            war.RemoveTargetLocally(team, removed.targetId);
             war.AddRemoveTargetActivityLogLocally(
                 channelEvent.CreateActivityLogEntryDto<RemoveTargetGuildWarActivityLogEntryDto>(), removed.targetId);
             return war;
         }
         if (ParseEventContent<GuildWarTargetMarkedChannelEventDto>(channelEvent.content) is not { warZoneId: { } zoneId } marked
-            || war.GetWarZone(zoneId)?.warZoneType is not { } zoneType || war.GetWarZoneConfig(zoneType) is not { } zone) return null;
+            || war?.GetWarZone(zoneId)?.warZoneType is not { } zoneType || war.GetWarZoneConfig(zoneType) is not { } zone
+            || war.GetTeamData(FrontLineAffiliation.Enemy) is not { } enemies) return null;
         war.MarkTargetLocally(enemies, zoneId, marked.targetId);
         war.AddMarkTargetActivityLogLocally(
             channelEvent.CreateActivityLogEntryDto<MarkTargetGuildWarActivityLogEntryDto>(), marked.targetId, zone.visualId);

@@ -446,6 +446,7 @@ public class GuildProgressionTests
     [Theory]
     [InlineData(GuildEventType.Leave, "ann", true, null)]
     [InlineData(GuildEventType.Join, "ann", true, null)]
+    [InlineData(GuildEventType.Kick, "ann", false, null)]
     [InlineData(GuildEventType.Chat, "ann", false, null)]
     [InlineData(GuildEventType.Replay, "ann", false, null)]
     [InlineData(GuildEventType.GuildBossEncounterStarted, "ann", false, nameof(IGuildBossProgression.ApplyEncounterStartedEvent))]
