@@ -46,7 +46,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         data.refreshState.SetNextStateRefreshTime(hero.nextRefreshTime.ToDateTimeUtcFromUnixMs());
     }
 
-    /// <summary>Times are the only texts of a state that may not be readable.</summary>
+    /// <summary>Times are the only texts of a state that may not be readable. Attempts in the arena and at the guild boss stay as they are without one.</summary>
     private static void CheckTimes(HeroPlayerStateDto hero)
     {
         ProgressPlayerStateDto? progress = hero.progress;
@@ -54,8 +54,6 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         [
             hero.player?.adViews?.lastUpdateAt, hero.player?.staminaTier?.lastUpdateAt, hero.stamina?.lastUpdatedThreshold,
             progress?.waves?.stamina?.lastUpdatedThreshold, progress?.treasureBeach?.stamina?.lastUpdatedThreshold,
-            progress?.pvpState?.stamina?.lastUpdatedThreshold, progress?.guildState?.guildBoss?.attempts?.lastUpdatedThreshold,
-            progress?.guildState?.guildBoss?.bombAttempts?.lastUpdatedThreshold,
             .. (progress?.campaigns ?? []).Values.SelectMany(campaigns => campaigns.Values).SelectMany(campaign => campaign.battles ?? [])
                 .Select(battle => battle.tokens?.lastUpdateAt),
             .. (hero.liveEvents?.liveEvents ?? []).SelectMany(liveEvent => new[] { liveEvent.startsOn, liveEvent.endsOn, liveEvent.visibleUntil }),

@@ -403,15 +403,19 @@ public class GuildBossProgressionTests
         _players.On(nameof(IPlayerEventService.IsConnected), _ => true).On(nameof(IPlayerEventService.GetGuildSeasonLeaderboard), arguments =>
         {
             Tell("asked");
-            ((EventCallback<GetGuildSeasonLeaderboardResponseDto>)arguments[1]!)(new() { leaderboard = new() { top = [new() { position = 1 }] } }, null);
+            ((EventCallback<GetGuildSeasonLeaderboardResponseDto>)arguments[1]!)(
+                new() { leaderboard = new() { top = [new() { position = 2 }, new() { position = 1 }], previousWinners = [[new() { position = 4 }, new() { position = 3 }]] } }, null);
             return null;
         });
         _told.Clear();
         foreach (var (days, isForced, asked) in ((int, bool, int)[])[(1, false, 1), (1, false, 2), (-1, false, 3), (-1, false, 3), (-1, true, 4)])
         {
             _now = _start.AddDays(days);
-            Assert.Equal(1, (await _boss.RequestSeasonLeaderboardAsync(isForced)).Data!.leaderboard!.top!.Single().position);
+            GuildLeaderboardDto ranks = (await _boss.RequestSeasonLeaderboardAsync(isForced)).Data!.leaderboard!;
+            Assert.Equal([1, 2, 3, 4], ranks.top!.Concat(ranks.previousWinners!.Single()).Select(guild => guild.position));
             Assert.Equal(asked, _told.Count(it => it == "asked"));
         }
+        _data.AddCurrentlyFightingPlayer(new(new("set"), new(0), "a", default, _now));
+        Assert.Equal(["guildProgressionPlayerState", "bombTokens", "battleTokens"], Newtonsoft.Json.Linq.JObject.Parse(SavedDataJson.Serialize(_data)).Properties().Select(it => it.Name));
     }
 }

@@ -95,6 +95,22 @@ public class GameStateSynchronizerTests
         Assert.Equal(before, SavedDataJson.Serialize(_data));
     }
 
+    [Fact]
+    public void AttemptsWithoutAReadableTimeDoNotKeepRewardsFromThePlayer()
+    {
+        _data.guildBoss.InitBattleTokensIfNecessary(3, 2);
+        EnergyPlayerStateDto attempts = new() { currentAmount = 1, lastUpdatedThreshold = "yesterday" };
+        Apply(new()
+        {
+            progress = new()
+            {
+                pvpState = new() { stamina = attempts },
+                guildState = new() { guildBoss = new() { attempts = attempts, bombAttempts = new() { currentAmount = 1, lastUpdatedThreshold = "1000" }, guildRewards = new() { [new("set")] = new() } } },
+            },
+        });
+        Assert.Equal((3, 1, true), (_data.guildBoss.battleTokens!.energyWhenUpdated, _data.guildBoss.bombTokens!.energyWhenUpdated, _data.guildBoss.HasBossResults()));
+    }
+
     [Theory]
     [InlineData(true, false, 1)]
     [InlineData(true, true, 0)]
