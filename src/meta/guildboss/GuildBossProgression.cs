@@ -77,7 +77,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
         (_tracking, _featureUnlocker, _resourceProgression) = (services.Tracking, featureUnlocker, battleServices.Resources);
         _battleReconciliationProgression = battleServices.Reconciliation;
         _contract = new("GuildBossProgression", LogTopic.Guild, services.Logger);
-        _guildBossConfig = guildBossConfigDto;
+        TakeGlobalConfig(guildBossConfigDto);
         UpdateConfig(globalValuesDto, guildBossBattlesConfigDto);
         InitTokens();
         Load();
@@ -94,16 +94,22 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
 
     public void UpdateGlobalConfig(GuildBossConfigDto? guildBossConfigDto)
     {
-        (_guildBossConfig, _tierModels, _hasReportedUnits) = (guildBossConfigDto, null, false);
-        if (_contract.Require(guildBossConfigDto != null, "guildBossConfigDto is null")
-            || _contract.Require(guildBossConfigDto!.misc != null, "guildBossConfigDto.misc is null")) return;
+        if (!TakeGlobalConfig(guildBossConfigDto)) return;
         if (_progressionData.BattleTokens == null || _progressionData.BombTokens == null)
         {
             InitTokens();
             return;
         }
-        _battleTokens.UpdateConfig(guildBossConfigDto.misc!.attemptsStamina ?? new());
+        _battleTokens.UpdateConfig(guildBossConfigDto!.misc!.attemptsStamina ?? new());
         _bombTokens.UpdateConfig(guildBossConfigDto.misc.bombStamina ?? new());
+    }
+
+    /// <returns>Whether it tells how many tokens there are.</returns>
+    private bool TakeGlobalConfig(GuildBossConfigDto? guildBossConfigDto)
+    {
+        (_guildBossConfig, _tierModels, _hasReportedUnits) = (guildBossConfigDto, null, false);
+        return !_contract.Require(guildBossConfigDto != null, "guildBossConfigDto is null")
+            && !_contract.Require(guildBossConfigDto!.misc != null, "guildBossConfigDto.misc is null");
     }
 
     /// <summary>To be called whenever the player's state came from the server.</summary>

@@ -15,10 +15,7 @@ public partial class UserProgression
                 Data.guildBoss, Guilds, _rules.Global.guildBoss, Config.globalValues, Config.battles.guildBoss, new GameRoundGenerator(), _services,
                 BattleServices, playerProgression, _rules.Global.guildBoss?.misc, HeroReleaseEventProgression, FeatureUnlocker),
             Config = config => it.UpdateConfig(config.globalValues, config.battles.guildBoss),
-            GlobalConfig = config =>
-            {
-                if (config.guildBoss != null) it.UpdateGlobalConfig(config.guildBoss);
-            },
+            GlobalConfig = config => it.UpdateGlobalConfig(config.guildBoss),
             Reset = it.Reset,
         });
 }

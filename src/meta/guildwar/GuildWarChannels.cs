@@ -71,6 +71,12 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
     public void HandleEvent(TEventType eventType, EventDto channelEvent, bool isNewEvent)
     {
         if (!isNewEvent) return;
+        // It belongs to no war.
+        if (channelEvent.type == GuildWarsEventControllerFactory.NothingToTell)
+        {
+            Sequence = channelEvent.seq;
+            return;
+        }
         try
         {
             bool isKnown = Handlers.TryGetValue(eventType, out var handler);
@@ -83,12 +89,12 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
             // Before it is handled: an event that fails would fail again.
             Sequence = channelEvent.seq;
             if (isKnown) handler.Handle(record, channelEvent);
-            else if (channelEvent.type != GuildWarsEventControllerFactory.NothingToTell) Log($"Unknown {(_isPreparation ? "guild war preparation" : "guild war")} channel event: {channelEvent.type}", LogLevel.Warning);
+            else Log($"Unknown {(_isPreparation ? "guild war preparation" : "guild war")} channel event: {channelEvent.type}", LogLevel.Warning);
         }
         // One bad event must not keep the others from coming.
         catch (Exception exception)
         {
-            Log($"Exception when handling channel event message for {(_isPreparation ? "guild wars prep" : "guild wars")}: {eventType} {exception.Message}", LogLevel.Error);
+            Log($"Exception when handling channel event message for {(_isPreparation ? "guild wars prep" : "guild wars")}: {eventType}{exception.Message}", LogLevel.Error);
         }
     }
 
@@ -182,7 +188,7 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
             _war.AddBattleFinishedActivityLogLocally(
                 envelope.CreateActivityLogEntryDto<BattleFinishedGuildWarActivityLogEntryDto>(), null, visualId, abandoned: true);
         }
-        SaveAndNotify();
+        NotifyStateChange();
     }
 
     /// <summary>The front line stands again since its last zone fell.</summary>

@@ -260,6 +260,11 @@ public class GuildWarPreparationTests
         Tell(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied, GuildWarScene.Friend, new { guildWarPrepId = "last week" });
         Assert.Equal("Warning Got channel event for a guild war prep phase that is not currently active: last week!=prep", _scene.Log.Lines[^1]);
         Assert.Equal(5, Phase.GetLastGuildWarPrepChannelSequence());
+
+        // What only moves the channel's number on is about no phase.
+        _scene.Tell(ChannelType.guildWarPrep, "Dummy", null, new { });
+        Assert.EndsWith("last week!=prep", _scene.Log.Lines[^1]);
+        Assert.Equal(7, Phase.GetLastGuildWarPrepChannelSequence());
     }
 
     [Fact]
