@@ -149,6 +149,8 @@ public sealed partial class DevelopersMenuTests : IDisposable
         MenuSystems menus = Globals.Get().menuSystems;
         for (int round = 0; round < 2; round++)
         {
+            // Nor does any page hold on to a row that it has given back.
+            ((WidgetPool)menus.WidgetPool).IsDisabled = round > 0;
             foreach (ScreenType page in menus.navigation.Pages)
             {
                 menus.navigation.ShowScreenAndHideOthers(page);

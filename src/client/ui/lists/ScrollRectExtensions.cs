@@ -73,6 +73,8 @@ public static class ScrollRectExtensions
 
     private static float? Find(ScrollRect scrollRect, RectTransform place, Axis axis, float pivot, float pointOfView)
     {
+        // Its list may have been filled anew meanwhile.
+        if (place == null || place.SceneObject.GetInParents<Canvas>(true) == null) return null;
         Canvas.LayoutAll();
         var (all, it) = (scrollRect.Content.OnScreen(), place.OnScreen());
         var before = axis == Axis.Horizontal ? it.X - all.X : it.Y - all.Y;
