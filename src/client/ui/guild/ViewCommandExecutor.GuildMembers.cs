@@ -95,7 +95,7 @@ public sealed partial class ViewCommandExecutor
         void TellCooldown(Localize label) => KalnLocalization.Guilds.LeaveGuildPopup.Description2ForJoinCooldown(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero, name);
     }
 
-    /// <summary>Whoever has a message before him reads that first: to close it would press its only button for him, whatever that begins.</summary>
+    /// <summary>Whoever has a message before him reads that first.</summary>
     public void ShowGotKickedOutPopup() => menus.TellWhenReady(() =>
     {
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();

@@ -67,7 +67,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     {
         if (ShouldCloseOnBackButtonTap) HandleOnCloseTapped();
         // Where there is only one way on, the key takes it.
-        else if (((Component?)Content ?? this).GetInChildren<Button>().Where(it => it is { ActiveAndEnabled: true, Interactable: true }).ToArray() is [var only]) EventRouter.TapAt(only.RectTransform.OnScreen().Center);
+        else if (BackButtonManager is not KalnClient.BackButtonManager { IsClosing: true } && ((Component?)Content ?? this).GetInChildren<Button>().Where(it => it is { ActiveAndEnabled: true, Interactable: true }).ToArray() is [var only]) EventRouter.TapAt(only.RectTransform.OnScreen().Center);
     }
 
     public override string ToString() => $"[KalnBasePopup {LogHint()}]";

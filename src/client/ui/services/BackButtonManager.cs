@@ -28,6 +28,9 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     /// <summary>The key was pressed while nobody could take it.</summary>
     private bool _waits;
 
+    /// <summary>Somebody goes elsewhere and closes what lies in the way. That is no answer to a question that needs one.</summary>
+    internal bool IsClosing { get; private set; }
+
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
@@ -106,7 +109,9 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
                 KalnViewLogger.Log("[BackButtonManager] " + warning, LogTopic.UI, LogLevel.Warning);
                 return false;
             }
-            top.HandleOnBackButtonPressed();
+            IsClosing = true;
+            try { top.HandleOnBackButtonPressed(); }
+            finally { IsClosing = false; }
         }
         return true;
     }

@@ -32,6 +32,9 @@ public sealed class MessagePopupTests : IDisposable
         if (isSimple) menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First", () => answers++);
         else menus.messagePopup.Get()!.Show("UI/AfterDefeat_First", okCallback: () => answers++, blocking: true);
         _world.Wait();
+        // Nobody answers for the player.
+        Assert.False(menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll());
+        Assert.Equal(0, answers);
         ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
         _world.Wait();
         Assert.Equal((true, 1), (popup.IsHidden(), answers));
