@@ -38,16 +38,12 @@ public static class CampaignEventExtensions
         dto.GetBattleStates(mode)?.Find(state => state.campaignNodeIndex == nodeIndex);
 
     /// <summary>Forgets those that there were.</summary>
-    public static List<CampaignEventBattleStateDto>? CreateBattleStates(this SelectedCampaignEventDataDto dto, CampaignEventDifficultyMode mode)
+    public static List<CampaignEventBattleStateDto>? CreateBattleStates(this SelectedCampaignEventDataDto dto, CampaignEventDifficultyMode mode) => mode switch
     {
-        SelectedCampaignEventStateDto state = dto.selectedCampaignState ??= new();
-        return mode switch
-        {
-            CampaignEventDifficultyMode.Standard => state.standardBattles = [],
-            CampaignEventDifficultyMode.Extremis => state.extremisBattles = [],
-            _ => null,
-        };
-    }
+        CampaignEventDifficultyMode.Standard => (dto.selectedCampaignState ??= new()).standardBattles = [],
+        CampaignEventDifficultyMode.Extremis => (dto.selectedCampaignState ??= new()).extremisBattles = [],
+        _ => null,
+    };
 
     public static bool WasBeaten(this CampaignEventBattleStateData battle) => battle is { Stars: >= 1, IsUnlocked: true };
 
