@@ -90,11 +90,12 @@ public sealed partial class CampaignEventProgression
         BattleEnd end, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind, int difficultyIndex,
         LiveEventId liveEventId, int masteryLevel, int enemyPower)
     {
-        if (Module is not { selectedCampaign: { } campaign } module || GetBattle(location, campaign, liveEventId) is not { } battle || !end.Battle.End())
+        if (Module is not { selectedCampaign: { } campaign } module || GetBattle(location, campaign, liveEventId) is not { } battle)
         {
             IgnoreEndedBattle("completing");
             return new(LootResult.Empty(), new());
         }
+        if (!end.Battle.End()) return new(LootResult.Empty(), new());
         GetCampaignTokenProgression(location)?.SpendDefaultAmount();
         LootResult loot = HandleLootRewards(campaign, battle, stars, masteryLevel, gotLightningVictory, out int seed);
         AddHeroReleaseScore(
@@ -128,11 +129,12 @@ public sealed partial class CampaignEventProgression
             _battleReconciliationProgression.AbortCurrentBattle();
             return;
         }
-        if (Module is not { } module || !end.Battle.End())
+        if (Module is not { } module)
         {
             IgnoreEndedBattle("failing");
             return;
         }
+        if (!end.Battle.End()) return;
         if (module.selectedCampaign.GetBattleState(location) is { } state) state.timesLost++;
         GrantXp(end.Xp, end.Battle);
         _questEventHandler.BattleEnded(GameMode.CampaignEvent, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, end.Statistics);

@@ -249,6 +249,8 @@ public class CampaignEventProgressionTests
         Fail(beforeDeployment: false);
         Assert.Equal(["own", 5], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments[..2]);
         Assert.Equal(1, _events.GetBattle(_first, null)!.State.timesLost);
+        // The event was there all the time.
+        Assert.Empty(_log.Lines);
 
         // An event that has gone meanwhile leaves no battle open.
         _told.Clear();
