@@ -116,6 +116,7 @@ public sealed class SettingsPopup : PanelPopup
         _speed.SceneObject.SetActive(Menus.Player.FeatureUnlocker.HasUnlockedBattleSpeed());
         _speed.Show(Settings.GetGameSpeed());
         _graphics.Show(Settings.GraphicsQuality);
+        _notices.SceneObject.SetActive(OutsideServices.Current.Reminders != null);
         _notices.Show(Settings.ShowsNotices, Settings.ShowsNotices ? "UI/Settings_Notices_On" : "UI/Settings_Notices_Off");
         var language = KalnLocalization.Languages.GetSupportedLanguages().Find(it => it.LanguageCode == Terms.Language);
         _language.Say("UI/Settings_Language", ("LANGUAGE", language?.LanguageNameInItsOwnLocalFormat ?? Terms.Language));

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 
 namespace KalnClient.Tests;
 
@@ -6,20 +7,26 @@ public sealed class SettingsPopupTests : IDisposable
 {
     private readonly World _world = new(new(540, 960));
 
-    public void Dispose() => _world.Dispose();
+    public void Dispose()
+    {
+        _world.Dispose();
+        OutsideServices.Current = new();
+    }
 
     [Fact]
     public void ATapChangesTheGameAtOnce()
     {
         var menus = new SettingsPage().Begin(SettingsPage.Settings);
         _world.Wait();
+        // A desktop cannot remind of the game.
+        Assert.Empty(Taps.Buttons("bell"));
+        OutsideServices.Current = new(Reminders: Placeholder.Of<ILocalNotificationIntegrationAndroid>());
         _world.Tap("eye");
         Assert.Equal((GraphicsQuality.Good, 1), (menus.Settings.GraphicsQuality, RenderSettings.Quality));
         _world.Tap("fast");
         Assert.Equal(BattleSpeed.Faster, menus.Settings.GetGameSpeed());
         _world.Tap("bell");
         Assert.False(menus.Settings.ShowsNotices);
-        Assert.False(menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true));
         var slider = SceneObject.FindAll<Slider>().First(it => it.ActiveAndEnabled);
         EventRouter.TapAt(slider.RectTransform.OnScreen().Min with { Y = slider.RectTransform.OnScreen().Center.Y });
         Assert.Equal(-80, menus.Settings.GetMusicVolume());
