@@ -283,9 +283,9 @@ public sealed class WavesUnitContainer : PoolableWidget
         _face = Shape.New<Image>("Face", "", this).Stretch(0, 22, 0, 0);
         Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
-        _points = Text("", "number", _face, Align.UpperRight, 4, 2, 60, 32, Align.MiddleRight).In("gold").Rim();
+        _points = Text("", "number", _face, Align.UpperRight, -2, -4, 44, 32, Align.MiddleCenter).In("gold").Rim();
         // Else the number could be taken for another level.
-        _kill = Picture(SoftArt.Get("skull"), _face, Align.UpperRight, 2, -32, 32, 32);
+        _kill = Picture(SoftArt.Get("skull"), _face, Align.UpperRight, -8, -34, 32, 32);
         // The same enemies may come at different levels.
         _level = Text("", "caption.center", Panel("plate", _face, Align.UpperLeft, -4, 10, 46, 40), Align.MiddleCenter, 0, 0, 40, 30, Align.MiddleCenter).In("text");
         this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));
