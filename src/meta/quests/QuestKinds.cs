@@ -42,8 +42,6 @@ public enum QuestStatus
 
 public enum QuestOwnerType { Player = 0, Guild = 1 }
 
-public enum CanReplace { Possible = 0, NotNow = 1, Never = 2 }
-
 public enum LoadingState { BeforeLoading = 0, IsLoading = 1, HasError = 2, IsDone = 3 }
 
 public enum ReplacementTimeResult { MissingData = 0, NotApplicable = 1, Success = 2, PastKnownData = 3, Error = 4 }
