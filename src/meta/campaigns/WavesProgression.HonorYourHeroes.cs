@@ -43,7 +43,7 @@ public sealed partial class WavesProgression
         {
             // A refusal must not cost the heroes their honours.
             DelayedRewardsInboxItem? item = _inboxProgression.Receive(
-                _services, LogTopic.Waves, "WavesProgression.ClaimRewardsOfHonorYourHeroes", answer?.inboxItem, error, undo: null);
+                _services, LogTopic.Waves, "WavesProgression.ClaimRewardsOfHonorYourHeroes", answer, answer?.inboxItem, error, undo: null);
             if (_data.TryGetHonorYourHeroesData(out HonorYourHeroesData? pending) && pending == data) ClearLineupForHonorYourHeroesLocally();
             if (item != null) onFinish?.Invoke(new SuccessfulDelayedRewardsResponseResult(new(item)));
             else Fail();

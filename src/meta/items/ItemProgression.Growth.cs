@@ -164,7 +164,7 @@ public partial class ItemProgression
     private void HandleAscension(DelayedItemAscensionDraftResponseDto? dto, Error? error, Action<DelayedItemAscensionDraftInboxItem?>? callback)
     {
         // Here the item is gone already; only the server knows whether it is.
-        DelayedItemAscensionDraftInboxItem? draft = inboxProgression.Receive(services, LogTopic.Items, "ItemProgression.AscendItem", dto?.inboxItem, error, undo: null);
+        DelayedItemAscensionDraftInboxItem? draft = inboxProgression.Receive(services, LogTopic.Items, "ItemProgression.AscendItem", dto, dto?.inboxItem, error, undo: null);
         callback?.Invoke(draft);
     }
 

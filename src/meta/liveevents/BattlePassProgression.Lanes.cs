@@ -71,7 +71,7 @@ public sealed partial class BattlePassProgression
     }
 
     /// <summary>Everything is claimed in each lane that is unlocked.</summary>
-    public bool CanFinishBattlePassManually(LiveEventId liveEventId) => IsClaimed(liveEventId, Normal)
+    public bool CanFinishBattlePassManually(LiveEventId liveEventId) => GetPass(liveEventId) != null && IsClaimed(liveEventId, Normal)
         && (!HasUnlockedPremium(liveEventId) || IsClaimed(liveEventId, Premium) && (!HasUnlockedExtraPremium(liveEventId) || IsClaimed(liveEventId, ExtraPremium)));
     private bool IsClaimed(LiveEventId liveEventId, int lane) => GetModels(liveEventId, lane).All(model => model?.IsClaimed() != false);
 

@@ -25,7 +25,7 @@ public sealed partial class TieredProgressRewardsProgression
             uuid, index, null, isCheat: false, (answer, error) =>
             {
                 DelayedRewardsInboxItem? item = _inboxProgression.Receive(
-                    _services, LogTopic.Loot, "TieredProgressRewardsProgression.Claim", answer?.inboxItem as DelayedRewardsInboxItem, error, () =>
+                    _services, LogTopic.Loot, "TieredProgressRewardsProgression.Claim", answer, answer?.inboxItem as DelayedRewardsInboxItem, error, () =>
                     {
                         // Otherwise the server's state has come meanwhile, which knows better.
                         if (FindModule(uuid) != track.Module) return;

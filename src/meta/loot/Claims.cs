@@ -31,12 +31,13 @@ public static class Claims
     /// </summary>
     /// <param name="caller">Names the claim in the log.</param>
     /// <param name="gameEvent">Names what the server refused there, where the caller does not tell.</param>
+    /// <param name="answer">Goes to the log when it brings nothing.</param>
     /// <param name="item">None when the answer has none.</param>
     /// <param name="undo">Gives back what the player paid for it when the server refuses. Without it the server is asked how things stand.</param>
     /// <param name="isValid">Whether it is what was asked for.</param>
     /// <returns>None when there is nothing to claim.</returns>
     public static T? Receive<T>(
-        this IInboxProgression inbox, MetaServices services, LogTopic topic, string caller, T? item, Error? error, Action? undo, string gameEvent = "", bool isValid = true) where T : class, IInboxItem
+        this IInboxProgression inbox, MetaServices services, LogTopic topic, string caller, object? answer, T? item, Error? error, Action? undo, string gameEvent = "", bool isValid = true) where T : class, IInboxItem
     {
         if (error == null && isValid && item != null)
         {
@@ -44,7 +45,7 @@ public static class Claims
             return item;
         }
         services.Logger.Log(
-            caller + (error != null ? $": {gameEvent}GameEvent Error" : ": Invalid server response"), topic, LogLevel.Error, StackDict.New("dto", item, "error", error));
+            caller + (error != null ? $": {gameEvent}GameEvent Error" : ": Invalid server response"), topic, LogLevel.Error, StackDict.New("dto", answer, "error", error));
         if (error != null && undo != null) undo();
         // Only the server knows what it has taken.
         else services.Account.SyncGameState();

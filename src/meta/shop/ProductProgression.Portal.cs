@@ -150,7 +150,7 @@ public sealed partial class ProductProgression
             {
                 if (sortHeroLast) ReorderToEnsureAHeroRewardIsLastIfItExists(dto?.inboxItem?.rewards);
                 DelayedRewards? delayed = ReceiveDelayedRewards(
-                    "ProductProgression.SummonFromPortalIfAffordable", "SUMMON_FROM_PORTAL ", DelayedRewardsSource.SummoningPortal, dto?.inboxItem, error, () => ReturnCost(cost));
+                    "ProductProgression.SummonFromPortalIfAffordable", "SUMMON_FROM_PORTAL ", DelayedRewardsSource.SummoningPortal, dto, dto?.inboxItem, error, () => ReturnCost(cost));
                 // Nothing counts that was refused. The server hears of it with whatever comes next.
                 if (delayed != null) Count();
                 Save();

@@ -37,7 +37,7 @@ public sealed partial class ProductProgression
             {
                 _productProgressionData.PaidChests.Remove(key);
                 DelayedRewards? delayed = ReceiveDelayedRewards(
-                    "ProductProgression.PurchaseProduct", "PurchaseProduct ", DelayedRewardsSource.Purchase, dto?.inboxItem, error,
+                    "ProductProgression.PurchaseProduct", "PurchaseProduct ", DelayedRewardsSource.Purchase, dto, dto?.inboxItem, error,
                     () => { if (!ignoresCost) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true); });
                 // Who has got nothing has not bought anything, and finds the same price again.
                 if (delayed != null) OnProductPurchased?.Invoke(productId, purchaseMetaData);
@@ -235,8 +235,9 @@ public sealed partial class ProductProgression
 
     /// <param name="returnCost">Runs only when the server refused.</param>
     /// <returns>None when there is nothing to claim.</returns>
-    private DelayedRewards? ReceiveDelayedRewards(string caller, string gameEvent, DelayedRewardsSource source, DelayedRewardsInboxItem? item, Error? error, Action returnCost) =>
-        _inboxProgression.Receive(_services, LogTopic.Products, caller, item, error, returnCost, gameEvent, isValid: item?.HasValidRewards(source) == true) is { } received
+    private DelayedRewards? ReceiveDelayedRewards(
+        string caller, string gameEvent, DelayedRewardsSource source, object? answer, DelayedRewardsInboxItem? item, Error? error, Action returnCost) =>
+        _inboxProgression.Receive(_services, LogTopic.Products, caller, answer, item, error, returnCost, gameEvent, isValid: item?.HasValidRewards(source) == true) is { } received
             ? new(received)
             : null;
 }

@@ -187,7 +187,7 @@ public partial class UnitProgression
         Action takeBack = RememberForReset(unitId, cost);
         _gameEventService.ResetUnit(unitId, isCheat, (dto, error) =>
         {
-            DelayedRewardsInboxItem? item = _inboxProgression.Receive(_services, LogTopic.Units, "UnitProgression.ResetUnit", dto?.inboxItem, error, takeBack);
+            DelayedRewardsInboxItem? item = _inboxProgression.Receive(_services, LogTopic.Units, "UnitProgression.ResetUnit", dto, dto?.inboxItem, error, takeBack);
             onFinish?.Invoke(item);
         });
         _resourceProgression.ReduceResourceLocally(ResourceType.unitResetToken, cost.Amount);

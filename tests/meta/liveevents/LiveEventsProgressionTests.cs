@@ -252,6 +252,7 @@ public class LiveEventsProgressionTests
         module.points = 250;
         passes.CheatClaimAllPending(new("pass"));
         Assert.Equal((0, true, 3), (pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually(), (int)pass.GetFirstUnclaimedTierLevel()));
+        Assert.False(passes.CanFinishBattlePassManually(new("gone")));
         // Each lane goes its own way.
         List<int> premium = pass.GetPremiumTieredProgressLiveEventProgressionDataComponent()!.claimedIndices;
         premium.Remove(0);
