@@ -13,7 +13,13 @@ public sealed partial class LegendaryEventProgression
     private static string GetKey(int laneIndex, int battleNr) => $"{laneIndex}_1_{battleNr}";
     private ILegendaryEventEncounterModel? GetEncounter(int laneIndex, int battleNr) => Module == null ? null : _encounters.GetValueOrDefault(GetKey(laneIndex, battleNr));
     private BattleSetConfigDto? GetBattle(int laneIndex, int battleNr) => GetEncounter(laneIndex, battleNr)?.GetBattleConfig();
-    private LegendaryHeroEventDataModule.Encounter? GetState(int laneIndex, int battleNr) => Module?.progress?.encounters?.GetValueOrDefault(GetKey(laneIndex, battleNr));
+
+    /// <summary>None while it is locked. Its key alone opens a battle, also when the server sends nothing with it.</summary>
+    private LegendaryHeroEventDataModule.Encounter? GetState(int laneIndex, int battleNr)
+    {
+        string key = GetKey(laneIndex, battleNr);
+        return Module?.progress?.encounters is { } states && states.TryGetValue(key, out var state) ? state ?? (states[key] = new()) : null;
+    }
 
     public List<ILegendaryEventEncounterModel> GetEncountersForLane(int laneIndex) => Module == null ? [] : _lanes.GetValueOrDefault(laneIndex) ?? [];
     public ILegendaryEventEncounterModel? GetNextEncounter(ILegendaryEventEncounterModel encounter) => GetEncounter(encounter.LaneIndex, encounter.BattleNr + 1);

@@ -329,6 +329,14 @@ public class HeroEventsTests
         Assert.Equal([ResourceType.legendaryEventShards, 30], resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Arguments);
     }
 
+    [Fact]
+    public void TheKeyAloneOpensABattleOfALegend()
+    {
+        Add("e", 7, LiveEventComponentHelper.ParseDtoData(
+            LiveEventModuleType.LegendaryHeroEvent, """{"lanes":[{"laneIndex":2,"battleSetId":"set"}],"progress":{"encounters":{"2_1_1":null,"2_1_2":null}}}"""));
+        Assert.Equal([LegendaryEventStatus.Open, LegendaryEventStatus.Open], Legendary().GetEncountersForLane(2).Select(encounter => encounter.GetStatus()));
+    }
+
     [Theory, InlineData(BattleOutcome.Win, 1), InlineData(BattleOutcome.Fail, 0)]
     public void OnlyAVictoryOverALegendCountsForTheBattlePass(BattleOutcome outcome, int expected)
     {
