@@ -6,7 +6,9 @@ namespace KalnMeta;
 public static class HeroEventPreviews
 {
     /// <summary>Events of all heroes share one set of chests.</summary>
-    public static string GetChestType(string? factionId) => factionId == null ? "hre" : $"hre_{factionId.ToLowerInvariant()}";
+    public static string GetChestType(string? factionId) => factionId == null
+        ? HeroReleaseEventProgression.HRE_CHEST_TYPE
+        : $"{HeroReleaseEventProgression.HRE_CHEST_TYPE}_{factionId.ToLowerInvariant()}";
 
     /// <returns>The hero itself at its last level.</returns>
     public static IUnitModel GetUnitNextLevel(IUnitModel unit, UnitRarity baseRarity, IUnitProgression unitProgression)

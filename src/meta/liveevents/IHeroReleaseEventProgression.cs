@@ -54,6 +54,6 @@ public interface IHeroReleaseEventProgression : ILiveEventBasedProgression<HeroR
     int GetNumFragmentPayouts();
     bool HasActiveCurrencyBonus();
 
-    /// <returns>None when quests keep the icon.</returns>
+    /// <returns>With the faction of the new hero, for icons that differ by it; all others as they are.</returns>
     string? ReplaceQuestIconIfNeeded(string questIcon);
 }

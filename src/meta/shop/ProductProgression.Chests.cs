@@ -36,9 +36,9 @@ public sealed partial class ProductProgression
         string? type = GetChestConfigDto(chestId)?.type;
         return type?.ToLowerInvariant() switch
         {
-            "hre" => _heroReleaseEventProgression.GetEventChestType(),
-            "leg" => _legendaryEventProgression.GetEventChestType(),
-            "seasonal" => _seasonalEventProgression.GetEventChestType(),
+            HeroReleaseEventProgression.HRE_CHEST_TYPE => _heroReleaseEventProgression.GetEventChestType(),
+            LegendaryEventProgression.LEG_CHEST_TYPE => _legendaryEventProgression.GetEventChestType(),
+            SeasonalEventProgression.SEASONAL_CHEST_TYPE => _seasonalEventProgression.GetEventChestType(),
             _ => type,
         };
     }

@@ -136,7 +136,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
 public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
 {
     /// <summary>Those that end with a chest.</summary>
-    internal const int Weeks = 2;
+    internal const int Weeks = HeroReleaseEventProgression.MAX_AMOUNT_OF_PHASES;
     private const int DaysOfWeek = HeroReleaseEventProgression.LENGTH_OF_PHASE;
     private const float ChestSize = 64;
 
@@ -167,12 +167,12 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
     public void Show(LiveEventProgressionData liveEvent, LiveEventLeaderboardScreen places)
     {
         // The day on which the rewards are handed out follows the last week.
-        _days.Show(liveEvent, Weeks * DaysOfWeek);
+        _days.Show(liveEvent, HeroReleaseEventProgression.MAX_AMOUNT_OF_DAYS);
         var (passed, products) = (CountDays(liveEvent), _menus.Player.productsProgression);
         _shown = (liveEvent, places, passed);
         // Whoever has no place yet would get what the last one gets.
         _chest = places.IsLoading ? null : _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(places.Position ?? int.MaxValue)?.chestId;
-        _next.SetActive(passed < Weeks * DaysOfWeek);
+        _next.SetActive(passed < HeroReleaseEventProgression.MAX_DAY_INDEX);
         _day.Say(KalnLocalization.HeroReleaseScreenLoca.WeeklyProgressTooltip, (passed / DaysOfWeek + 1) * DaysOfWeek);
         // Its room stays.
         _chestImage.Color = _chest == null ? default : Color.White;
