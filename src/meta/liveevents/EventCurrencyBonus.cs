@@ -49,7 +49,7 @@ public class EventCurrencyBonusDto
 
     public bool IsActive(ITimeSource timeSource) => EventCurrencyTimeSlot.IsActive(timeSource, start, end);
     public bool IsActiveForCurrency(ResourceType? resourceType, ITimeSource timeSource) =>
-        details.ecBonus?.resourceId == resourceType?.ToString() && IsActive(timeSource);
+        details.ecBonus?.resourceId == (resourceType?.ToString() ?? "") && IsActive(timeSource);
 
     public static int GetBonusPerPayout(ResourceType? resourceType, ITimeSource timeSource, List<EventCurrencyBonusDto>? ecBonuses) =>
         ecBonuses?.Find(bonus => bonus.IsActiveForCurrency(resourceType, timeSource))?.details.ecBonus?.amount ?? 0;
@@ -66,7 +66,7 @@ public class EventCurrencyBonusDto
     /// <summary>Once, however many of the rewards are the currency of the hero release.</summary>
     public static void IncreaseHrePayoutsIfReleveant(IEnumerable<Reward>? rewards, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource)
     {
-        if (rewards?.Any(reward => IsResource(reward, ResourceType.hreCurrency)) != true) return;
+        if (rewards?.Any(reward => reward.IsResourceReward(ResourceType.hreCurrency)) != true) return;
         IncreasePayouts(liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<HeroReleaseEventModuleData>().FirstOrDefault()?.ecBonuses, timeSource);
     }
 
@@ -77,7 +77,7 @@ public class EventCurrencyBonusDto
     /// <summary>Once, however many of the rewards are the currency of the legendary event.</summary>
     public static void IncreaseLEGPayoutsIfReleveant(IEnumerable<LootReward>? lootRewards, ILiveEventsProgression liveEventsProgression)
     {
-        if (lootRewards?.Any(loot => loot.Reward is { } reward && IsResource(reward, ResourceType.legendaryEventCurrency)) != true) return;
+        if (lootRewards?.Any(loot => loot.Reward?.IsResourceReward(ResourceType.legendaryEventCurrency) == true) != true) return;
         if (liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<LegendaryHeroEventDataModule>() is [var legendary, ..]) legendary.ecBonusPayouts++;
     }
 
@@ -131,6 +131,4 @@ public class EventCurrencyBonusDto
             if (!isEqual) errors.Add(error);
         }
     }
-
-    private static bool IsResource(Reward reward, ResourceType type) => reward is { Type: RewardType.Resource, ResourceCategory: ResourceCategory.Global } && reward.Id == type.ToConfigString();
 }

@@ -60,6 +60,7 @@ public enum WarZoneTierType { Trooper = 0, Veteran = 1, Elite = 2, Hero = 3 }
 [JsonConverter(typeof(DefaultEnumJsonParser), TrackerType.unknown)]
 public enum TrackerType { unknown = 0, killUnits = 1, raidBattles = 2 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), TrackerScope.personal)]
 public enum TrackerScope { personal = 0, guild = 1, global = 2 }
 
 [JsonConverter(typeof(DefaultEnumJsonParser), ModifierType.unknown)]

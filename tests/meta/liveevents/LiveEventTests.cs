@@ -134,6 +134,7 @@ public class LiveEventTests
         Assert.Equal((7 * 86400000L, 15 * 86400000L), (long.Parse(client.details.ecBonus!.validFrom!), long.Parse(client.details.ecBonus.validUntil!)));
         var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => 2000L.ToDateTimeUtcFromUnixMs());
         Assert.Equal(5, EventCurrencyBonusDto.GetBonusPerPayout(ResourceType.hreCurrency, time.Object, [server, client]));
+        Assert.False(server.IsActiveForCurrency(null, time.Object));
         EventCurrencyBonusDto.IncreasePayouts([client], time.Object);
         Assert.Equal(
             ["Server (0) and client (1) has different ecBonusPayouts for bonus 0, in HRE.", "Client had active currency bonus but the Server does not."],

@@ -91,6 +91,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
             return !menus.navigation.Has(page.Screen) ? null
                 : new(() => GetTitle(page, player, liveEvent, config?.TitleLocaKey), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
                     config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), GetNews(page, player, liveEvent));
+        // The club tells of itself.
+        if (liveEvent.HasComponent<LoyaltyProgramEventModuleData>()) return null;
         if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra))
             return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), RelevantLiveEventsWidget.PictureOf(config?.VisualId, extra.rewards, 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
         if (liveEvent.TryGetComponent<SummoningPortalEventModuleDataDto>(out var portal) && player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(liveEvent.liveEventId))

@@ -39,6 +39,17 @@ public sealed class EventPopupsTests
         Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
     }
 
+    [Fact]
+    public void TheClubsEventIsNotAnnounced()
+    {
+        using World world = new(new(540, 960));
+        var menus = new EventPopupsPage().Begin(EventPopupsPage.News);
+        LiveEventProgressionData liveEvent = new() { components = [TestLiveEventsProgression.CreateMoreGold(100)] };
+        Assert.True(LiveEventInterstitialPopup.CanShow(liveEvent, menus));
+        liveEvent.AddComponent(new LoyaltyProgramEventModuleData());
+        Assert.False(LiveEventInterstitialPopup.CanShow(liveEvent, menus));
+    }
+
     /// <summary>The title of a hero's road has only the short one.</summary>
     [Fact]
     public void AHeroWhoIsAnnouncedHasAFullName()
