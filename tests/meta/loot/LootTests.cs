@@ -271,7 +271,10 @@ public class LootTests
         Dictionary<string, DropTableConfigDto> tables = new() { ["it"] = Table("dropAll", entry), ["outer"] = Table("dropAll", Entry("it", 1, type: "dropTable")) };
         PlayerStateInfo has = new(new(1), ["hero"], ["hero"], [new("offer")], ["event"], null), lacks = new(new(1), [], [], [], [], null);
         foreach (string table in tables.Keys)
+        {
             Assert.Equal(notRunning == null ? (1, 0) : (0, 1), (LootCalculator.FindRewardsFromTables(table, tables, has).Count, LootCalculator.FindRewardsFromTables(table, tables, lacks).Count));
+            Assert.Single(LootCalculator.FindRewardsFromTables(table, tables, PlayerStateInfo.AllRewardsEligible));
+        }
     }
 
     [Fact]
