@@ -101,7 +101,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         _lane = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(_lane, 540, new LegendaryEventTokenWidgetVisuals());
-        _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, Tabs.CurrentTab, ArrowPosition.Up));
+        _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager, Event, anchor, Tabs.CurrentTab, ArrowPosition.Up));
         _faction = Sign("flag", "white", _lane, 72).Explain(rows => rows.AddTitle("UI/LegendaryEvent_Lane_Title").AddSeparator()
             .AddDescription(text => text.Show("UI/LegendaryEvent_Lane_Text", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetLaneFactionId(Tabs.CurrentTab))))));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
