@@ -75,6 +75,10 @@ public abstract partial class AbilityMoves
     /// <summary>The clip that the caster plays. Nothing is waited for.</summary>
     protected virtual void Animate() => Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
 
+    /// <summary>For abilities that are a blow or shot with the caster's own weapon.</summary>
+    protected void AttackAsAlways() => Utils.Actions.Animate.PlayCasterAbilityAnimationNow(
+        Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1 ? ABaseUnitView.AbilityAnimationType.Attack : ABaseUnitView.AbilityAnimationType.Attack2, UnitTimelines.Type.NormalAttack);
+
     /// <summary>Of the rings around those who lose something by it.</summary>
     protected virtual Element Harm => Element.Blood;
 

@@ -511,7 +511,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>The ability's thing crosses the board and burns all whom it passes.</summary>
-    protected IEnumerator Flyby(float seconds = FlybyTime) => Flyby(GetPlaces(), seconds);
+    /// <param name="from">Where it comes from if there is only one; several tell the way themselves. From behind the caster without it.</param>
+    protected IEnumerator Flyby(float seconds = FlybyTime, Vector3? from = null) => Flyby(GetPlaces(), seconds, from);
+
+    /// <summary>Nobody knows from where it will come.</summary>
+    protected Vector3 AnyCorner => Views.GetBoardCorners().RandomElementWithEngineRandom();
 
     /// <summary>It comes from behind the caster anew for each of them.</summary>
     protected IEnumerator FlyOverEach(float seconds)
@@ -519,11 +523,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         foreach (var place in GetPlaces()) yield return Flyby([place], seconds);
     }
 
-    private IEnumerator Flyby(List<(IBoardElementView Place, GroupMessage[] Targets)> places, float seconds)
+    private IEnumerator Flyby(List<(IBoardElementView Place, GroupMessage[] Targets)> places, float seconds, Vector3? from = null)
     {
         if (places.Count == 0) yield break;
         var (first, last) = (places[0].Place.Position, places[^1].Place.Position);
-        var way = ((first == last ? first - (Caster?.Position ?? default) : last - first) with { Y = 0 }).NormalizedOrZero();
+        var way = ((first == last ? first - (from ?? Caster?.Position ?? default) : last - first) with { Y = 0 }).NormalizedOrZero();
         if (way == default) way = Vector3.UnitZ;
         var (start, end) = (first - way * FlybyReach + new Vector3(0, FlybyHeight, 0), last + way * FlybyReach + new Vector3(0, FlybyHeight, 0));
         var flyer = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, 1.5f * this.Closeness);

@@ -129,7 +129,8 @@ internal static class StyledVisualsExtensions
 
     /// <summary>Ends when all have arrived.</summary>
     /// <param name="places">With what is seen there; nothing but the light that arrives without it.</param>
-    public static IEnumerator Send(this AbilityVisualsBase visuals, List<(IBoardElementView Place, string? Kind)> places, Element element)
+    /// <param name="onArrival">What it brings there.</param>
+    public static IEnumerator Send(this AbilityVisualsBase visuals, List<(IBoardElementView Place, string? Kind)> places, Element element, Action<IBoardElementView>? onArrival = null)
     {
         var (caster, utils, flying) = (visuals.Caster, visuals.Utils, 0);
         foreach (var (place, kind) in places)
@@ -137,6 +138,7 @@ internal static class StyledVisualsExtensions
             if (caster.IsNullOrDisposed() || place == caster || places.Count > MostLinks)
             {
                 if (kind != null) visuals.ShowAt(place, kind, element);
+                onArrival?.Invoke(place);
                 continue;
             }
             flying++;
@@ -144,6 +146,7 @@ internal static class StyledVisualsExtensions
                 AbilityArt.Light(element), caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, MiddleOf(place), onHit: _ =>
                 {
                     if (kind != null) visuals.ShowAt(place, kind, element);
+                    onArrival?.Invoke(place);
                 }, onFinish: () => flying--);
             yield return utils.Flow.Wait.WaitForSeconds(BetweenGifts);
         }

@@ -25,7 +25,7 @@ public abstract class AddressingVisuals(Move move) : StyledAbilityVisuals(move)
     }
 }
 
-/// <summary>Shots at those around the caster, who makes ready towards the first of them.</summary>
+/// <summary>Shots or blows at those around the caster, who makes ready towards the first of them.</summary>
 public abstract class FiringAroundVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator TurnToAim() => HitTargets.Select(PlaceOf).FirstOrDefault(place => place != null && place != Caster) is { } first
@@ -43,7 +43,7 @@ public abstract class FlashingVisuals(Move move = Move.None) : StyledAbilityVisu
 }
 
 /// <summary>Around the caster from one to the next. Each blow has a swing of its own, so that nobody is hurt while the weapon is elsewhere.</summary>
-public abstract class SwingingVisuals : StyledAbilityVisuals
+public abstract class SwingingVisuals : FiringAroundVisuals
 {
     private const float AfterBlow = 0.05f;
 

@@ -7,11 +7,13 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.AirshipStrike_Attack)]
 public sealed class AirshipStrike_AttackVisuals : StyledAbilityVisuals
 {
+    private const float FromCorners = 0.4f;
     protected override string SoundName => "bombard";
 
     protected override IEnumerator Show()
     {
-        yield return Flyby();
+        var side = Caster.Health % 2 == 0 ? AbilityVisualsUtils.BoardEdge.Left : AbilityVisualsUtils.BoardEdge.Right;
+        yield return Flyby(from: Utils.Board.Geometry.GetRandomPointOnBoardEdge(boardEdge: side, minDistanceFromEdge: FromCorners));
         yield return Summon(Arrival.FromSky);
     }
 }

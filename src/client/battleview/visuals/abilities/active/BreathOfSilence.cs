@@ -9,9 +9,10 @@ public sealed class BreathOfSilenceVisuals : StyledAbilityVisuals
 {
     private const float AttractedParticleFlyTime = 0.7f;
 
+    protected override IEnumerator TurnToAim() => Utils.Actions.Rotate.WaitForCasterRotationTowardsPlayer();
+
     protected override IEnumerator Show()
     {
-        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsPlayer();
         var arrivals = GetGroupMessagesRecursively(GroupType.AddUnit);
         Utils.Effects.Particles.ShowParticle(Caster, UnitViewPivotPoint.Head, AbilityArt.Effect("burst", Element, 0.5f), doParent: false);
         foreach (var arrival in arrivals) Utils.Effects.Particles.CreateAttractedParticles(AbilityArt.Sparks(Element), Caster.GetPivotPoint(UnitViewPivotPoint.Head), arrival);

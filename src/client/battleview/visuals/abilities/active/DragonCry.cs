@@ -17,8 +17,9 @@ public sealed class DragonCryVisuals : StyledAbilityVisuals
         ShowAt(Caster, "ring", 1.6f);
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Eggs);
         var young = GetRemainingArmorChangingUnits().Where(unit => unit != Caster).ToList();
+        ExecuteChangeStatMessages(RootGroup.EntityId);
         if (young.Count == 0) yield break;
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(young);
-        yield return this.Send([.. young.Select(unit => ((IBoardElementView)unit, "bless"))], Element);
+        yield return this.Send([.. young.Select(unit => ((IBoardElementView)unit, "bless"))], Element, unit => ExecuteChangeStatMessages(unit.EntityId));
     }
 }

@@ -12,6 +12,13 @@ public sealed class NobleChargeVisuals : StyledAbilityVisuals
 
     protected override bool RunsFirst => true;
 
+    protected override void Animate()
+    {
+        // Whom nobody makes room for has to strike from where he stopped.
+        if (AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).TrueForAll(step => step.EntityId == Caster.EntityId)) Utils.Actions.Animate.SetAnimatorTrigger(Caster, "Short");
+        base.Animate();
+    }
+
     protected override IEnumerator Show()
     {
         yield return Run(rams: true);

@@ -161,6 +161,7 @@ public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.DanceOfDaggers)]
 public sealed class DanceOfDaggersVisuals : StyledAbilityVisuals
 {
+    protected override void Animate() => AttackAsAlways();
     protected override IEnumerator Show() => Blow(Gesture.Round);
 }
 
@@ -169,7 +170,7 @@ public sealed class DanceOfDaggersVisuals : StyledAbilityVisuals
 public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
 {
     [FromView] public float DarkTalonFlyTime = 1;
-    protected override IEnumerator Show() => Flyby(DarkTalonFlyTime);
+    protected override IEnumerator Show() => Flyby(DarkTalonFlyTime, AnyCorner);
 }
 
 /// <summary>A cry that comes again and again, for everybody at once.</summary>
@@ -180,7 +181,10 @@ public sealed class DeathScreamVisuals : PulseAbilityVisuals;
 public sealed class DefendTheDivineWorkVisuals : BlessAbilityVisuals;
 
 [Shows(ActiveAbilityType.DevourAttack)]
-public sealed class DevourAttackVisuals : BlowAbilityVisuals;
+public sealed class DevourAttackVisuals : BlowAbilityVisuals
+{
+    protected override void Animate() => AttackAsAlways();
+}
 
 /// <summary>Nothing but an attack with a step after it.</summary>
 [Shows(ActiveAbilityType.DevoutPush)]
@@ -229,7 +233,10 @@ public sealed class FireBreathVisuals : StyledAbilityVisuals
 public sealed class FireSpitterVisuals() : CallingVisuals(Arrival.FromSky);
 
 [Shows(ActiveAbilityType.FlailSwing)]
-public sealed class FlailSwingVisuals : SwingingVisuals;
+public sealed class FlailSwingVisuals : SwingingVisuals
+{
+    protected override void Animate() => AttackAsAlways();
+}
 
 [Shows(ActiveAbilityType.FloodOfCrabs)]
 public sealed class FloodOfCrabsVisuals() : AddressingVisuals(Move.None)
@@ -243,11 +250,15 @@ public sealed class ForwardSpotterVisuals : CallingOnFootVisuals;
 [Shows(ActiveAbilityType.FoulInfusion)]
 public sealed class FoulInfusionVisuals : BlessAbilityVisuals;
 
-/// <summary>What was drunk strikes with the last blow.</summary>
+/// <summary>What was drunk strikes with the last blow, and is seen to come out of whoever drank it.</summary>
 [Shows(EffectType.FoulInfusion_ExtraHits)]
 public sealed class FoulInfusionAttackEffectVisuals : StyledEffectVisuals
 {
-    protected override IEnumerator WaitForAttack() => Utils.Flow.Wait.WaitForGenericAnimationEvent(TargetUnit, AWeaponAttackAbilityVisualsBase.FIRE_REMAINING_EVENT, delay1Frame: true);
+    protected override IEnumerator WaitForAttack()
+    {
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(TargetUnit, AWeaponAttackAbilityVisualsBase.FIRE_REMAINING_EVENT, delay1Frame: true);
+        this.ShowAt(TargetUnit, "burst", Element, 0.6f);
+    }
 }
 
 [Shows(ActiveAbilityType.FragBomb)]
@@ -260,9 +271,29 @@ public sealed class FrostSpikesVisuals : BombardAbilityVisuals;
 [Shows(ActiveAbilityType.GarrotvineCannon)]
 public sealed class GarrotvineCannonVisuals : SplashAbilityVisuals;
 
-/// <summary>Around himself, further than his arms are long.</summary>
+/// <summary>Around himself, further than his arms are long: that is seen on free ground, too.</summary>
 [Shows(ActiveAbilityType.GauntletsOfSarmane)]
-public sealed class GauntletsOfSarmaneVisuals : SwingingVisuals;
+public sealed class GauntletsOfSarmaneVisuals : SwingingVisuals
+{
+    private const int Reach = 2;
+    private const float ArcTime = 0.4f;
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Exists(IsLeft) && !Caster.IsNullOrDisposed()) Utils.Flow.Wait.StartManagedCoroutine(SweepGround());
+        return base.Show();
+    }
+
+    private IEnumerator SweepGround()
+    {
+        var free = Utils.Board.Tiles.GetSurroundingTiles(Caster.EntityId, distance: Reach).OrderBy(AngleOf).ToArray();
+        foreach (var tile in free)
+        {
+            ShowAt(tile, "dust", 0.5f);
+            yield return Utils.Flow.Wait.WaitForSeconds(ArcTime / free.Length);
+        }
+    }
+}
 
 [Shows(ActiveAbilityType.GetEmGrubbs)]
 public sealed class GetEmGrubbsVisuals : CallingOnFootVisuals;
@@ -318,6 +349,7 @@ public sealed class HellfireShellsVisuals : StyledAbilityVisuals
 public sealed class HitAndRunVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "slash";
+    protected override void Animate() => AttackAsAlways();
     protected override IEnumerator Show() => Blow();
 }
 
@@ -384,7 +416,10 @@ public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.MartialInspiration)]
-public sealed class MartialInspirationVisuals : BlowAbilityVisuals;
+public sealed class MartialInspirationVisuals : BlowAbilityVisuals
+{
+    protected override void Animate() => AttackAsAlways();
+}
 
 [Shows(ActiveAbilityType.MasterOfTheTutelaries)]
 public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Arrival.OutOfCaster);
@@ -498,7 +533,14 @@ public sealed class RK36SniperDroneSquadAttackVisuals : SpecialNormalAttackVisua
 
     protected override GroupMessage? GetMainGroup() => BringsDrone ? FindBlows() : base.GetMainGroup();
     protected override IEnumerator ExecuteInternal() => BringsDrone ? Act() : base.ExecuteInternal();
-    protected override IEnumerator Show() => Summon(Arrival.FromFar);
+
+    /// <summary>His own shot only marks the victim, for the drone.</summary>
+    protected override IEnumerator Show()
+    {
+        if (GetInitialTarget() is { } victim && GetEffectMessage(EffectType.Lumivex) != null)
+            yield return this.Send([(victim, "aim")], Element, _ => Utils.Flow.Execute.ExecuteEffectRefreshMessages(EffectType.Lumivex));
+        yield return Summon(Arrival.FromFar);
+    }
 }
 
 [Shows(ActiveAbilityType.ReapingScythe)]
@@ -664,9 +706,17 @@ public sealed class TheQuickeningVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.TournamentCharge)]
-public sealed class TournamentChargeVisuals() : StyledAbilityVisuals(Move.Rampage)
+public sealed class TournamentChargeVisuals : StyledAbilityVisuals
 {
+    private const float UntilHalt = 0.2f;
     protected override bool RunsFirst => true;
+
+    protected override IEnumerator Show()
+    {
+        yield return Rampage();
+        yield return Utils.Flow.Wait.WaitForSeconds(UntilHalt);
+        ShowAt(Caster, "dust", 1.3f);
+    }
 }
 
 [Shows(ActiveAbilityType.TreeAncient)]

@@ -8,6 +8,7 @@ namespace KalnClient;
 public sealed class TongueStrikeVisuals : StyledAbilityVisuals
 {
     protected override string SoundName => "bite";
+    protected override void Animate() => AttackAsAlways();
 
     protected override IEnumerator Show()
     {

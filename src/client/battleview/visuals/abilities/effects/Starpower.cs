@@ -20,7 +20,11 @@ public sealed class StarpowerEffectVisuals : WearingEffectVisuals
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!HasAnotherEffect) SetPower(0);
+        if (!HasAnotherEffect)
+        {
+            TargetActor?.PlayTimeline(UnitTimelines.Type.Generic1);
+            SetPower(0);
+        }
         return base.LoseEffectInternal();
     }
 
