@@ -83,8 +83,12 @@ public sealed partial class ProductProgression
         return _services.Claim(
             _ =>
             {
+                RewardsResult result = hasChest
+                    ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)!
+                    : new(ProcessLootLocally(offer.rewards!, offer.liveEventId), null);
+                // Some loot is only for those who have completed an offer, and its own is rolled before that.
                 ReduceOfferLocally(offer.offerProductId);
-                return hasChest ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)! : new RewardsResult(ProcessLootLocally(offer.rewards!, offer.liveEventId), null);
+                return result;
             },
             (result, seed) => _gameEventService.PurchaseOfferProduct(
                 offerGUID, DidComeFromWhereToFind(), seed, result.Breadcrumbs, _questEvents.ClaimQuestChanges(), adPurchase)).Rewards;
@@ -96,7 +100,8 @@ public sealed partial class ProductProgression
         MerchantProductConfigDto? product = GetMerchantProduct(productId);
         bool givesNothing = product?.chestId is { } sold ? GetChestConfigDto(sold) == null
             : product?.reward is not { } offered || _lootProgression.WouldGiveNothing(Reward.ForRewardDto(offered));
-        if (_contract.Check(!givesNothing, "Unknown merchant id", StackDict.New("id", productId)))
+        // What is bought for good gives nothing more, and is known all the same.
+        if (_contract.Check(!givesNothing || product?.purchasesLeft < 1, "Unknown merchant id", StackDict.New("id", productId)))
         {
             result = PurchaseMerchantProductResult.UnknownProductId;
             return null;

@@ -434,6 +434,21 @@ public class ProductProgressionTests
         Assert.Equal("removed  3", listener.Heard[^1]);
     }
 
+    /// <summary>The server rolls what is in it as for somebody who has not completed it yet.</summary>
+    [Fact]
+    public void AnOfferIsCompletedAfterItsOwnRoll()
+    {
+        AddOffer("offer");
+        int left = 0;
+        _loot.On(nameof(ILootProgression.ProcessRewardsLocallyDetailed), _ =>
+        {
+            left = _offers.Count;
+            return new DetailedLootResult();
+        });
+        Assert.NotNull(Open().PurchaseOfferProduct(new("offer"), adPurchase: false));
+        Assert.Equal((1, 0), (left, _offers.Count));
+    }
+
     /// <summary>Its event may last longer than was known when the player came upon it.</summary>
     [Theory, InlineData(0, 0), InlineData(1, 0), InlineData(600, 1)]
     public void AProlongedOfferStaysUntilItsNewEnd(int seconds, int left)
@@ -594,6 +609,7 @@ public class ProductProgressionTests
         }
         _purse["gold"] = 60;
         shop.PurchaseMerchantProduct(new("a"), "m", out var last);
+        _loot.On(nameof(ILootProgression.WouldGiveNothing), _ => true);
         shop.PurchaseMerchantProduct(new("a"), "m", out var sold);
         Assert.Equal(
             [PurchaseMerchantProductResult.UnknownProductId, PurchaseMerchantProductResult.Success, PurchaseMerchantProductResult.CannotAfford, PurchaseMerchantProductResult.Success,
