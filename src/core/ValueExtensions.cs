@@ -48,7 +48,7 @@ namespace KalnCore
         public static bool IsNullOrEmpty([NotNullWhen(false)] this string? value) => string.IsNullOrEmpty(value);
 
         [return: NotNullIfNotNull(nameof(value))]
-        public static string? Truncate(this string? value, int maxLength) => value == null || value.Length <= maxLength ? value : value[..maxLength];
+        public static string? Truncate(this string? value, int maxLength) => string.IsNullOrEmpty(value) || value.Length <= maxLength ? value : value[..maxLength];
 
         /// <summary>Where the <paramref name="n"/>th <paramref name="value"/> from <paramref name="startIndex"/> on stands, or -1.</summary>
         public static int NthIndexOf(this string input, int startIndex, char value, int n)

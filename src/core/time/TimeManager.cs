@@ -93,7 +93,7 @@ public static class TaskUtils
     /// <param name="delay">Whose clock counts, for those who have one of their own.</param>
     public static async Task<T> MinDuration<T>(Time<Milliseconds> minDuration, Task<T> innerTask, Func<TimeSpan, Task>? delay = null)
     {
-        var passed = (delay ?? Task.Delay)(minDuration);
+        var passed = minDuration.ToLong() > 0 ? (delay ?? Task.Delay)(minDuration) : Task.CompletedTask;
         var result = await innerTask;
         await passed;
         return result;

@@ -108,6 +108,7 @@ public class TimeTests
         var clock = System.Diagnostics.Stopwatch.StartNew();
         Assert.Equal(7, await TaskUtils.MinDuration(new Time<Milliseconds>(60), Task.FromResult(7)));
         Assert.InRange(clock.ElapsedMilliseconds, 50, int.MaxValue);
+        Assert.True(TaskUtils.MinDuration(new Time<Milliseconds>(-1), Task.FromResult(7)).IsCompleted);
     }
 
     [Fact]
