@@ -105,7 +105,7 @@ public sealed class KalnLogger : IKalnLogger
         }
         catch (FormatException e)
         {
-            Log("Couldn't format breadcrumb!", topic, LogLevel.Error, StackDict.New("e", e.Message, "format", format));
+            Log("Couldn't format breadcrumb!", topic, LogLevel.Error, StackDict.New("e", e, "format", format));
             return;
         }
         QMLogger.LogDebug(text, CommonLogCategory.Breadcrumbs, topic);
@@ -227,7 +227,8 @@ public sealed class KalnLogger : IKalnLogger
         }
         catch (Exception e)
         {
-            SetCustomKey(KalnLoggerCustomKey.Battle_Replay_, $"{Failed} {e.Message}");
+            QMLogger.LogDebug($"The battle cannot be sent: {e.Message}", CommonLogCategory.Breadcrumbs);
+            SetCustomKey(KalnLoggerCustomKey.Battle_Replay_, Failed);
             return false;
         }
     }

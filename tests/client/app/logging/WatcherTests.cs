@@ -111,6 +111,21 @@ public class WatcherTests
         }
     }
 
+    /// <summary>Whoever looks into an error has to know that its battle is missing, and not because there was none.</summary>
+    [Fact]
+    public void ABattleThatCannotBeSentIsTold()
+    {
+        using World world = new(new(1, 1));
+        KalnLogger logger = new();
+        logger.AddLogUploadManager(new NoLogUploads());
+        logger.SetReplayOwner(() => throw new InvalidOperationException("broken"));
+        Assert.Equal(["MemoryUsed", "Battle_Replay_"], logger.SetCustomKeysBeforeCrash());
+        Assert.Contains("Battle_Replay_=__CUSTOM_KEY_FAILED__", CrashManager.Describe());
+        logger.ClearReplayOwner();
+        Assert.Equal(["MemoryUsed"], logger.SetCustomKeysBeforeCrash());
+        Assert.DoesNotContain("Battle_Replay_", CrashManager.Describe());
+    }
+
     /// <summary>Neither the others nor whoever has logged the error can help it.</summary>
     [Fact]
     public void AListenerThatFailsKeepsNoErrorFromTheOthers()

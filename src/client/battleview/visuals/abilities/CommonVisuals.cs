@@ -156,7 +156,8 @@ public abstract class BlessingVisuals(bool acts = false) : StyledPassiveVisuals(
 }
 
 /// <summary>An answer from near.</summary>
-public abstract class StrikingBackVisuals : AnsweringVisuals
+/// <inheritdoc cref="AnsweringVisuals(bool)"/>
+public abstract class StrikingBackVisuals(bool attacks = false) : AnsweringVisuals(attacks)
 {
     protected override IEnumerator Show() => Blow();
 }

@@ -22,5 +22,12 @@ public sealed class Repair_GalvanicFieldVisuals : AActiveAbilityVisualsBase
     }
 }
 
-[Shows(ActiveAbilityType.Repair, ActiveAbilityType.BattleTinkererRepair)]
-public sealed class RepairVisuals : BlessAbilityVisuals;
+/// <summary>With the tool that he also strikes with.</summary>
+[Shows(ActiveAbilityType.Repair)]
+public sealed class RepairVisuals : BlessAbilityVisuals
+{
+    protected override void Animate() => Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
+}
+
+[Shows(ActiveAbilityType.BattleTinkererRepair)]
+public sealed class BattleTinkererRepairVisuals : BlessAbilityVisuals;

@@ -23,6 +23,9 @@ public sealed class AlphaWarriorVisuals() : CallingVisuals(Arrival.FromAround);
 [Shows(ActiveAbilityType.ArcScourge)]
 public sealed class ArcScourgeVisuals : StyledAbilityVisuals
 {
+    /// <summary>It is fired like a weapon.</summary>
+    protected override void Animate() => Utils.Actions.Animate.PlayCasterAbilityAnimationNow(ABaseUnitView.AbilityAnimationType.Attack2, UnitTimelines.Type.Ability3);
+
     protected override IEnumerator Show() => Chain(Utils.Stream.Info.GetUnitList(GetInfoMessages().FindAll(step => step.Tags.ContainsKey(TagKey.Custom_Unit_Id)), TagKey.Custom_Unit_Id));
 }
 

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 /// <summary>Swallowed.</summary>
 [Shows(TriggeredAbilityType.NomNom)]
-public sealed class NomNomVisuals : AnsweringVisuals
+public sealed class NomNomVisuals() : AnsweringVisuals(attacks: true)
 {
     protected override IEnumerator Show()
     {

@@ -205,7 +205,12 @@ public sealed class EggLayingVisuals : StyledPassiveVisuals
 [Shows(EffectType.Electrified_CounterAttack)]
 public sealed class ElectrifiedCounterAttackVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Chain();
+    protected override IEnumerator Show()
+    {
+        // Nobody gets the shock in the middle of his own blow.
+        yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
+        yield return Chain();
+    }
 }
 
 [Shows(TriggeredAbilityType.ElectroShock)]
@@ -335,7 +340,7 @@ public sealed class GrimRetributionVisuals() : AnsweringVisuals(attacks: true)
 }
 
 [Shows(EffectType.GuardAttack)]
-public sealed class GuardAttackVisuals : StrikingBackVisuals
+public sealed class GuardAttackVisuals() : StrikingBackVisuals(attacks: true)
 {
     protected override void Animate()
     {
@@ -557,7 +562,7 @@ public sealed class PrehensilePincerTailVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.PrimalInstinct)]
-public sealed class PrimalInstinctVisuals : StrikingBackVisuals;
+public sealed class PrimalInstinctVisuals() : StrikingBackVisuals(attacks: true);
 
 [Shows(TriggeredAbilityType.PriorityReclamation), Shows(EffectType.PriorityReclamation)]
 public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: true)
@@ -582,7 +587,7 @@ public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: tr
 public sealed class PutridExplosion_AbilityVisuals : BurstingVisuals;
 
 [Shows(TriggeredAbilityType.QuickSlash)]
-public sealed class QuickSlashVisuals : StrikingBackVisuals;
+public sealed class QuickSlashVisuals() : StrikingBackVisuals(attacks: true);
 
 [Shows(TriggeredAbilityType.RaiseSkeletons)]
 public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
@@ -653,8 +658,12 @@ public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Arrival.FromCas
 [Shows(TriggeredAbilityType.ShadewalkerAbility)]
 public sealed class ShadewalkerAbilityVisuals : SteppingVisuals;
 
+/// <summary>The sand takes him down here, and brings him up there.</summary>
 [Shows(TriggeredAbilityType.ShiftingSandsMovement)]
-public sealed class ShiftingSandsMovementVisuals : SteppingVisuals;
+public sealed class ShiftingSandsMovementVisuals : SteppingVisuals
+{
+    protected override IEnumerator Show() => Dig();
+}
 
 [Shows(TriggeredAbilityType.ShockAssault)]
 public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(acts: true);
