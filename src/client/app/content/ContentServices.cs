@@ -295,7 +295,7 @@ public sealed class ContentServices
         }
         if (_upgrades.Upgrade.toGameConfigVersion is null || !IsUnreadable(fault)) return false;
         // Whoever made it hears of it.
-        _logger.Log($"The newer configuration cannot be read, the one before serves: {fault.GetBaseException().Message}", LogLevel.Error, StackDict.New("fault", fault));
+        _logger.Log($"Failed to deserialize game config: {fault.GetBaseException().Message}", LogLevel.Error, StackDict.New("fault", fault));
         _hasFailed = HasLeftRules = true;
         _upgrades.MarkGameConfigAsFailingToLoad();
         // It did nothing wrong.

@@ -89,17 +89,22 @@ public static class DiscrepancyValidatorUtils
         IEnumerable<TS>? serverItems, IEnumerable<TL>? localItems, Func<TS, TID?> getIdFromServer, Func<TL, TID?> getIdFromLocal, Func<TS, bool> isServerItemMissed,
         Func<TL, bool> isLocalItemMissed, Func<TS, TL, bool> isDifferent)
     {
-        OrderedDictionary<object, TL> local = [];
+        Dictionary<object, TL> local = [];
+        List<object> localIds = [];
         foreach (TL item in localItems ?? [])
         {
-            if (getIdFromLocal(item) is { } id) local.TryAdd(id, item);
+            if (getIdFromLocal(item) is { } id && local.TryAdd(id, item)) localIds.Add(id);
         }
         bool found = false;
         foreach (TS item in serverItems ?? [])
         {
             if (getIdFromServer(item) is { } id) found |= local.Remove(id, out TL? partner) ? isDifferent(item, partner) : isServerItemMissed(item);
         }
-        foreach (TL item in local.Values) found |= isLocalItemMissed(item);
+        // Nobody met them.
+        foreach (object id in localIds)
+        {
+            if (local.TryGetValue(id, out TL? item)) found |= isLocalItemMissed(item);
+        }
         return found;
     }
 
