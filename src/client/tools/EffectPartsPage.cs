@@ -116,6 +116,7 @@ internal sealed class EffectPartsPage : ModelPage
             (it.Get<MeshRenderer>()!.SharedMaterial, Beside(place, new(1.4f, 0.6f, 0)).Get<MeshRenderer>()!.SharedMaterial) = (Materials.Mark, Materials.Mark);
             Later(it, 1, () => it.Get<MeshRenderer>()!.SharedMaterial!.colorTo(1.5f, Palette.Cyan, "_Color"));
         }),
+        On<BatchStaticProps>((it, place) => it.staticBatchedProps = Several(place)),
         On<WriteMeshValues>((it, _) => (it.Get<MeshRenderer>()!.SharedMaterial, it.mesh, it.write_uv1_x, it.uv1_x) = (Materials.Mark, it.Get<MeshFilter>()!.Mesh, true, 0.6f)),
         // Places
         On<InheritScale>((it, place) =>

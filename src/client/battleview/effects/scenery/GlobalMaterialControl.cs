@@ -80,3 +80,11 @@ public sealed class GlobalMaterialControl : Behaviour
     private void Change(Func<Mood, Mood> change) => RenderSettings.Mood = _own = change(RenderSettings.Mood);
     private static Vector3 Light(Color color, float power) => new Vector3(color.R, color.G, color.B) * power;
 }
+
+/// <summary>Draws what never moves as one, for props that belong to no board.</summary>
+public sealed class BatchStaticProps : Behaviour
+{
+    [FromView] public List<SceneObject> staticBatchedProps = [];
+
+    protected override void OnStarted() => Mesh.Batch(staticBatchedProps);
+}

@@ -13,8 +13,12 @@ public class ExtraAttackVisuals : StyledPassiveVisuals
     {
         if (HitTargets.Count == 0) yield break;
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
-        var profile = Utils.Actions.Attack.GetAttackDamageProfile(HitTargets[0].GetStepMessage(StepType.Info));
-        yield return Utils.Actions.Attack.PlayCasterNormalAttackVisuals(
-            HitTargets, profile, isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1, isSpecial: false);
+        // Only some tell of a weapon, and damage of the ability's own need not be of a kind that the unit has one for.
+        var (info, told) = (Utils.Stream.Info, GetInfoMessage(0));
+        var isMelee = info.GetIsMeleeFromInfo(told) ?? Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1;
+        var isSpecial = info.GetInt(told, TagKey.Attack_Weapon_Use_Special) == 1;
+        var profile = Utils.Actions.Attack.GetAttackDamageProfile(told);
+        if ((Caster.GetAttackAbilityForPassive() as Brem_NormalAttackVisuals)?.FindWeaponVisualConfig(profile, isMelee, isSpecial) == null) profile = DamageProfileType.None;
+        yield return Utils.Actions.Attack.PlayCasterNormalAttackVisuals(HitTargets, profile, isMelee, isSpecial);
     }
 }

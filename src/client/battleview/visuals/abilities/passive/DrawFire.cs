@@ -4,17 +4,17 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What the attacker sent at somebody else flies to the caster.</summary>
+/// <summary>The caster faces the attacker, whose blows fly on to him from whom they were meant for.</summary>
 [Shows(TriggeredAbilityType.DrawFire)]
 public sealed class DrawFireVisuals : DivertingVisuals
 {
     protected override IEnumerator Show()
     {
-        if (GetAttacker() is { } attacker)
-        {
-            yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(attacker);
-            Shine(StyledVisualsExtensions.MiddleOf(attacker), Caster, 1.2f);
-        }
+        if (GetAttacker() is { } attacker) yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(attacker);
+        // All later ones take the same way.
+        if (Utils.Stream.Info.GetBoolean(TagKey.Attack_Is_First_Hit) && !Caster.IsNullOrDisposed()
+            && Utils.Stream.Info.GetUnit(GetStepMessage(StepType.TransferDamage), TagKey.Original_Target_Id) is { IsDisposed: false } spared)
+            Shine(StyledVisualsExtensions.MiddleOf(spared), Caster, 1.2f);
         yield return Blow(Gesture.Lie);
     }
 }

@@ -416,6 +416,14 @@ public sealed class ItsGonnaBlowVisuals : BurstingVisuals;
 public sealed class JestersPanoplyVisuals : SteppingVisuals
 {
     protected override IEnumerator Show() => Teleport();
+
+    /// <summary>Where he just walks, only a picture of him stays behind.</summary>
+    protected override IEnumerator ExecuteInternal()
+    {
+        if (!Utils.Stream.Info.GetBoolean(TagKey.Is_Regular_Move)) return base.ExecuteInternal();
+        SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
+        return Enumerable.Empty<object>().GetEnumerator();
+    }
 }
 
 [Shows(TriggeredAbilityType.LandMine)]
@@ -449,8 +457,13 @@ public sealed class LifeblossomVisuals : SummoningGrowingVisuals;
 [Shows(TriggeredAbilityType.LifeblossomSacrifice)]
 public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(acts: true);
 
+/// <summary>Light goes over with the first blow of an attack. All others take the same way.</summary>
 [Shows(TriggeredAbilityType.Lifewards)]
-public sealed class LifewardsVisuals : DivertingVisuals;
+public sealed class LifewardsVisuals : DivertingVisuals
+{
+    private bool IsFirst => HitTargets.Count > 0 && HitTargets[0].GetStepMessage(StepType.UnitDamaged)?.Tags.GetValueOrDefault(TagKey.Attack_Is_First_Hit) == 1;
+    protected override IEnumerator Show() => IsFirst ? base.Show() : Enumerable.Empty<object>().GetEnumerator();
+}
 
 [Shows(TriggeredAbilityType.LightImUp)]
 public sealed class LightImUpVisuals : AnsweringVisuals
@@ -742,10 +755,10 @@ public sealed class TaleOfTheWarriorBredVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.TanglithNet), Shows(EffectType.TanglithNet_CounterAttack)]
 public sealed class TanglithNetVisuals() : AnsweringVisuals(attacks: true)
 {
-    /// <summary>The two face each other.</summary>
+    /// <summary>The two face each other, but for whoever has to stand as his tiles lie.</summary>
     protected override IEnumerator MakeReady()
     {
-        if (HitTargets.Count > 0 && Utils.Board.Units.Get(HitTargets[0]) is { } victim && !victim.GetVisualNoRotationOnHit()) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, Caster);
+        if (HitTargets.Count > 0 && Utils.Board.Units.Get(HitTargets[0]) is { } victim && !victim.GetVisualNoRotationOnHit() && !victim.IsMultiTile) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, Caster);
         yield return base.MakeReady();
     }
 
