@@ -215,6 +215,15 @@ public class BattleDataTests
         camera.Camera.Background = Color.White;
         camera.ResetBackgroundColor();
         Assert.Equal(Color.Black, camera.Camera.Background);
+
+        // Laid over another one, it shares that one's.
+        var lowest = new SceneObject("lowest").Add<Camera>();
+        var over = Proxy(3, 10, true);
+        (over.renderType, over.newBaseCamera) = (CameraType.Overlay, lowest);
+        world.Step();
+        world.Step();
+        camera.SetViewport(new(0.3f, 0, 0.4f, 1));
+        Assert.Equal((0.4f, 0.4f), (lowest.Viewport.Width, camera.Camera.Viewport.Width));
     }
 }
 

@@ -5,8 +5,16 @@ namespace KalnClient;
 /// <summary>Somebody who stands on a menu's stage, with all who belong to him.</summary>
 public sealed class UnitMid : Behaviour
 {
+    private static readonly int _alpha = Shader.Id("_Alpha");
+
     /// <summary>Steps out of light.</summary>
     public void FadeIn(float time) => Kindling.Kindle(SceneObject, time);
+
+    /// <summary>Others who are made of the same materials stay as they are.</summary>
+    public void SetOpacity(float opacity)
+    {
+        foreach (var renderer in GetInChildren<Renderer>()) renderer.Block[_alpha] = opacity;
+    }
 
     public void PlayCheer()
     {

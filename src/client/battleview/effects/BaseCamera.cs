@@ -85,9 +85,10 @@ public sealed partial class BaseCamera : Behaviour
     public IReadOnlyList<Camera> GetCameraStack() => Camera.Stack;
     public void ResetBackgroundColor() => Camera.Background = _defaultBackgroundColor;
 
-    /// <param name="rect">Fractions of the window, also for all that lies over it.</param>
+    /// <param name="rect">Fractions of the window, for the camera that lies below all others just now and for all that lies over it.</param>
     public void SetViewport(Rect rect)
     {
-        foreach (var camera in Camera.Stack.Prepend(Camera)) if (camera != null) camera.Viewport = rect;
+        var lowest = _currentProxy is not null && _currentProxy.IsOverlay() && _currentProxy.NewBaseCamera is { } other && other != null ? other : Camera;
+        foreach (var camera in lowest.Stack.Prepend(lowest)) if (camera != null) camera.Viewport = rect;
     }
 }

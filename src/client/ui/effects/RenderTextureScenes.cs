@@ -37,7 +37,7 @@ public sealed class RenderTextureScene : Behaviour
     public float Width => RenderCamera is not { } camera || camera == null ? 0
         : 2 * camera.Aspect * (camera.Orthographic ? camera.Size : camera.Far * MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2));
 
-    /// <summary>Of all that stands there and of the scene's own origin.</summary>
+    /// <summary>Of all that stands there and of the world's origin.</summary>
     public float CalculateWidthUsingBoundingBox()
     {
         var (left, right) = (0f, 0f);

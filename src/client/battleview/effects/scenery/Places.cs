@@ -40,7 +40,8 @@ public sealed class LockLocalRotation : Behaviour
         var held = Turn.By(LocalRotations.X, LocalRotations.Y, LocalRotations.Z);
         if (_lerping)
         {
-            var left = Math.Clamp(_lerpTime / LerpTime, 0, 1);
+            // Without a time it is there at once.
+            var left = LerpTime > 0 ? Math.Clamp(_lerpTime / LerpTime, 0, 1) : 0;
             Transform.LocalRotation = Quaternion.Slerp(_animated, held, _locking ? 1 - left : left);
             if ((_lerpTime -= Clock.Delta) <= 0) (Lock, _lerping) = (_locking, false);
         }

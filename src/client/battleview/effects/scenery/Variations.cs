@@ -22,6 +22,9 @@ public sealed class ShowVariation : Behaviour
     /// <summary>What is seen, once something was chosen.</summary>
     public SceneObject? GetSelection() => _selection?.SceneObject;
 
+    /// <summary>A list of its own: whoever changes it changes no choice.</summary>
+    public List<Transform> GetAll() => [.. Variations];
+
     /// <summary>Chooses once.</summary>
     public void MakeSelection()
     {

@@ -95,6 +95,8 @@ public sealed class SceneryTests : IDisposable
         Run(0.1f);
         var shown = Assert.Single(variations.Transform, it => it.SceneObject.ActiveSelf);
         Assert.Same(shown.SceneObject, variations.GetSelection());
+        variations.GetAll().Clear();
+        Assert.Equal(3, variations.GetAll().Count);
         variations.MakeSelection();
         Assert.Same(shown, Assert.Single(variations.Transform, it => it.SceneObject.ActiveSelf));
 
@@ -207,6 +209,34 @@ public sealed class SceneryTests : IDisposable
         Assert.False(body.Enabled);
         while (!body.Enabled) Run(1 / 30f);
         Assert.InRange(body.SharedMaterial.Get<Color>(Shader.Id("_Color")).A, 0, 0.1f);
+    }
+
+    [Theory]
+    [InlineData(0, 0.1f), InlineData(0.5f, 0.7f)]
+    public void ABoneIsHeldAndLetGoAgain(float time, float seconds)
+    {
+        var held = Make<LockLocalRotation>();
+        (held.LocalRotations, held.LerpTime) = (new(0, 90, 0), time);
+        held.SmoothLock();
+        Run(seconds);
+        Assert.Equal(90, held.Transform.LocalAngles.Y, 2);
+        held.SmoothUnlock();
+        Run(seconds);
+        // No clip has turned it since.
+        Assert.Equal(90, held.Transform.LocalAngles.Y, 2);
+        held.Transform.LocalAngles = new(0, 20, 0);
+        Run(0.1f);
+        Assert.Equal(20, held.Transform.LocalAngles.Y, 2);
+    }
+
+    [Fact]
+    public void AFadedFigureLeavesOthersOfItsMaterialAsTheyAre()
+    {
+        var (faded, other) = (Make<MeshRenderer>(), Make<MeshRenderer>());
+        faded.SharedMaterial = other.SharedMaterial = Art.Materials.Unit;
+        faded.SceneObject.Add<UnitMid>().SetOpacity(0.5f);
+        var alpha = Shader.Id("_Alpha");
+        Assert.Equal((0.5f, 1f, 1f), (faded.Block[alpha], other.Block.GetValueOrDefault(alpha, 1f), Art.Materials.Unit.Get<float>(alpha)));
     }
 
     [Theory]
