@@ -65,7 +65,7 @@ public abstract partial class AbilityMoves
     /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>
     protected virtual IEnumerator Show() => _move switch
     {
-        Move.Blow => Blow(), Move.Sweep => Sweep(), Move.Charge => Charge(), Move.Shot => Shot(), Move.Splash => Splash(),
+        Move.Blow => Blow(), Move.Charge => Charge(), Move.Shot => Shot(), Move.Splash => Splash(),
         Move.Salvo => Salvo(), Move.Beam => Beam(), Move.Chain => Chain(), Move.Bombard => Bombard(), Move.Smite => Smite(),
         Move.Flyby => Flyby(), Move.Pulse => Pulse(), Move.Spread => Spread(), Move.Rampage => Rampage(), Move.Ricochet => Ricochet(),
         Move.Breathe => Breathe(), Move.Reel => Reel(), Move.Bless => Bless(), Move.Curse => Curse(), Move.Aim => Aim(),

@@ -9,7 +9,7 @@ namespace KalnClient;
 public enum Arrival { FromGround, OnFoot, FromAround, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
-public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
+public enum Move { None, Blow, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
 
 /// <summary>
 /// The moves that recipes are made of, for active and passive abilities alike. Each strikes, or plays, whoever is left when it begins, and shows the ability's
@@ -46,6 +46,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         PlayGround(place);
     }
 
+    /// <summary>Whoever is struck gets what it leaves in him with the blow, however many are still to come.</summary>
+    protected virtual bool LeavesEffectsAtOnce => false;
+
     /// <summary>What lies on the ground from now on is there as soon as the blow has landed, not when all is over.</summary>
     protected void PlayGround(IBoardElementView? place)
     {
@@ -54,9 +57,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         {
             if (group.WasExecuted || !IsOwn(group)) continue;
             // Some cover several places, and wait for the last.
-            var covered = group.GetStepMessages(StepType.ReceiveEffect).Select(step => Views.GetTileView(step.EntityId)).OfType<TileView>().Distinct().ToList();
+            var covered = group.GetStepMessages(StepType.ReceiveEffect).Select(PlaceOfEffect).OfType<TileView>().Distinct().ToList();
             if (covered.Count == 1 && covered[0] == tile) Utils.Flow.Execute.ExecuteMessage(group);
         }
+
+        TileView? PlaceOfEffect(StepMessage step) =>
+            Views.GetTileView(step.EntityId) ?? (LeavesEffectsAtOnce ? Utils.Board.Units.Get(step.EntityId, skipPendingUnits: true)?.MainTile : null);
     }
 
     /// <summary>Breaks the ground. Once in an ability, where it is heaviest.</summary>
@@ -356,7 +362,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <param name="inPairs">Two leave at the same time, one on each side of the caster.</param>
     /// <param name="waitsForEach">The next one leaves only when the one before has landed.</param>
     /// <param name="actsForEach">The caster is seen to fire each of them.</param>
-    protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false, bool waitsForEach = false, bool actsForEach = false)
+    /// <param name="fromBothSides">They leave from one side of the caster and the other in turn.</param>
+    protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false, bool waitsForEach = false, bool actsForEach = false, bool fromBothSides = false)
     {
         var targets = Left.ToArray();
         var missed = GetMissed();
@@ -392,7 +399,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Vector3 StartOf(int shot)
         {
             var start = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
-            return inPairs && shot % 2 == 1 ? start + 2 * Vector3.Dot(Caster.Position - start, Caster.Transform.Right) * Caster.Transform.Right : start;
+            return (inPairs || fromBothSides) && shot % 2 == 1 ? start + 2 * Vector3.Dot(Caster.Position - start, Caster.Transform.Right) * Caster.Transform.Right : start;
         }
     }
 
@@ -483,6 +490,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (own == Gesture.Lie || ShowThing(place, own == Gesture.Spring ? own : Gesture.Fall, places.Count > Crowd ? 0.75f : 1) == 0) ShowAt(place, "shell");
             yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
             Crash(place, places.Count > Crowd ? 0.65f : places.Count > 1 ? 0.85f : 1.1f);
+            if (targets.Length == 0) PlayGround(place);
             foreach (var target in targets)
             {
                 Strike(target, "burst", 0.8f);
@@ -600,15 +608,30 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (targets.Length == 0) yield break;
         var from = PlaceOf(targets[0]);
         yield return this.Send([(from, "cloud")], Element);
+        List<Vector3> reached = [];
         foreach (var ring in targets.GroupBy(target => Utils.Board.Geometry.GetDistance(from, PlaceOf(target))).OrderBy(ring => ring.Key).ToArray())
         {
+            IBoardElementView[] next = [.. ring.Select(PlaceOf).Distinct().Where(place => place != null)];
+            if (reached.Count > 0) yield return GoOn(next);
+            reached.AddRange(next.Select(StyledVisualsExtensions.MiddleOf));
             foreach (var target in ring)
             {
-                if (ring.Key > 0) ShowAt(PlaceOf(target), "cloud", 0.9f);
                 Strike(target, "burst", 0.7f);
                 yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows / 2);
             }
             yield return Utils.Flow.Wait.WaitForSeconds(SpreadTime);
+        }
+
+        IEnumerator GoOn(IBoardElementView[] places)
+        {
+            var flying = places.Length;
+            foreach (var place in places)
+            {
+                var to = StyledVisualsExtensions.MiddleOf(place);
+                Utils.Effects.Projectiles.SpawnProjectile(
+                    AbilityArt.Light(Element), reached.MinBy(other => Vector3.Distance(other, to)), to, onHit: _ => ShowAt(place, "cloud", 0.9f), onFinish: () => flying--);
+            }
+            return Utils.Flow.Wait.WaitWhile(() => flying > 0);
         }
     }
 

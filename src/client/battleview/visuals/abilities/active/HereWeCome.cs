@@ -7,9 +7,22 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.HereWeCome_Attack)]
 public sealed class HereWeCome_AttackVisuals : DelayedAbilityVisuals
 {
+    private const string Running = "ChargeMove";
     protected override bool RunsFirst => true;
     protected override string Pose => "ChargeIdle";
-    protected override IEnumerator Show() => Pass(tramples: true);
+
+    protected override IEnumerator Show()
+    {
+        Caster.SetAnimatorParameter(Running, true);
+        try
+        {
+            yield return Pass(tramples: true);
+        }
+        finally
+        {
+            if (!Caster.IsNullOrDisposed()) Caster.SetAnimatorParameter(Running, false);
+        }
+    }
 }
 
 /// <summary>The way that the charge will take.</summary>

@@ -10,5 +10,6 @@ public sealed class RadBombardmentVisuals : StyledAbilityVisuals
 {
     [FromView] public float DelayBetweenTile = 0.5f;
 
+    protected override bool LeavesEffectsAtOnce => true;
     protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true, alongGround: true);
 }

@@ -418,6 +418,13 @@ public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Pass(Height, "column", shines: true, around: GetInitialTarget());
 }
 
+/// <summary>A machine works on when nobody would.</summary>
+[Shows(ActiveAbilityType.MachineTest)]
+public sealed class MachineTestVisuals : ShotAbilityVisuals
+{
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit);
+}
+
 [Shows(ActiveAbilityType.MartialInspiration)]
 public sealed class MartialInspirationVisuals : BlowAbilityVisuals
 {
@@ -509,7 +516,11 @@ public sealed class PlasmaCannonVisuals : SplashAbilityVisuals;
 public sealed class PlasmaGrenadeVisuals : SplashAbilityVisuals;
 
 [Shows(ActiveAbilityType.PrecisionShot_Attack)]
-public sealed class PrecisionShot_AttackVisuals : ShotAbilityVisuals;
+public sealed class PrecisionShot_AttackVisuals : ShotAbilityVisuals
+{
+    /// <summary>With his own weapon, as always.</summary>
+    protected override void Animate() => Utils.Actions.Animate.PlayCasterAbilityAnimationNow(ABaseUnitView.AbilityAnimationType.Attack2, UnitTimelines.Type.NormalAttack);
+}
 
 [Shows(ActiveAbilityType.PrecisionShot_Aim)]
 public sealed class PrecisionShot_AimVisuals : AimAbilityVisuals;
@@ -523,9 +534,10 @@ public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
 
 /// <summary>A rocket for each blow, and for each place around the victim where nobody stands.</summary>
 [Shows(ActiveAbilityType.QuiravelMissile)]
-public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Move.Salvo)
+public sealed class QuiravelMissileVisuals : StyledAbilityVisuals
 {
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.QuiravelMissile_Attack) ?? RootGroup;
+    protected override IEnumerator Show() => Salvo(fromBothSides: true);
 }
 
 /// <summary>Brings its drone, or attacks like everybody else.</summary>
@@ -553,11 +565,17 @@ public sealed class ReapingScytheVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Reap(ArcDuration);
 }
 
+/// <summary>One after the other, beginning with whom he has chosen.</summary>
 [Shows(ActiveAbilityType.ReapingTalons)]
-public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Move.Sweep);
+public sealed class ReapingTalonsVisuals : BlowAbilityVisuals;
 
+/// <summary>The weapon swings over all who stand together.</summary>
 [Shows(ActiveAbilityType.Rensketh)]
-public sealed class RenskethVisuals : SplashAbilityVisuals;
+public sealed class RenskethVisuals : StyledAbilityVisuals
+{
+    [FromView] public float ArcTime = 0.4f;
+    protected override IEnumerator Show() => Rake(ArcTime);
+}
 
 /// <summary>Light alone: a sign would hide whom it is to show.</summary>
 [Shows(ActiveAbilityType.Reveal)]

@@ -10,6 +10,6 @@ public sealed class SkarvelVrazzVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         yield return Suffer();
-        yield return Blow();
+        yield return Sweep();
     }
 }

@@ -17,13 +17,17 @@ public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
     {
         // Each is an attack of its own: whoever falls leaves the next weapon to somebody else.
         var strikes = HitTargets.GroupBy(target => target.Parent).Select(strike => strike.ToArray()).Take(1 + Further.Count).ToArray();
-        for (_strike = 0; _strike < strikes.Length; _strike++)
+        IBoardElementView? ground = null;
+        // When nobody is left, the other weapons come down where the last one stood.
+        for (_strike = 0; strikes.Length > 0 && _strike <= Further.Count; _strike++)
         {
-            var place = PlaceOf(strikes[_strike][0]);
+            var blows = _strike < strikes.Length ? strikes[_strike] : [];
+            var place = blows.Length > 0 ? PlaceOf(blows[0]) : ground;
+            ground = (place as AUnitView)?.MainTile ?? place;
             if (_strike > 0 && place != null && !Caster.IsNullOrDisposed()) Caster.LookAt(place);
             yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(place, _strike == 2 ? Gesture.Fall : null));
             Crash(place, 0.7f);
-            foreach (var target in strikes[_strike]) Strike(target, "slash");
+            foreach (var target in blows) Strike(target, "slash");
         }
         _strike = 0;
     }

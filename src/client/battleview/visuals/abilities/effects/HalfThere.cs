@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
 public abstract class HalfThereEffectVisuals : StyledEffectVisuals
 {
-    private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7, CloakTime = 0.1f;
+    private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7, CloakTime = 0.1f, Landing = 0.9f;
     private SceneObject? _glow;
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -53,6 +53,7 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
     private IEnumerator FlyIn(UnitView unit, Vector3 place)
     {
         var (start, size) = (Utils.Actions.Move.GetFlyStartPositionTopBottom(unit) + new Vector3(0, Height, 0), unit.ObjectTransform.LocalScale);
+        var isLanding = false;
         unit.HideHealthAndArmorBar(1);
         try
         {
@@ -76,6 +77,11 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         void Fly(float share)
         {
             if (unit.IsDisposed) return;
+            if (share >= Landing && !isLanding)
+            {
+                isLanding = true;
+                unit.SetAnimatorTrigger(Animator.Hash("Land"));
+            }
             unit.UpdatePosition(Vector3.Lerp(start, place, share));
             // Nearer to the eye it is larger.
             unit.ObjectTransform.LocalScale = size * (SizeMultiplier + (1 - SizeMultiplier) * share);

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The barrel glows until it has fired.</summary>
+/// <summary>The barrel glows until it has fired, and smokes then.</summary>
 [Shows(EffectType.PlasmaCannon_Visual)]
 public sealed class PlasmaCannonEffectVisuals : StyledEffectVisuals
 {
@@ -18,6 +18,7 @@ public sealed class PlasmaCannonEffectVisuals : StyledEffectVisuals
 
     protected override IEnumerator LoseEffectInternal()
     {
+        if (_glow != null && !TargetActor!.IsNullOrDisposed()) Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Effect("dust", Art.Element.Steel, 0.6f, 1), TargetActor, UnitViewPivotPoint.WeaponTip);
         Utils.Effects.Fade.FadeOutAndDestroy(_glow);
         _glow = null;
         yield break;

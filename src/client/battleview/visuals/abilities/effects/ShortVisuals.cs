@@ -184,7 +184,7 @@ public sealed class PsychicFortressEffectVisuals : StyledEffectVisuals;
 public sealed class PsychicStalkEffectVisual : StyledEffectVisuals;
 
 [Shows(EffectType.RelentlessMarch_Effect)]
-public sealed class RelentlessMarchEffectVisuals : StyledEffectVisuals;
+public sealed class RelentlessMarchEffectVisuals : GlowingEffectVisuals;
 
 [Shows(EffectType.RighteousFury_SurroundedExtraDamage)]
 public sealed class RighteousFuryVisuals : StyledEffectVisuals;
@@ -229,10 +229,29 @@ public sealed class TargetingProtocols_EffectVisuals : DefaultTileEffectVisuals;
 public sealed class TauntedVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.TeleportStrike_TeleportingIn)]
-public sealed class TeleportStrikeEffectVisuals : HalfThereEffectVisuals;
+public sealed class TeleportStrikeEffectVisuals : HalfThereEffectVisuals
+{
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        TellIfNobodyArrives(TargetUnit);
+        return base.ActivateEffectInternal();
+    }
+
+    internal static void TellIfNobodyArrives(UnitView? unit)
+    {
+        if (unit == null) Log.Write(LogKind.Error, "No TargetUnit for Teleport Strike (Deep Strike) visuals: ");
+    }
+}
 
 [Shows(EffectType.TeleportStrike_Moving)]
-public sealed class TeleportStrikeMovingEffectVisuals : UnseenWayEffectVisuals;
+public sealed class TeleportStrikeMovingEffectVisuals : UnseenWayEffectVisuals
+{
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        TeleportStrikeEffectVisuals.TellIfNobodyArrives(TargetUnit);
+        return base.ActivateEffectInternal();
+    }
+}
 
 [Shows(EffectType.TheWildHost_Tile)]
 public sealed class TheWildHost_EffectVisuals : StyledEffectVisuals;

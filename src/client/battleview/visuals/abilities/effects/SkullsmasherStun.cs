@@ -15,6 +15,7 @@ public sealed class SkullsmasherStunEffectVisuals : StyledEffectVisuals
 
     protected override IEnumerator LoseEffectInternal()
     {
+        TargetUnit?.ResetNormalAttackAnimation();
         TargetUnit?.UseUseSpecialWeapon(false);
         return base.LoseEffectInternal();
     }

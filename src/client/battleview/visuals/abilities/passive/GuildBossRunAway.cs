@@ -127,7 +127,7 @@ public sealed class GuildBossRunAwayWalkTovrenHalskVisuals : AGuildBossRunAwayVi
 [Shows(TriggeredAbilityType.GuildBossRunAway)]
 public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
 {
-    private const float StartFadeDistance = 3, ChargeTime = 0.09f, LongestWalk = 4;
+    private const float StartFadeDistance = 3, InitialChargeTime = 0.4f, ChargeTime = 0.09f, LongestWalk = 4;
 
     protected virtual bool Charges => false;
 
@@ -150,7 +150,15 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
         ShowAt(boss, "dust", Charges ? 1.6f : 1.3f);
         boss.LookAt(path[^1].FeetTiles);
         (boss.AllowMovementToOccupiedTiles, boss.BlockMovementRotation) = (true, !boss.IsMultiTile);
-        if (Charges) boss.SetMoveDuration(ChargeTime);
+        if (Charges)
+        {
+            // He gathers himself, and is off.
+            boss.SetAnimatorParameter("Charging", true);
+            yield return Utils.Flow.Wait.WaitForSeconds(InitialChargeTime);
+            if (boss.IsDisposed) yield break;
+            boss.SetAnimatorParameter("ChargeMove", true);
+            boss.SetMoveDuration(ChargeTime);
+        }
         var wake = Charges ? Wake(boss) : default;
         boss.Move(path, () => isGone = true, animate: !Charges);
         for (var left = LongestWalk; left > 0 && !isGone && !boss.IsDisposed && Vector3.Distance(boss.Position, goal) >= StartFadeDistance; left -= BattleTime.DeltaTime) yield return null;

@@ -31,8 +31,10 @@ public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
     {
         if (GetStepMessage(StepType.DirectlyKillUnit) is { } kill && Utils.Board.Units.Get(kill.EntityId, skipPendingUnits: true) is { IsDisposed: false } victim)
         {
+            yield return Utils.Flow.Execute.ExecuteAndWaitAbilityBeforeMessage(MainGroup, kill.EntityId, kill);
             yield return Utils.Flow.Wait.WaitForSeconds(ShowThing("sword", victim, Gesture.Fall, 1.2f));
             Crash(victim, 0.85f);
+            if (!victim.IsDisposed) victim.PlayDeadOrOverkill(kill.Tags.GetValueOrDefault(TagKey.Unit_WasOverkilled) == 1);
         }
         yield return Summon(Arrival.FromSky);
     }
