@@ -305,7 +305,8 @@ public class BattleTouchTests
         var tiles = view.GameViews.GetAllTiles();
         Assert.Contains(tiles, tile => tile.ShowsMove);
         var button = SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == name && it.ActiveAndEnabled);
-        foreach (var isAnswer in (bool[])[false, true])
+        // Only the end of the turn asks.
+        foreach (var isAnswer in name == "EndTurnButton" ? (bool[])[false, true] : [true])
         {
             Assert.Contains(tiles, tile => tile.ShowsMove);
             // A question is read first.
@@ -325,8 +326,6 @@ public class BattleTouchTests
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 8), (4, 8));
         Press("DangerZone");
         Assert.True(IsMarked());
-        Press("AutoPlayOff");
-        Step(world, 20);
         Press("AutoPlayOff");
         Assert.False(IsMarked());
         Beside.Wait(() => view.Query.AmountOfTurnsStartedByCurrentPlayer == 2 && view.Query.GetCurrentPlayerEntityId() == view.Query.PlayerIdOfHumanOnThisDevice(), () => Step(world, 1));

@@ -112,13 +112,7 @@ public sealed class NewPlayerTests : IDisposable
         Step(world, 2);
     }
 
-    /// <summary>In the player's first battle with the computer's help a tap asks, and a question is read first.</summary>
-    internal static void LetComputerPlay(World world)
-    {
-        Tap(world, "AutoPlayOff");
-        Step(world, 20);
-        if (Find("AutoPlayOff") != null) Tap(world, "AutoPlayOff");
-    }
+    internal static void LetComputerPlay(World world) => Tap(world, "AutoPlayOff");
 
     /// <summary>Whatever is told before is read and closed.</summary>
     internal static Button? Await(World world, string button)

@@ -33,7 +33,7 @@ public sealed class SettingsData
     /// <summary>None until a developer changes what is logged.</summary>
     public LogSettingsData? log;
 
-    public bool enemyReach, knowsAutoPlay, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride,
+    public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride,
         liveEventsStartSoon, liveEventsStarted;
     public NotificationStatus notificationStatus;
 
@@ -263,9 +263,6 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     /// <summary>Whether battles begin with the enemies' reach marked.</summary>
     public bool ShowsEnemyReach { get => _settingsData.enemyReach; set => Set(ref _settingsData.enemyReach, value); }
-
-    /// <summary>The player has let the computer lead the heroes before, and needs not be asked any more.</summary>
-    public bool KnowsAutoPlay { get => _settingsData.knowsAutoPlay; set => Set(ref _settingsData.knowsAutoPlay, value); }
 
     public void SetGameSpeed(BattleSpeed speed) => Set(ref _settingsData.BattleSpeed, speed);
 

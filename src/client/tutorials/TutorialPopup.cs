@@ -15,7 +15,7 @@ public static class TutorialPopupSetup
 /// <summary>All that one step of a tutorial shows.</summary>
 public sealed class TutorialPopup : Behaviour
 {
-    private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, Breath = 30;
+    private const float Edge = 24, PanelEdge = 40, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, Breath = 30;
     private const int FramesBetweenTexts = 300;
 
     private readonly List<TutorialPopupPopup> _popups = [];
@@ -241,14 +241,14 @@ public sealed class TutorialPopup : Behaviour
         return found;
     }
 
-    /// <summary>On a panel everything is read. Where there is room above it, the words cover none of it.</summary>
+    /// <summary>On a panel everything is read, but for its bare edge. Where there is room above that, the words cover none of it.</summary>
     private float? FindWayOverPanel(Vector2 at)
     {
         if (_dialog.arrows.Find(it => it.PositionType == TutorialPositionType.TutorialElement) is not { } arrow) return null;
         if (_highlightHelper.GetPlaceOfPanel(arrow.TutorialElement, arrow.TutorialElementDynamicId) is not { } panel) return null;
         var room = RectTransform.Rect.Max.Y - panel.Max.Y - (_popupTransform.SizeDelta.Y - BubbleGap);
         // A narrow strip does, too.
-        return room >= Slack ? panel.Max.Y + MathF.Min(Edge, room / 2) - BubbleGap - at.Y : null;
+        return room >= Slack - PanelEdge ? panel.Max.Y + (room >= Slack ? MathF.Min(Edge, room / 2) : room - Slack) - BubbleGap - at.Y : null;
     }
 
     /// <summary>Nothing that the step points at lies behind its words, and these stay within the window.</summary>

@@ -161,12 +161,13 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             bubble.RectTransform.SizeDelta = new(BubbleWidth, height);
             if (i == 0)
             {
-                // Only what stands out below the bubble is seen of it.
-                var (corner, x) = IsLeft || IsFullscreen ? (Align.LowerLeft, 92) : (Align.LowerRight, -92);
-                var below = At(Shape.New<RectTransform>("Point", "", bubble), corner, x, 1, TailWidth, TailWidth);
-                below.Pivot = new(0.5f, 1);
-                below.SceneObject.Add<RectMask>();
-                var point = Panel("bubble.speech.tail", below, Align.UpperCenter, 0, 0, TailSize, TailSize).RectTransform;
+                // Towards the speaker, who is beside the bubble in a wide window and below it in another. Only what stands out is seen of it.
+                var (isLeft, isBeside) = (IsLeft || IsFullscreen, PageLayout.IsWide);
+                var outside = At(Shape.New<RectTransform>("Point", "", bubble), isLeft ? Align.LowerLeft : Align.LowerRight, 0, 0, TailWidth, TailWidth);
+                outside.Pivot = isBeside ? new(isLeft ? 1 : 0, 0.5f) : new(0.5f, 1);
+                outside.AnchoredPosition = isBeside ? new(isLeft ? 1 : -1, height / 2) : new(isLeft ? 92 : -92, 1);
+                outside.SceneObject.Add<RectMask>();
+                var point = Panel("bubble.speech.tail", outside, isBeside ? isLeft ? Align.MiddleRight : Align.MiddleLeft : Align.UpperCenter, 0, 0, TailSize, TailSize).RectTransform;
                 (point.Pivot, point.LocalAngles) = (new(0.5f), new(0, 0, 45));
             }
             if (name != "")

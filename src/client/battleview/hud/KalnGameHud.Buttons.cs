@@ -135,8 +135,7 @@ public sealed partial class KalnGameHud
             hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed, animate);
     }
 
-    /// <summary>The computer acts at once, and nothing that it does can be taken back. Whoever has let it lead in an earlier battle knows that.</summary>
-    public void OnEnableAutoPlayPressed() => _autoPlayQuestion.OnTap();
+    public void OnEnableAutoPlayPressed() => SetAutoPlay(true);
     public void OnDisableAutoPlayPressed() => SetAutoPlay(false);
 
     /// <summary>The next faster speed, or the slowest after the fastest.</summary>
@@ -168,6 +167,10 @@ public sealed partial class KalnGameHud
     {
         // A mode with a speed of its own leaves no choice. Developers' battles are not part of anybody's way through the game.
         _speedButton.SceneObject.SetActive(_settings != null && _gameModeSource is { CustomSpeed: null } && (!Loader.Started() || _featureUnlocker?.HasUnlockedBattleSpeed() != false));
+        // Without it the others close up.
+        var next = _speedButton.SceneObject.ActiveSelf ? 2 : 1;
+        _autoPlay.AutoPlayDisabledButton.RectTransform.AnchoredPosition = _autoPlay.AutoPlayEnabledButton.RectTransform.AnchoredPosition = PlaceOf(next);
+        _dangerZoneButton.RectTransform.AnchoredPosition = PlaceOf(next + 1);
         if (_settings == null) return;
         _speedText.Text = string.Create(Numbers.Format, $"x{_settings.GetGameSpeedValue()}");
         // Like the enemies' reach: what is framed is on.

@@ -16,7 +16,6 @@ public sealed partial class KalnGameHud
     internal DangerZoneButton _dangerZoneButton = null!;
     internal Button SettingsButton = null!, PauseButtonOnTop = null!;
     internal AutoPlayUI _autoPlay = null!;
-    private AutoPlayQuestion _autoPlayQuestion = null!;
     internal KalnAbilitySelectionHud _abilitySelectionHud = null!;
     internal KalnInfoBarHud _infoBar = null!;
     internal BattleStatusHud _status = null!;
@@ -112,13 +111,6 @@ public sealed partial class KalnGameHud
         (SettingsButton, _) = Small("Pause", "pause", 0, () => ShowPauseMenu(animate: true));
         (PauseButtonOnTop, _) = Small("PauseOnTop", "pause", 0, () => ShowPauseMenu(animate: true));
         _autoPlay = new(Auto("AutoPlayOff", OnEnableAutoPlayPressed), Auto("AutoPlayOn", OnDisableAutoPlayPressed, "button.green"));
-        _autoPlayQuestion = _autoPlay.AutoPlayDisabledButton.SceneObject.Add<AutoPlayQuestion>();
-        (_autoPlayQuestion.InfoPanel, _autoPlayQuestion.Indicator, _autoPlayQuestion.Confirmed) = (Question("UI/BattleHUD_AutoPlay_Confirm"), Around(_autoPlay.AutoPlayDisabledButton, 4), () =>
-        {
-            if (_settings != null) _settings.KnowsAutoPlay = true;
-            SetAutoPlay(true);
-        });
-        _autoPlayQuestion.SetConfirmationMode(false);
         _autoPlay.AutoPlayDisabledButton.TellAtRest(() => Tell(_autoPlay.AutoPlayDisabledButton, "UI/BattleHUD_AutoPlay_Tooltip"), opensByHold: true);
         (_speedButton, var speedSign) = Small("Speed", "fast", 1, OnSpeedPressed);
         _speedButton.TellAtRest(() => Tell(_speedButton, "UI/BattleHUD_Speed_Tooltip"), opensByHold: true);
@@ -140,7 +132,7 @@ public sealed partial class KalnGameHud
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         (_moveArrowLeft, _moveArrowRight) = (Arrow("left", Align.MiddleLeft, 12, ArrowPosition.Left), Arrow("right", Align.MiddleRight, -12, ArrowPosition.Right));
         // Both stand in one place: the question matters more.
-        foreach (var asking in (SceneObject[])[_autoPlayQuestion.InfoPanel, EndTurnButton.InfoPanel]) asking.Transform.SiblingIndex = int.MaxValue;
+        EndTurnButton.InfoPanel.Transform.SiblingIndex = int.MaxValue;
 
         void Tell(Component button, string term) => TooltipManager?.ShowDescription(button.SceneObject, ArrowPosition.Down, text => text.Show(term));
 
@@ -173,11 +165,14 @@ public sealed partial class KalnGameHud
         // Four share the width, from the right.
         (Button Button, Image Sign) Small(string name, string sign, int place, Action onTap, string style = "button")
         {
-            var small = At(Shape.New<Button>(name, style, panel), Align.UpperRight, -24 - place * 90, -22, 84, 96);
+            var small = At(Shape.New<Button>(name, style, panel), Align.UpperRight, PlaceOf(place).X, PlaceOf(place).Y, 84, 96);
             small.Clicked.Add(onTap);
             return (small, Sign(sign, "text", small, Align.MiddleCenter, 0, 3, 46));
         }
     }
+
+    /// <summary>Of a small button, counted from the right.</summary>
+    private static Vector2 PlaceOf(int place) => new(-24 - place * 90, -22);
 
     /// <summary>A frame around a button, outside the row of what is in it.</summary>
     private static SceneObject Around(Button button, float distance)

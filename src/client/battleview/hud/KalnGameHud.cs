@@ -115,7 +115,6 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _prizeAnimation.SampleFirstFrameAndStop();
         MarkWayOut(false);
         UpdateAutoPlayButtons();
-        _autoPlayQuestion.IsKnown = _settings?.KnowsAutoPlay == true;
         _status.StartBattle(gameViews, _visualBattleQuery, _runner, isCornerTaken: _lightningVictory.Container.ActiveSelf);
         _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
         _cheats.Init(_runner, gameViews as KalnGameViews);
@@ -222,8 +221,6 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
             _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
         if (match.IsCurrentPlayerHumanControlled && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore();
         EndTurnButton.HandleStartTurn();
-        // Whoever asks while the own turn begins still means it.
-        if (!match.IsCurrentPlayerHumanControlled) _autoPlayQuestion.SetConfirmationMode(false);
         UnitDrafting_HideHud();
         UpdateAutoPlayButtons();
         _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled || IsPlayedHere(match.CurrentPlayerId), match.AmountOfTurnsStartedByCurrentPlayer);

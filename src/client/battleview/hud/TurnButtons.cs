@@ -2,87 +2,24 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What cannot be taken back takes two taps; a release anywhere else or another key takes the first one back.</summary>
-public abstract class AskingButton : Behaviour
-{
-    private static readonly Key[] _answers = [Key.Enter, Key.KeypadEnter, Key.Space], _otherKeys = [.. Enum.GetValues<Key>().Except(_answers)];
-
-    internal SceneObject? InfoPanel, Indicator;
-    private bool _wasTappedThisFrame;
-    private Appearance _asked;
-
-    public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
-
-    /// <summary>The question is open, and there was time to read it.</summary>
-    private protected bool IsRead => IsInConfirmationMode && _asked.IsRead;
-    private protected virtual bool KeepsAsking => false;
-
-    /// <summary>Enter and space answer the question, and nothing else.</summary>
-    private protected virtual bool HearsKeys => true;
-
-    public void SetConfirmationMode(bool value)
-    {
-        if (InfoPanel == null || Indicator == null) return;
-        InfoPanel.SetActive(value);
-        Indicator.SetActive(value);
-    }
-
-    private protected void Ask()
-    {
-        _wasTappedThisFrame = true;
-        if (IsInConfirmationMode) return;
-        _asked = Appearance.Now;
-        SetConfirmationMode(true);
-    }
-
-    protected override void OnLateFrame()
-    {
-        if (!KeepsAsking && !_wasTappedThisFrame && IsInConfirmationMode
-            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed) || !HearsKeys && Array.Exists(_answers, Devices.KeyPressed)))
-            SetConfirmationMode(false);
-        _wasTappedThisFrame = false;
-    }
-}
-
-/// <summary>Hands the heroes to the computer.</summary>
-public sealed class AutoPlayQuestion : AskingButton
-{
-    internal Action Confirmed = null!;
-
-    /// <summary>The player has answered it in an earlier battle.</summary>
-    internal bool IsKnown;
-
-    /// <summary>As long as keys lead heroes, enter means the board or the end of the turn.</summary>
-    private protected override bool HearsKeys => RunningBattle.LeadsHeroes?.Invoke() != true;
-
-    public void OnTap()
-    {
-        if (!IsKnown && !IsRead)
-        {
-            Ask();
-            return;
-        }
-        SetConfirmationMode(false);
-        Confirmed();
-    }
-
-    protected override void OnDisabled() => SetConfirmationMode(false);
-}
-
 /// <summary>
-/// Ends the player's turn with two taps. Once nobody can do anything any more, one is enough, and without any
-/// the turn soon ends by itself. Whoever touches something meanwhile keeps it.
+/// Ends the player's turn with two taps; a release anywhere else or another key takes the first one back. Once nobody can do
+/// anything any more, one is enough, and without any the turn soon ends by itself. Whoever touches something meanwhile keeps it.
 /// </summary>
-public sealed class EndTurnButton : AskingButton
+public sealed class EndTurnButton : Behaviour
 {
+    private static readonly Key[] _otherKeys = [.. Enum.GetValues<Key>().Except([Key.Enter, Key.KeypadEnter, Key.Space])];
+
     private const float SecondsToKeep = 2;
 
     /// <summary>So long after the button has come, taps may still be meant for the turn before.</summary>
     private const float SecondsToNotice = 1.5f;
 
     internal SceneObject Button = null!;
+    internal SceneObject? InfoPanel, Indicator;
     internal RectTransform? TimeLeft;
-    private bool _visible, _forceKeepConfirmation, _forceHidden;
+    private bool _visible, _forceKeepConfirmation, _forceHidden, _wasTappedThisFrame;
+    private Appearance _asked;
     private Action? _onConfirmedTap;
     private Func<bool>? _isAnybodyLeft;
     private float _left;
@@ -93,7 +30,7 @@ public sealed class EndTurnButton : AskingButton
 
     /// <summary>It is the player's turn.</summary>
     public bool IsVisible => _visible;
-    private protected override bool KeepsAsking => _forceKeepConfirmation;
+    public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
 
     /// <summary>Whether the turn may end by itself: all has been seen, and nothing else waits for the player. None where it never does.</summary>
     public Func<bool>? IsOver { get; set; }
@@ -130,8 +67,23 @@ public sealed class EndTurnButton : AskingButton
     {
         // The turn ended by itself between finger down and finger up.
         if (!_visible) return;
-        if (IsRead && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
+        if (IsInConfirmationMode && _asked.IsRead && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
         else Ask();
+    }
+
+    public void SetConfirmationMode(bool value)
+    {
+        if (InfoPanel == null || Indicator == null) return;
+        InfoPanel.SetActive(value);
+        Indicator.SetActive(value);
+    }
+
+    private void Ask()
+    {
+        _wasTappedThisFrame = true;
+        if (IsInConfirmationMode) return;
+        _asked = Appearance.Now;
+        SetConfirmationMode(true);
     }
 
     /// <summary>A tutorial may keep the question open.</summary>
@@ -153,7 +105,10 @@ public sealed class EndTurnButton : AskingButton
 
     protected override void OnLateFrame()
     {
-        base.OnLateFrame();
+        if (!_forceKeepConfirmation && !_wasTappedThisFrame && IsInConfirmationMode
+            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed)))
+            SetConfirmationMode(false);
+        _wasTappedThisFrame = false;
         CountDown();
     }
 

@@ -215,7 +215,7 @@ public sealed class BattleResultScreen : PageScreen
         _tokens.Init(TooltipManager!);
 
         var buttons = Row(sheet, 16);
-        _map = Act("UI/BattleResult_Map", "button", buttons, () => _result.Continue());
+        _map = Act("UI/BattleResult_Map", "button", buttons, GoToMap);
         _map.Get<LayoutElement>()!.PreferredHeight = 132;
         _retry = CostButton.Create("UI/BattleEndScreen_PlayAgain", "button", buttons, Retry, width: 290, height: 132);
         _next = CostButton.Create("UI/BattleEndScreen_Next", "button.primary", buttons, GoToNext, height: 132).Grow();
@@ -287,7 +287,10 @@ public sealed class BattleResultScreen : PageScreen
             _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
         var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(_tipsIndex, campaign.CampaignType, campaign.CampaignId));
-        var steps = HeroStep.Find(Menus.Player, _result.Rewards, Math.Max(1, most - tips.Count), [.. _result.Heroes.Select(hero => hero.UnitId)]);
+        var count = Math.Max(1, most - tips.Count);
+        // After a victory the large button leads to one of them already.
+        var wanted = IsWon && LeadsToHero ? Menus.visualQuery.HeroAfterBattle : null;
+        var steps = HeroStep.Find(Menus.Player, _result.Rewards, count + 1, [.. _result.Heroes.Select(hero => hero.UnitId)]).Where(step => step.UnitId != wanted).Take(count).ToList();
         // Beside all the advice about battles like this one only what a hero can have at once is worth a line.
         if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
         // Whoever is led on has no way to anything yet, but may read.
@@ -316,11 +319,11 @@ public sealed class BattleResultScreen : PageScreen
         _retryFirst.SceneObject.SetActive(!IsWon);
         _retryFirst.Show(cost);
         _next.SceneObject.SetActive(IsWon);
-        if (LeadsToHero && Menus.visualQuery.HeroAfterBattle is { } wanted) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
+        if (wanted != null) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
         else _next.Words.Say(HasNext && (_result.HasRetry || IsLedToNext) ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
-        _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext : !IsWon && !cost.IsThere);
-        _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
+        _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext || wanted != null : !IsWon && !cost.IsThere);
+        _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero && !IsWon ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
 
         // Heroes rise together.
         void HearLevel()
@@ -360,6 +363,13 @@ public sealed class BattleResultScreen : PageScreen
     }
 
     private void Retry() => _result.Retry();
+
+    private void GoToMap()
+    {
+        // To the hero leads another button then.
+        if (IsWon && LeadsToHero) Menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+        _result.Continue();
+    }
 
     private void GoToNext()
     {

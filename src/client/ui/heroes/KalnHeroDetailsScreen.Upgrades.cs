@@ -39,7 +39,7 @@ public sealed partial class KalnHeroDetailsScreen
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
         if (_currentUnit.IsMaxRank()) _rankProgress.Say(MaxRankTerm);
         // What the button below is good for. A rank by itself changes no number, but from then on a hero's stars count for what he wears now as well, and the first star adds nothing.
-        else if (_currentUnit.IsPendingPromotion() && rank + 1 < _player.UnitProgression.GetMaxRankForProgressionIndex(_player.UnitProgression.GetCurrentProgressionIndex(_currentUnit.Id), _currentUnit.Id))
+        else if (DoesNextRankOpenUpgrades)
             _rankProgress.Say(_player.UnitProgression.GetCurrentProgressionIndex(_currentUnit.Id) > 0 ? "UI/HeroDetailsScreen_RankOpens_Stars" : "UI/HeroDetailsScreen_RankOpens", ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)), ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
         else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));
         // They can be put in in any order: only what lies between two that are there is done, and the way to the rank with the last of them.
@@ -199,7 +199,13 @@ public sealed partial class KalnHeroDetailsScreen
         KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _currentUnit.Id, _currentUnit.GetRank(), _currentUnit.IsPendingPromotion());
         // The last rank leads to no other.
         if (_currentUnit.IsMaxRank()) description.Show(MaxRankTerm);
+        else if (DoesNextRankOpenUpgrades)
+            description.Show("UI/HeroDetailsScreen_Rank_Tooltip_Opens", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id)), ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
     });
+
+    /// <summary>The player can have it now, and it is not the last one before the next rarity.</summary>
+    private bool DoesNextRankOpenUpgrades => _currentUnit.IsPendingPromotion()
+        && _currentUnit.GetRank() + 1 < _player.UnitProgression.GetMaxRankForProgressionIndex(_player.UnitProgression.GetCurrentProgressionIndex(_currentUnit.Id), _currentUnit.Id);
 
     private string MaxRankTerm => _currentUnit.GetRarity() == UnitRarity.Legendary ? "UI/HeroDetailsScreen_MaxRank" : "UI/HeroDetailsScreen_MaxRankForRarity";
 }

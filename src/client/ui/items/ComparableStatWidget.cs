@@ -46,13 +46,13 @@ public class ComparableStatWidget : PoolableWidget
     }
 
     /// <summary>What somebody has of it now, and would have. Two chances make less than their sum.</summary>
-    public void ShowChance(int before, int after) => _statValue.Text = $"{before}% › {after}%";
+    public void ShowChance(int before, int after) => _statValue.Text = $"{before}% → {after}%";
 
     /// <summary>As the hero's own page writes it.</summary>
     public void ShowChange(int before, int after)
     {
         var plus = _statType.GetStringValue() is "critDmg" or "blockDmg" ? "+" : "";
-        _statValue.Text = $"{plus}{Numbers.Write(before)} › {plus}{Numbers.Write(after)}";
+        _statValue.Text = $"{plus}{Numbers.Write(before)} → {plus}{Numbers.Write(after)}";
     }
 
     public void Clear() => _statImprovement.SceneObject.SetActive(false);

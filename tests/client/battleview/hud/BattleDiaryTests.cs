@@ -25,7 +25,7 @@ public sealed class BattleDiaryTests
             "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 2", "enemy 2",
             "draw skorrWarden > 3/5", "draw skorrWarden > enemy 2", "skorrWarden", "press EndTurnButton", "3/8", "press EndTurnButton", "press EndTurnButton",
             // An enemy stands beside one who shoots.
-            "sarmaVessant", "enemy 2", "sarmaVessant", "sarmaVessant", "press ButtonAbility_HellfireShells", "belvoraPellion", "3/4", "3/4", "enemy 1", "sarmaAlmoric", "enemy 2", "enemy 2", "press AutoPlayOff",
+            "sarmaVessant", "enemy 2", "sarmaVessant", "sarmaVessant", "press ButtonAbility_HellfireShells", "belvoraPellion", "3/4", "3/4", "enemy 1", "sarmaAlmoric", "enemy 2", "enemy 2",
         ],
         ["move"] = ["enemy 1", "sarmaVessant", "2/4", "2/4", "sarmaAlmoric", "5/4", "5/4", "skorrWarden", "3/5", "3/5", "enemy 1", "press EndTurnButton", "press EndTurnButton"],
         // Where nobody can go or strike, and what is not theirs to move.
@@ -70,7 +70,7 @@ public sealed class BattleDiaryTests
         // Nothing of it happens on the board.
         ["buttons"] =
         [
-            "press AutoPlayOff", "press Pause", "press UI/PauseMenu_Surrender", "press UI/PauseMenu_Retry", "press UI/PauseMenu_Continue", "key Escape", "key Escape", "sarmaVessant",
+            "press Pause", "press UI/PauseMenu_Surrender", "press UI/PauseMenu_Retry", "press UI/PauseMenu_Continue", "key Escape", "key Escape", "sarmaVessant",
             "key Escape", "press EndTurnButton", "sarmaVessant",
         ],
         ["wide"] =
@@ -89,7 +89,7 @@ public sealed class BattleDiaryTests
         ],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
-        ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "press AutoPlayOff", "tap AutoPlayOff", "tap AutoPlayOn", "press AutoPlayOff", "sarmaVessant", "key Escape", "press AutoPlayOff", "key Enter", "press AutoPlayOff"],
+        ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "tap AutoPlayOff", "tap AutoPlayOn", "sarmaVessant"],
         // The enemies' turn is looked at.
         ["other turn"] = ["press EndTurnButton", "tap EndTurnButton", "tap Pause", "press UI/PauseMenu_Continue", "tap EndTurnButton", "tap EndTurnButton", "sarmaVessant", "press EndTurnButton", "tap EndTurnButton", "enemy 1", "draw 5/4 > 3/3"],
         // Somebody takes blows for others, and somebody stands up again.
@@ -103,7 +103,7 @@ public sealed class BattleDiaryTests
         ["last shot"] =
         [
             "own machine", "press ButtonAbility_DaemonicOrdnance", "enemy 1", "enemy 1", "press EndTurnButton", "press EndTurnButton", "own machine", "press ButtonAbility_DaemonicOrdnance",
-            "press ButtonAbility_DaemonicOrdnance", "press AutoPlayOff", "press AutoPlayOff",
+            "press ButtonAbility_DaemonicOrdnance", "press AutoPlayOff",
         ],
         // Whatever somebody taps who is in no hurry to win.
         ["wandering"] =

@@ -386,8 +386,11 @@ public sealed class BattleStartTests : IDisposable
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 3, null, [], [], true, () => hasLeft = true, () => { }));
         _world.Wait();
         _world.Tap("UI/BattleEndScreen_Next");
-        Assert.True(hasLeft);
+        Assert.Equal((true, "sarmaAlmoric"), (hasLeft, menus.visualQuery.HeroAfterBattle));
         Assert.Null(menus.AfterVictory);
+        // Whoever has seen enough of the hero can still go on along the road.
+        _world.Tap("UI/BattleResult_Map");
+        Assert.Null(menus.visualQuery.HeroAfterBattle);
     }
 
     /// <summary>Whoever left places empty is told so first.</summary>

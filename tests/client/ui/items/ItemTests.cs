@@ -63,9 +63,9 @@ public sealed class ItemTests
         world.Wait();
         var hero = menus.heroDetails.Get()!.GetCurrentUnit();
         var before = hero.GetStats().CritChance;
-        var told = SceneObject.FindAll<TextLabel>().First(it => it.ActiveAndEnabled && it.Text.Contains('›')).Text;
+        var told = SceneObject.FindAll<TextLabel>().First(it => it.ActiveAndEnabled && it.Text.Contains('→')).Text;
         world.Tap(PutOn);
-        Assert.Equal($"{before}% › {hero.GetStats().CritChance}%", told);
+        Assert.Equal($"{before}% → {hero.GetStats().CritChance}%", told);
     }
 
     /// <summary>Of two that are equally rare, one takes nothing away. Something better may still do so.</summary>
