@@ -22,6 +22,18 @@ public class AutomaticBattleTests
         Assert.NotEqual("", new TextComparer(other.ReplayOutputStreams![0], other.ValidationOutputStreams![0]).FindLineDifferences().Rest1);
     }
 
+    /// <summary>More turns than computers ever have between two steps of a person.</summary>
+    [Fact]
+    public void ALongBattleIsRepeatedToItsEnd()
+    {
+        var seed = Enumerable.Range(1, 50).First(seed => new AutomaticBattleRunner(new NullLogger(), _source.Create(seed), 200, false, validate: false, null, seed).Run()
+            .State!.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) > 20);
+        AutomaticTestingTests.Log log = new();
+        var result = new AutomaticBattleRunner(log, _source.Create(seed), 200, findReplayBugs: true, validate: true, null, seed).Run();
+        Assert.Equal("VALID", result.ValidationResult!.Reason);
+        Assert.Empty(log.Errors);
+    }
+
     [Fact]
     public void ABattleThatTakesTooLongIsNotJudged()
     {

@@ -79,7 +79,7 @@ public class AutomaticTestingTests
         public bool IsUnitInUniverse(string unitId) => true;
     }
 
-    private sealed class Log : LoggerBase
+    internal sealed class Log : LoggerBase
     {
         public readonly List<string> Errors = [];
 

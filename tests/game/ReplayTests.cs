@@ -137,6 +137,9 @@ public class ReplayTests
             var content = new ContentBattleSource(1).Content;
             BattleScene.Open(KalnScene.KalnReplays, content, new LocalPlayer(content, null).Progression);
             Run(world, () => Clock.Frame > 5);
+            var panel = SceneObject.FindAll<ReplayContainer>()[0];
+            Assert.Equal("Paste a replay data string in the textfield.", panel.Info);
+            panel.OnShowReplayList();
             Assert.Contains(SceneObject.FindAll<ReplayListEntryContainer>(), entry => entry.ReplayFile.Name == name);
             // No service answers here, and nothing waits for it.
             SceneObject.FindAll<ReplayListsContainer>(inactive: true)[0].OnPlayReplay(new() { replayId = "elsewhere" });
@@ -144,7 +147,6 @@ public class ReplayTests
             Assert.False(Globals.Get().menuSystems.messagePopup.Get()!.IsHidden());
             Globals.Get().menuSystems.messagePopup.Hide();
             SceneObject.FindAll<ReplayListEntryContainer>().First(entry => entry.ReplayFile.Name == name).OnSelect();
-            var panel = SceneObject.FindAll<ReplayContainer>()[0];
             Assert.Contains($"RngSeed: {recorded!.RngSeed}", panel.Info);
             panel.OnValidate();
             Beside.Wait(() => panel.Info.Contains("valid."), () => world.Step(1 / 15f));

@@ -58,12 +58,19 @@ public class SandboxScreenTests
         Tap(panel, 0, 0, 1, 2, 3, 4, 5);
         Tap(panel, 1, 2, 4);
         Assert.Equal("6/5", panel.HotseatAmountOfUnitsPlayer1.Text);
+        // They fight as the panel says, also if it is told later.
+        var level = Assert.Single(SceneObject.FindAll<SandboxScreen>()).HeroLevelInput!;
+        level.Text = "1";
+        level.Ended.Send(level.Text);
+        Assert.All(panel.HotseatUnitsPlayers[0], hero => Assert.Equal(1, ((HotseatUnitModel)hero).PROGRESSION_INDEX));
+        panel.FactionWarToggle.On = true;
         Dictionary<string, string> kinds = [];
         foreach (var mode in panel.GamemodeDropDown.Options.ToArray())
         {
             Choose(panel.GamemodeDropDown, mode);
             var config = panel.GetSandboxBattleConfig();
             Assert.Equal(config != null, panel.StartButton.Interactable);
+            Assert.Equal(mode is not ("Survival" or "CampaignEvent"), panel.Player2Container.SceneObject.ActiveSelf);
             kinds[mode] = config?.GetType().Name ?? panel.Hint.Text;
             if (config != null) Assert.NotNull(Load(config));
             // Those whom the environment brings belong to nobody's line-up.

@@ -57,7 +57,7 @@ public class ReplayBugFinder : IReplayBugFinder
 
     private void VerifyState()
     {
-        var runner = new ReplayRunner(_logger, _replayRecorder.GetReplay(), _timeSource);
+        var runner = new ReplayRunner(_logger, _replayRecorder.GetReplay(), _timeSource, ReplayRunner.WholeBattle);
         runner.RunAllSteps(runSimulationRequests: _state.IsMatchFinished(), runRemainingAi: true);
         string actual = MatchStateJson.Write(_state), afterReplay = MatchStateJson.Write(runner.GetState());
         if (actual == afterReplay) return;

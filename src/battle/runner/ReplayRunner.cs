@@ -24,6 +24,9 @@ public class ReplayRunner : IReplayRunner
 {
     private const int DefaultMaxAiRuns = 20;
 
+    /// <summary>Enough turns for a battle without people: its recording has a single step.</summary>
+    public const int WholeBattle = 1000;
+
     private readonly IKalnLogger _logger;
     private readonly KalnRunner _runner;
     private readonly ITimeSource? _timeSource;

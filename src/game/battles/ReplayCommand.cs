@@ -8,7 +8,7 @@ public sealed class ReplayCommand : WindowCommand
 {
     public override string Name => "replay";
     public override string Help => "shows a recorded battle, or lets you choose one";
-    [Argument("the recording; without it, all that are kept on this device", "FILE")] public string File { get; set; } = "";
+    [Argument("the recording; without it, a page opens that lists those kept on this device", "FILE")] public string File { get; set; } = "";
     [Option("watch as a player does, steps with a developer's controls, end to reach the end without taps, trailer to go on by taps alone", "MODE")] public ReplayStart Mode { get; set; }
 
     private const int LongestFile = 32 << 20;

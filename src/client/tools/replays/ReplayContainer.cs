@@ -54,18 +54,11 @@ public sealed class ReplayContainer : Behaviour
         ReplayList.Init(SetReplay, Report);
     }
 
-    /// <summary>Begins with the battle that was kept last.</summary>
     public void Show()
     {
         SceneObject.SetActive(true);
         morePlayVariantContainer.SetActive(false);
         moreUtilitiesContainer.SetActive(false);
-        if (_input == "" && ReplayFiles.HasLastReplays())
-        {
-            OnLoadLastReplay();
-            OnShowReplayList();
-            return;
-        }
         OnAnalyzeReplay();
         OnShowReplayDetail();
     }

@@ -118,6 +118,9 @@ public sealed class AutoBattlesContainer : Behaviour
         static bool IsLineupUnit(IUnitModel unit) => unit.GetProperties().Traits is not { } traits || !traits.Contains(UnitTrait.NPC) && !traits.Contains(UnitTrait.Summon);
     }
 
+    /// <inheritdoc cref="SelectReleased"/>
+    public void SelectReleasedHeroes() => SelectReleased();
+
     // Battles
 
     public void OnStartAutoBattle()
@@ -159,7 +162,7 @@ public sealed class AutoBattlesContainer : Behaviour
                 ShowHint($"There is no test battle in {place}.", "gold");
             }
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
             KalnViewLogger.Log($"Not starting testing as something is wrong in the parsing of one of the active config files: {e.Message}", LogTopic.EndlessBattleTester, LogLevel.Warning);
             ShowHint($"What is in {place} describes no test battle.", "gold");
@@ -205,7 +208,7 @@ public sealed class AutoBattlesContainer : Behaviour
         GamemodeDropDown = SandboxLayout.Dropdown("Mode", panel, Align.UpperLeft, Side, -128, Quarter + 30);
         GamemodeDropDown.Changed.Add(_ => ShowWhatIsMissing());
         Choice("ALL", 0, SelectAll);
-        Choice("HEROES", 1, SelectReleased);
+        Choice("HEROES", 1, SelectReleasedHeroes);
         Choice("FIGHTERS", 2, DeselectBoring);
         Choice("NONE", 3, DeselectAll);
         AutoBattlesEligibleHeroes = Shape.New<RectTransform>("Units", "", panel).Stretch(Side, 350, Side, 216).SceneObject.Add<UnitGrid>();

@@ -15,13 +15,14 @@ public static class AutomaticTestingScreen
     private const string ConfigFolder = "testing";
 
     /// <exception cref="JsonException">One of them cannot be read.</exception>
-    public static AutomaticTestingConfigDto[] LoadActiveConfigs() => [.. All().Select(it => it.Config).Where(config => config.active)];
+    public static AutomaticTestingConfigDto[] LoadActiveConfigs() => [.. Files.Select(Read).Where(config => config.active)];
 
-    /// <summary>By its name or that of its file, active or not.</summary>
+    /// <summary>By the name of its file or its own, active or not.</summary>
     /// <returns>One at most.</returns>
-    /// <exception cref="JsonException">One of them cannot be read.</exception>
+    /// <exception cref="JsonException">It cannot be read.</exception>
     public static AutomaticTestingConfigDto[] LoadConfig(string name) =>
-        [.. All().Where(it => name.Equals(it.File, StringComparison.OrdinalIgnoreCase) || name.Equals(it.Config.name, StringComparison.OrdinalIgnoreCase)).Select(it => it.Config).Take(1)];
+        Files.FirstOrDefault(file => name.Equals(Path.GetFileNameWithoutExtension(file), StringComparison.OrdinalIgnoreCase)) is { } wanted ? [Read(wanted)]
+        : [.. Files.Select(Read).Where(config => name.Equals(config.name, StringComparison.OrdinalIgnoreCase)).Take(1)];
 
     /// <summary>Begins as soon as the device is charged; one without a battery always is.</summary>
     /// <param name="tell">Whoever passes by reads how far it is.</param>
@@ -43,11 +44,8 @@ public static class AutomaticTestingScreen
         begin();
     }
 
-    private static IEnumerable<(string File, AutomaticTestingConfigDto Config)> All()
-    {
-        DirectoryInfo folder = new(ContentFolder.Of(ConfigFolder));
-        return !folder.Exists ? []
-            : folder.GetFiles("*.json").OrderBy(file => file.Name, StringComparer.Ordinal)
-                .Select(file => (Path.GetFileNameWithoutExtension(file.Name), JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(File.ReadAllText(file.FullName))!));
-    }
+    private static IEnumerable<string> Files => ContentFolder.Of(ConfigFolder) is var folder && Directory.Exists(folder) ? Directory.GetFiles(folder, "*.json").Order(StringComparer.Ordinal) : [];
+
+    private static AutomaticTestingConfigDto Read(string file) =>
+        JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(File.ReadAllText(file)) ?? throw new JsonSerializationException($"{file} is empty");
 }

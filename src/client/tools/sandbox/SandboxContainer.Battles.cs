@@ -56,7 +56,7 @@ public sealed partial class SandboxContainer
             return MapSearchInputField.Text.Length > 0 ? "No board has that name." : mode == GameMode.CampaignEvent ? "The content has no event campaigns yet." : "The content has no boards for this yet.";
         if (ruleSet == SyncPvpRuleSet.Draft && DraftConfig == null) return "The content does not tell yet when drafts take place.";
         if (Player1Units.Count == 0) return "Player 1 has nobody yet.";
-        return HasSecondPlayer && Player2Units.Count == 0 ? "Player 2 has nobody yet." : null;
+        return NeedsSecondPlayer && Player2Units.Count == 0 ? "Player 2 has nobody yet." : null;
     }
 
     private ISandboxBattleConfig GetSandboxPvpBattleConfig()

@@ -78,7 +78,7 @@ public sealed partial class SandboxContainer
             SandboxLayout.Button("CLEAR", "button", area, Align.UpperRight, 0, 0, 160, clear);
             var names = Text("", "caption", area, Align.UpperLeft, 0, -Line, 1032, 40);
             var grid = Shape.New<RectTransform>("Units", "", area).Stretch(0, 0, 0, Line + 46).SceneObject.Add<UnitGrid>();
-            grid.OnTapped = unit => ToggleUnit(index, unit);
+            (grid.OnTapped, grid.Options) = (unit => ToggleUnit(index, unit), new(HideRank: true, ForceShowAsDead: false, ShowAsUnowned: false));
             return (area, amount, names, human, machine, grid);
         }
     }
@@ -138,7 +138,7 @@ public sealed partial class SandboxContainer
     {
         var missing = GetWhatIsMissing();
         StartButton.Interactable = missing == null;
-        (Hint.Text, Hint.Color) = (missing ?? (Player1Units.Count > HotseatMaxUnitsPerPlayer || HasSecondPlayer && Player2Units.Count > HotseatMaxUnitsPerPlayer ? "Whoever finds no place on the board does not fight." : GetSelectedGameMode() switch
+        (Hint.Text, Hint.Color) = (missing ?? (Player1Units.Count > HotseatMaxUnitsPerPlayer || NeedsSecondPlayer && Player2Units.Count > HotseatMaxUnitsPerPlayer ? "Whoever finds no place on the board does not fight." : GetSelectedGameMode() switch
         {
             ({ } mode, _) => mode switch
             {

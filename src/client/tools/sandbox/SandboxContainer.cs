@@ -120,6 +120,7 @@ public sealed partial class SandboxContainer : Behaviour
 
     public void Hide()
     {
+        UnloadCurrentMapPreview();
         foreach (var grid in Grids) grid.Clear();
         SceneObject.SetActive(false);
     }
@@ -163,7 +164,7 @@ public sealed partial class SandboxContainer : Behaviour
             names.Text = picks.Count > 0 ? string.Join(", ", picks.Select(unit => HudTexts.UnitName(unit.Id))) : "Tap those who shall fight";
         }
         foreach (var grid in Grids) grid.Refresh();
-        List<string> slots = [.. Enumerable.Range(0, HotseatMaxUnitsPerPlayer).Select(i => i < _hotseatUnitsPlayers[0].Count ? HudTexts.UnitName(_hotseatUnitsPlayers[0][i].Id) : "-")];
+        List<string> slots = [.. Enumerable.Range(0, HotseatMaxUnitsPerPlayer).Select(i => i < _hotseatUnitsPlayers[0].Count ? _hotseatUnitsPlayers[0][i].Id : "-")];
         foreach (var dropdown in EnhancementDropdowns) dropdown.UpdateUnitNames(slots);
         ShowWhatIsMissing();
     }
@@ -192,8 +193,9 @@ public sealed partial class SandboxContainer : Behaviour
     public void OnMapLeft() => StepMap(-1);
     public void OnMapRight() => StepMap(1);
 
-    /// <summary>Some battles bring the enemies themselves.</summary>
-    private bool HasSecondPlayer => GetSelectedGameMode().GameMode is not (GameMode.Survival or GameMode.CampaignEvent or GameMode.GuildBoss or GameMode.Waves or GameMode.TreasureBeach);
+    /// <summary>Some battles bring the enemies themselves. The faction of a second player may call for help even then.</summary>
+    private bool NeedsSecondPlayer => HasSecondPlayer && GetSelectedGameMode().GameMode is not (GameMode.GuildBoss or GameMode.Waves or GameMode.TreasureBeach);
+    private bool HasSecondPlayer => GetSelectedGameMode().GameMode is not (GameMode.Survival or GameMode.CampaignEvent);
 
     private void StepMap(int by)
     {
@@ -214,7 +216,7 @@ public sealed partial class SandboxContainer : Behaviour
     private void UpdateMapDropdown(int selectedBoard)
     {
         foreach (var part in (Component[])[LevelDropdown, HotseatMapPreview, MapLeftButton, MapRightButton]) part.SceneObject.SetActive(_availableBattlesShown.Count > 0);
-        SetOptions(LevelDropdown, _availableBattlesShown.Select(option => option.Id), Math.Clamp(selectedBoard, 0, Math.Max(0, _availableBattlesShown.Count - 1)));
+        SetOptions(LevelDropdown, _availableBattlesShown.Select(option => option.Id), selectedBoard >= 0 && selectedBoard < _availableBattlesShown.Count ? selectedBoard : 0);
         UpdateSelectedMapFromDropdown();
     }
 

@@ -50,7 +50,9 @@ public sealed class SandboxEnhancementDropdown : Behaviour
         for (var i = 0; i < Slots; i++)
         {
             UnitSelection.Add(At(Shape.New<Toggle>($"Unit{i}", "", this), Align.UpperLeft, i * 204, -SandboxLayout.Line - 12, 52, 52));
-            UnitSelectionNameDisplays.Add(Text("-", "caption", this, Align.UpperLeft, i * 204 + 60, -SandboxLayout.Line - 12, 138, 52));
+            var name = Text("-", "caption", this, Align.UpperLeft, i * 204 + 60, -SandboxLayout.Line - 12, 138, 52);
+            (name.MinSize, name.MaxSize) = (14, name.FontSize);
+            UnitSelectionNameDisplays.Add(name);
         }
     }
 }

@@ -23,6 +23,7 @@ public sealed class UnitGrid : Behaviour
     private int _columns = 1;
 
     public IWidgetPool WidgetPool = null!;
+    public HeroWidget.Options Options;
     public Action<IUnitModel>? OnTapped;
 
     /// <param name="mark">Shows on its widget whether a unit is picked.</param>
@@ -74,7 +75,7 @@ public sealed class UnitGrid : Behaviour
             var widget = WidgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), place);
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             _widgets.Add(i, (place, widget));
-            widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit), ButtonSoundGlobalConfigType.General);
+            widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit), ButtonSoundGlobalConfigType.General, Options);
             widget.ShowDebugInfo();
             _mark(widget, _units[i]);
             left--;

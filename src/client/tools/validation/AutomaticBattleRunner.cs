@@ -46,9 +46,8 @@ public sealed class AutomaticBattleRunner(
                 return result;
             }
             runner.ReplayBugFinder?.OnBattleEnd();
-            // All turns of the battle follow from its start: a repetition that stops earlier would count as another battle.
             return validate
-                ? result with { ValidationResult = new ReplayValidator(new NullLogger(), false, null, maxAmountOfTurns).RunReplay(result.Replay!).Result.BattleResult?.ValidationResult }
+                ? result with { ValidationResult = new ReplayValidator(new NullLogger(), false, null).RunReplay(result.Replay!).Result.BattleResult?.ValidationResult }
                 : result;
         }
         catch (Exception e)

@@ -41,7 +41,6 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     public void Show(IEndlessBattleConfig configuration)
     {
         _configuration = configuration;
-        _configs.Clear();
         (ThreadSlider.Max, ThreadSlider.Min, ThreadSlider.Value) = (Environment.ProcessorCount, 1, 1);
         TellThreads();
         AnimateShow();
@@ -156,7 +155,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
                 Interlocked.Increment(ref _battleCount);
                 _resultsToProcess.Enqueue(new AutomaticBattleRunner(_logger, config, MaxAmountOfAutomaticTurns, FindReplayBugs.On, Validate.On, null).Run());
             }
-            else stop.WaitHandle.WaitOne(Pause);
+            stop.WaitHandle.WaitOne(Pause);
         }
     }
 

@@ -60,7 +60,7 @@ public sealed class ValidationRunTimes : Dictionary<ValidationStep, long>
 
 /// <summary>Repeats a recorded battle and compares all that it told and drew. Several threads may use one.</summary>
 /// <param name="runSimulationRequests">Also ask what the player's device asked during the battle.</param>
-/// <param name="maxAiSteps">How many turns computers may have between two recorded steps.</param>
+/// <param name="maxAiSteps">How many turns computers may have between two recorded steps. None allows a whole battle without people.</param>
 public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationRequests, ITimeSource? timeSource, int? maxAiSteps = null)
 {
     private const float ValidConfidence = 1, InvalidMessagesConfidence = 0.4f, DifferingOutputStreamConfidence = 0.3f, DifferingRandomNumbersConfidence = 0.5f;
@@ -74,7 +74,7 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
         if (IsTutorialBattle(replay!)) return (new() { IsTutorialBattle = true }, times);
 
         times.Start(ValidationStep.Initialize);
-        ReplayRunner runner = new(logger, replay!, timeSource, maxAiSteps);
+        ReplayRunner runner = new(logger, replay!, timeSource, maxAiSteps ?? ReplayRunner.WholeBattle);
         var messages = runner.AddMessageValidator();
         runner.InitializeBattle();
         times.Stop(ValidationStep.Initialize);
