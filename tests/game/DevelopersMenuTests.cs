@@ -23,7 +23,7 @@ public sealed partial class DevelopersMenuTests : IDisposable
     private static readonly string[] _forServers = [nameof(DebugSettingsCheatMenuVellId), nameof(DebugAccountPanel), nameof(LiveLogsMenu), nameof(DebugExperimentMenu)];
 
     /// <summary>A control stays the same one while days pass, so it is not pressed again for each.</summary>
-    [GeneratedRegex(@"_\d{8}$|\d+ days$")] private static partial Regex Day();
+    [GeneratedRegex(@" \d{8}$|\d+ days$")] private static partial Regex Day();
 
     private static void MakeExperienced(LocalPlayer player)
     {

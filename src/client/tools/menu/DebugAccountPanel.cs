@@ -32,10 +32,11 @@ public sealed class DebugAccountPanel : DebugPanel
     [
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
         new DebugChoice("Where that player plays", _environments, () => _environment, index => _environment = index),
-        new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment]))
+        new DebugButton("Paste the id", () => _userId = Devices.Clipboard.Trim()),
+        new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment], "Could not load live user id"))
             { Question = "Do you want to replace all your progress by that of this player?", Obstacle = () => _userId.Trim().Length == 0 ? "Enter the id of a player." : null, IsDangerous = true },
         new DebugText(() => _status),
-        .. _privilegedUsers.Select(it => new DebugButton($"Copy {it.description}", () => CopyState(it.userId!, _environments[0]))
+        .. _privilegedUsers.Select(it => new DebugButton($"Copy {it.description}", () => CopyState(it.userId!, _environments[0], "Failed loading user id"))
             { Question = $"Do you want to replace all your progress by that of {it.description} ({it.userId}, {it.role})?", IsDangerous = true }),
         new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
         new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
@@ -191,12 +192,12 @@ public sealed class DebugAccountPanel : DebugPanel
         }
     }
 
-    private void CopyState(string id, string environment)
+    private void CopyState(string id, string environment, string failure)
     {
         Menus.messagePopup.Get()!.Show("Loading user id");
         WaitForServer();
         // The server decides who may do that.
-        Local.TakeState(answer => Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, answer), error => End(error == null ? null : $"Failed loading user id: {error}", GoOn));
+        Local.TakeState(answer => Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, answer), error => End(error == null ? null : $"{failure}: {error}", GoOn));
     }
 
     /// <summary>What the former player was about to be told is of no interest any more.</summary>

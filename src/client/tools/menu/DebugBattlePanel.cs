@@ -52,7 +52,7 @@ public sealed class DebugBattlePanel : DebugPanel
     {
         var effects = state.GetPool(EntityPool.PlayingEffects).ConvertAll(it => it.GetComponent<EffectComponent>());
         return string.Join("\n", state.GetPool(EntityPool.AllUnits).Select(unit =>
-            $"{unit.GetComponent<UnitComponent>().Id} ({unit.Id}): {string.Join(", ", effects.Where(it => it.AppliedTargetIds.Contains(unit.Id)).Select(it => it.EffectType))}"));
+            $"{unit.GetComponent<UnitComponent>().Id} ({unit.Id})\n{string.Concat(effects.Where(it => it.AppliedTargetIds.Contains(unit.Id)).Select((it, i) => $"{(i == 0 ? "Effects:\n" : "")}{it.EffectType}\n"))}"));
     }
 
     private void Copy(string text) => Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, text);

@@ -67,8 +67,17 @@ public sealed class DebugLiveEventsList : DebugPanel
         }
     }
 
-    private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!;
-    private string Describe(LiveEventProgressionData it) => $"{NameOf(it)}{HeroOf(it.components?.Find(module => module.liveEventConfigId != null)?.liveEventConfigId ?? it.liveEventConfigId)}: {Write(it.activeTimeSlot.start)} to {Write(it.GetEndTime())}{(it.GetComponent<QuestsEventModuleData>()?.GetRawDataForDebug() is { quests: { } quests } ? $", {quests.Count} quests" : "")}";
+    private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!.Replace('_', ' ');
+
+    /// <summary>What does not run now stands back.</summary>
+    private string Describe(LiveEventProgressionData it)
+    {
+        var strength = it.activeTimeSlot.InSlot(TimeManager.ServerTimeUtc()) ? "FF" : "80";
+        var hero = HeroOf(it.components?.Find(module => module.liveEventConfigId != null)?.liveEventConfigId ?? it.liveEventConfigId);
+        return $"<color=#FFFFFF{strength}>{NameOf(it)}{hero}: {Write(it.activeTimeSlot.start)} to {Write(it.GetEndTime())}{(it.GetComponent<QuestsEventModuleData>()?.GetRawDataForDebug() is { quests: { } quests } ? $", {quests.Count} quests" : "")}</color>";
+
+        string Write(DateTime? time) => time is { } at ? string.Create(CultureInfo.InvariantCulture, $"<color=#00EEFF{strength}>{at:d.M}</color> {at:HH:mm}") : "...";
+    }
 
     /// <summary>Several events of one kind differ by whom they are about.</summary>
     private string HeroOf(LiveEventConfigId id)
@@ -81,8 +90,6 @@ public sealed class DebugLiveEventsList : DebugPanel
         };
         return hero == null ? "" : $" ({hero})";
     }
-
-    private static string Write(DateTime? time) => time?.ToString("d MMM HH:mm", CultureInfo.InvariantCulture) ?? "...";
 
     private void End(LiveEventProgressionData it) => Do(() =>
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine;
 using KalnBattle;
 using KalnCore;
 
@@ -24,7 +25,8 @@ public sealed class LiveLogsMenu : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugInput("User id", () => _userId, text => _userId = text), new DebugButton("Bring the battles", OnLoadUserState), new DebugText(() => _status),
+        new DebugInput("User id", () => _userId, text => _userId = text), new DebugButton("Paste the id", () => _userId = Devices.Clipboard.Trim()),
+        new DebugButton("Bring the battles", OnLoadUserState), new DebugText(() => _status),
         .. _replays.Select(log => log.deserializedReplay.Replay is { } replay
             ? (DebugElement)new DebugButton(NameOf(log, replay), () => ReportsPanel.Play(Menus, replay)) : new DebugText(() => $"{Write(log.dateTime)}: {log.deserializedReplay.Error}")),
     ];

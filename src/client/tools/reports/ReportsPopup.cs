@@ -59,6 +59,10 @@ public sealed class ReportsPopup : PanelPopup
     /// <summary>What is wrong may be a lesson.</summary>
     protected override int Order => DebugSettingsCheatMenu.Above;
     protected override bool ClosesBesidePanel => false;
+
+    /// <summary>Whoever looks something up meanwhile finds again what was written.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     protected override float Width => PageLayout.IsWide ? 1400 : 1000;
 
     public void Show(Texture screenshot)

@@ -48,7 +48,12 @@ public sealed class TextureTouchPainter : Behaviour
         HandleOnClear();
     }
 
-    public void Show() => SceneObject.SetActive(true);
+    public void Show()
+    {
+        // A finger may still have lain on the picture when it was closed.
+        _last.Clear();
+        SceneObject.SetActive(true);
+    }
 
     /// <summary>What was drawn stays.</summary>
     public void Hide() => SceneObject.SetActive(false);

@@ -22,6 +22,11 @@ public sealed class ReportTests : IDisposable
         Write("What is it about?", "../Marrec: no hat?");
         _world.Tap("Keep the report");
         Assert.Empty(ReportingTool.List());
+        // Whoever looks something up meanwhile finds again what was written.
+        popup.Hide();
+        menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
+        menus.viewCommandExecutor.ShowBugReportWindow();
+        _world.Wait(2);
         Write("Your name", "Orbo");
         popup.SetReplay("battle");
         _world.Tap("Keep the report");
@@ -65,6 +70,19 @@ public sealed class ReportTests : IDisposable
         Assert.All(picture.ReadBytes(), it => Assert.Equal(0, it));
         painter.HandleOnClear();
         Assert.Equal(0, Red(500));
+
+        // Closed with a finger on the picture: the next line has a beginning of its own.
+        Touch(100);
+        painter.Hide();
+        painter.Show();
+        Touch(300);
+        Assert.Equal((1f, 0f, 1f), (Red(100), Red(200), Red(300)));
+
+        void Touch(int x)
+        {
+            Devices.Simulate(new Finger(0, new(x, 200), TouchPhase.Began));
+            _world.Step();
+        }
 
         float Red(int x) => painter.PaintedTexture!.Read()[200 * 540 + x].R;
     }
