@@ -42,7 +42,7 @@ public sealed class FPSDisplay : Behaviour
         {
             _frames = 0;
             yield return new WaitSeconds(1, realTime: true);
-            _fpsText.Text = $"FPS: {_frames}  {Environment.WorkingSet >> 20} MB";
+            _fpsText.Text = $"FPS: {_frames}  <color=yellow>{Environment.WorkingSet >> 20} MB</color>";
             _fpsText.Color = Theme.Color(_frames < Critical ? "enemy" : _frames < Slow ? "gold" : "green");
         }
     }

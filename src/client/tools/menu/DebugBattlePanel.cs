@@ -22,7 +22,10 @@ public sealed class DebugBattlePanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugButton("Copy the replay", () => Copy(ReplayViewHelper.GetCurrentReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
+        new DebugButton("Copy the replay", () =>
+        {
+            if (ReplayViewHelper.GetCurrentReplay() is { } replay) Copy(ReplaySerializer.SerializeReplay(replay, false));
+        }),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
         // The other device in a live match would not know of it.
         .. Runner is { } runner && View?.Initialization.StartingGameMode is not SyncPvpGameModeSource ? _orders.GetElements(runner) : [],

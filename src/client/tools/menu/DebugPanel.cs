@@ -57,18 +57,20 @@ public abstract class DebugPanel
     /// <summary>What it shows has come from elsewhere, and not by a tap.</summary>
     protected void ShowAnew() => Menus.debugSettingsMenu.Try(it => it.ShowAnew());
 
-    /// <summary>Nobody can tap anything until <see cref="End"/>. The own machine answers at once.</summary>
+    /// <summary>Nobody can tap anything until <see cref="End"/>, but the back key leads out. The own machine answers at once.</summary>
     protected void WaitForServer()
     {
-        if (Local.Services.localBackend == null) Menus.genericSpinner.Get()!.AnimateShow();
+        if (Local.Services.localBackend == null) ShowSpinner();
     }
 
     /// <summary>For what takes longer than a frame. Nobody can tap anything meanwhile.</summary>
     protected void Work(IEnumerator steps)
     {
-        Menus.genericSpinner.Get()!.AnimateShow();
+        ShowSpinner();
         Menus.debugSettingsMenu.Get()!.Run(steps);
     }
+
+    private void ShowSpinner() => Menus.genericSpinner.Get()!.Show(null, null, canBeLeft: true);
 
     /// <summary>To be called when all is done that <see cref="Work"/> or <see cref="WaitForServer"/> began to wait for.</summary>
     /// <param name="error">Why it did not work.</param>

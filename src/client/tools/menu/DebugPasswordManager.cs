@@ -44,8 +44,7 @@ public static class DebugPasswordManager
         {
             var isOn = !menus.Settings.IsCheatModeEnabled();
             GameOptionMenu.SwitchCheats(menus, isOn);
-            menus.Settings.SetShowTimetravelControls(isOn);
-            menus.viewCommandExecutor.ShowDebugElementsIfNecessary();
+            DebugWidget.Get<DebugTimeTravelControls>(menus).Show(isOn);
         },
     };
 

@@ -11,7 +11,7 @@ public sealed class DebugUIPopups : DebugPanel
 {
     private const string NoReminder = "anniversary2023";
     private const float SecondsToAnswer = 2;
-    private const string Own = "Lanternmarch", Other = "The Lost Ones", OwnSign = "shield8", OtherSign = "shield3";
+    private const string Own = "GorvaToes", Other = "TheLostOnes", OwnSign = "emblem_8", OtherSign = "emblem_7";
 
     public override string Name => "Popups";
     public override int Order => 40;
@@ -43,7 +43,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Guild Boss Contribution Popup", menus =>
         {
             var popup = menus.guildBossContributions.Get()!;
-            popup.Run(ShowContributions(popup, popup.ShowLoading()));
+            popup.Run(ShowContributions(menus, popup, popup.ShowLoading()));
         }),
         Look("Guild Level Inspect Popup", menus => menus.viewCommandExecutor.ShowGuildLevelInspectPopup()),
         Look("Pvp End of Season Popup", menus => menus.pvpSeasonEndPopup.Get()!.Show(
@@ -63,7 +63,11 @@ public sealed class DebugUIPopups : DebugPanel
         }),
         Look("Campaign Unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null, null)),
         Look("Elder Shop Unlock", menus => menus.elderShopUnlockedPopup.Get()!.Show(null)),
-        Look("Unit Reset Summary", menus => menus.viewCommandExecutor.ShowUnitResetSummaryPopup(CreateReset(menus), isPreview: true, static () => { })),
+        Look("Unit Reset Summary", menus =>
+        {
+            var (popup, reset) = (menus.unitResetSummary.Get()!, CreateReset(menus));
+            popup.Show(new(reset, (DelayedRewardsInboxItemUnitResetContext)reset.context!, BaseStarLevel: 6, popup.AnimateHide));
+        }),
         Look("End of the tutorial", menus => menus.endOfTutorialPopup.Get()!.Show(menus.endOfTutorialPopup.Hide)),
         new DebugHeading("Account and device"),
         Look("Report a battle", menus => menus.reportBattleIssue.Get()!.Show()),
@@ -86,7 +90,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Tracking Consent Popup", menus => menus.preConsent.Get()!.Show()),
         Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
         Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
-        Look("Download Screen", menus => DownloadView.Show(menus, new SimulatedDownload(menus), ["ability", "armour", "cover"], () => { })),
+        Look("Download Screen", menus => DownloadView.Show(menus, new SimulatedDownload(menus), Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? ["ability", "armour", "cover"], () => { })),
         LookInGame("Loading Screen", (_, _) => Loader.LoadMeta(isPostDownload: true)), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
         new DebugButton("Force Update Global", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },
         new DebugButton("Force Update Other Device", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },
@@ -107,15 +111,18 @@ public sealed class DebugUIPopups : DebugPanel
     });
 
     /// <summary>As if a server took its time.</summary>
-    private static IEnumerator ShowContributions(GuildBossContributionPopup popup, int request)
+    private static IEnumerator ShowContributions(MenuSystems menus, GuildBossContributionPopup popup, int request)
     {
         yield return new WaitSeconds(SecondsToAnswer);
-        if (popup.IsWaitingFor(request))
-            popup.Show(
-            [
-                Fighter("Orbo", 154_265_874, 2511, 5), Fighter("CPU", 6_328_041, 481, 25), Fighter("A very long name indeed", 5793, 597_425, 156), Fighter("Drumval", 78_452, 925, 2),
-                Fighter("Brackmoor", 752, 925, 0),
-            ], "vharrBossVanthrask");
+        if (!popup.IsWaitingFor(request)) yield break;
+        var (avatars, frames) = (menus.Player.playerProgression.GetAllAvatars(), KalnVisuals.GetAllFrameIds());
+        (string Name, int Boss, int Crystals, int Battles)[] fighters =
+            [("Orbo", 154_265_874, 2511, 5), ("CPU", 6_328_041, 481, 25), ("MarketingBudget", 5793, 597_425, 156), ("Drumval", 78_452, 925, 2), ("Brackmoor", 752, 925, 0)];
+        popup.Show([.. fighters.Select((it, i) => new GuildBossPlayerContributionSummary
+        {
+            Player = new() { userId = it.Name, displayName = it.Name, avatar = new(avatars[i % avatars.Count].avatarId, frames[i % frames.Count]) },
+            BossDamage = it.Boss, CrystalDamage = it.Crystals, AmountOfBattles = it.Battles,
+        })], "vharrBossVanthrask");
     }
 
     /// <summary>Brings nothing, a little of it with each frame.</summary>
@@ -153,9 +160,6 @@ public sealed class DebugUIPopups : DebugPanel
         scoreBreakdown = new() { defeatingUnits = 2000, eliminatingWarZones = 120_000, eliminatingLineup = 5000, eliminatingFirstLineup = 100, winnerTotalCollectionPowerBonus = 2525 },
     };
 
-    private static GuildBossPlayerContributionSummary Fighter(string name, int boss, int crystals, int battles) =>
-        new() { Player = new() { userId = name, displayName = name, avatar = AvatarData.CreateDefault() }, BossDamage = boss, CrystalDamage = crystals, AmountOfBattles = battles };
-
     private static DelayedRewards CreateReset(MenuSystems menus)
     {
         const string People = "Dominion";
@@ -167,7 +171,7 @@ public sealed class DebugUIPopups : DebugPanel
             context = new DelayedRewardsInboxItemUnitResetContext
             {
                 unitId = hero, eventUnit = true, rarity = UnitRarity.Rare, baseProgressionIndex = 5,
-                unequippedItems = [.. units.GetFirstEquippableItemForEachSlotForUnitFromConfig(hero, UnitRarity.Rare, ItemLevelOption.One).Select(it => new ItemInventoryStateDto { itemId = it.ConfigId, level = 1, amount = 1 })],
+                unequippedItems = [.. units.GetFirstEquippableItemForEachSlotForUnitFromConfig(hero, UnitRarity.Rare, ItemLevelOption.One).Select((it, i) => new ItemInventoryStateDto { itemId = it.ConfigId, level = i + 1, amount = 1 })],
             },
             rewards =
             [

@@ -53,6 +53,9 @@ public sealed class FastForwardContainer : DebugPanel
         }
     }
 
+    /// <summary>From where the player is by now.</summary>
+    public override void HandleOnOpened() => Choose(0);
+
     private string DescribeWay() => (_level - Reached(Chosen)) switch
     {
         0 => $"The player has come to level {_level}",

@@ -80,11 +80,13 @@ public sealed class GenericSpinnerPopup : PanelPopup
     private TextLabel _title = null!, _text = null!;
 
     protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
 
     /// <param name="titleLocalize">None leaves the line out, as for the text.</param>
-    public void Show(KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? textLocalize)
+    /// <param name="canBeLeft">The back key closes it, for those who know what they give up.</param>
+    public void Show(KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? textLocalize, bool canBeLeft = false)
     {
-        ShouldCloseOnBackButtonTap = false;
+        ShouldCloseOnBackButtonTap = canBeLeft;
         foreach (var (label, say) in (ReadOnlySpan<(TextLabel, KalnLocalization.LocalizeCallback?)>)[(_title, titleLocalize), (_text, textLocalize)])
         {
             label.SceneObject.SetActive(say != null);

@@ -74,6 +74,33 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
+    public void TheCodeForCheatsTakesBackAllThatItBrings()
+    {
+        _menus.Settings = new() { AllowCheatMode = true };
+        (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.ByCode, new() { ["cheats"] = DebugPasswordManager.Seal("more") });
+        foreach (var isOn in (bool[])[true, false])
+        {
+            Assert.True(DebugPasswordManager.TryApplyPassword(_menus, "more"));
+            Assert.Equal((isOn, isOn, isOn), (_menus.Settings.IsCheatModeEnabled(), _menus.Settings.ShouldShowTimeTravelControls(), SceneObject.FindAll<DebugTimeTravelControls>().Length > 0));
+        }
+    }
+
+    /// <summary>A stray tap would let two changes of the player run at once, but nobody has to wait for a server for ever.</summary>
+    [Fact]
+    public void OnlyTheBackKeyLeavesWhatWaits()
+    {
+        var spinner = _menus.genericSpinner.Get()!;
+        spinner.Show(null, null, canBeLeft: true);
+        _world.Wait(1);
+        EventRouter.TapAt(new(20, 20));
+        _world.Wait(1);
+        Assert.True(IsOpen<GenericSpinnerPopup>());
+        spinner.HandleOnBackButtonPressed();
+        _world.Wait(1);
+        Assert.False(IsOpen<GenericSpinnerPopup>());
+    }
+
+    [Fact]
     public void CheatsEndAlsoWhereTheyCameWithOtherTools()
     {
         _menus.Settings = new() { AllowCheatMode = true };
