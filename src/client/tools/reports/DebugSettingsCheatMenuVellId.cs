@@ -60,7 +60,15 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
             _status = "Login: open login url\nPaste redirect URL above and press \"Login\"";
             Service!.OpenLoginUi();
         }
-        else if (CognitoAuthenticationService.GetRedirectUrlParameters(address) is ({ } code, { } state)) Service!.ExchangeGrantCode(code, state, _ => ShowAnew());
+        else if (CognitoAuthenticationService.GetRedirectUrlParameters(address) is ({ } code, { } state))
+        {
+            Service!.ExchangeGrantCode(code, state, isDone =>
+            {
+                // Nobody else tells that the address belongs to another login.
+                if (!isDone) _status = $"Login: failed: {CognitoAuthenticationService.Failed}";
+                ShowAnew();
+            });
+        }
         else _status = "Login: failed, can't get redirect URL parameters";
     }
 
