@@ -39,6 +39,16 @@ public class PopupBackgroundTests
         Assert.NotNull(picture);
         Assert.Same(picture, Picture());
 
+        // Who waits for an answer doesn't wait longer because something is told meanwhile.
+        question.AnimateHide();
+        Wait();
+        var isOver = false;
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/NotAvailable", 1.5f, () => isOver = true);
+        Wait();
+        message.AnimateShow();
+        Wait();
+        Assert.Equal((false, true), (menus.loadingPopup.Get()!.ActiveAndEnabled, isOver));
+
         Texture? Picture() => SceneObject.FindAll<BlurredBackground>() is [{ ScreenStatus: ScreenStatus.Enabled } it] ? it.GetInChildren<RawImage>()[0].Texture : null;
 
         void Wait()

@@ -67,7 +67,8 @@ public abstract class DebugPanel
     protected void Work(IEnumerator steps)
     {
         ShowSpinner();
-        Menus.debugSettingsMenu.Get()!.Run(steps);
+        // It covers the menu, which stands still meanwhile. Whoever leaves it gives up the rest.
+        Menus.genericSpinner.Get()!.Run(steps);
     }
 
     private void ShowSpinner() => Menus.genericSpinner.Get()!.Show(null, null, canBeLeft: true);

@@ -25,13 +25,13 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private CostButton _again = null!;
     private OnlineOfflineButton _start = null!;
     private Action? _onSummonAgain, _onCloseTapped;
-    private Routine? _reveal;
+    private AutomaticallyResumingCoroutine? _reveal;
     private bool _isSummoningAgain;
     private string _portalId = "";
     private readonly SummonDrone _drone = new();
 
     /// <summary>Everything has been seen.</summary>
-    public bool IsInteractable => _reveal == null;
+    public bool IsInteractable { get; private set; } = true;
 
     /// <param name="titleKey">None for the usual one.</param>
     /// <param name="featuredUnits">Those whom an event makes likelier.</param>
@@ -39,8 +39,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         DetailedRewardResult rewards, List<ResourceAmount> costs, SummoningPortalAffordability affordability, int summoningTokenAmount, Action onSummonAgain, Action onCloseTapped,
         bool hideSummonAgainButton, string portalId, bool isSummon10, string? titleKey = null, ICollection<string>? featuredUnits = null)
     {
-        Stop(_reveal);
-        (_portalId, _isSummoningAgain, _onSummonAgain, _onCloseTapped) = (portalId, false, onSummonAgain, onCloseTapped);
+        (_portalId, _isSummoningAgain, _onSummonAgain, _onCloseTapped, IsInteractable) = (portalId, false, onSummonAgain, onCloseTapped, false);
         SoundPlayer.Instance?.OnSummonEndScreen();
         _title.Say(titleKey ?? "UI/RewardSummaryPopup_Title");
         _again.SceneObject.SetActive(!hideSummonAgainButton);
@@ -53,7 +52,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _tokens.Say(KalnLocalization.Ui.SummoningPortalConfirmationPopup_Token_Amount, summoningTokenAmount);
         ReturnAllTrackedInstancesToPool();
         AnimateShow();
-        _reveal = Run(Reveal(rewards, featuredUnits));
+        this.StartCoroutine(Reveal(rewards, featuredUnits), ref _reveal);
     }
 
     /// <summary>For whoever pays with something else than tokens. Nobody is to go elsewhere from here.</summary>
@@ -115,8 +114,8 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
-        Stop(_reveal);
-        _reveal = null;
+        if (_reveal != null) _reveal.StopWrappedCoroutine();
+        IsInteractable = true;
         _start.Hide();
         _drone.End();
         Menus.resourcesBar.Try(static bar => bar.StandOver(null));
@@ -153,7 +152,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
             SoundPlayer.Instance?.OnSummonEndScreenLaurelFlip();
             yield return new WaitSeconds(DelayBetweenShowingNewOrConversion);
         }
-        _reveal = null;
+        IsInteractable = true;
 
         void ShowName(Reward reward) => RewardKinds.Of(reward).Title(reward, Menus.Player).On(_name);
     }

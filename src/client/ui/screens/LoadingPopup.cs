@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using static KalnClient.Pieces;
 
@@ -38,7 +37,7 @@ internal static class LoadingExtensions
 /// <summary>Nobody can do anything while an answer is on its way, but not for long.</summary>
 public abstract class ALoadingPopup : PanelPopup
 {
-    private Routine? _timeout;
+    private Tween? _timeout;
 
     protected override float Width => 620;
     protected override bool HasCloseButton => false;
@@ -47,15 +46,9 @@ public abstract class ALoadingPopup : PanelPopup
     {
         ShouldCloseOnBackButtonTap = false;
         AnimateShow();
-        Stop(_timeout);
-        _timeout = Run(End());
-
-        IEnumerator End()
-        {
-            yield return new WaitSeconds(seconds);
-            _timeout = null;
-            onTimeout();
-        }
+        _timeout?.Destroy();
+        // Also while another popup covers it.
+        _timeout = Tween.Pause(seconds).OnDone(onTimeout);
     }
 
     /// <summary>The sign that something goes on stands in the middle of it.</summary>
@@ -69,9 +62,10 @@ public abstract class ALoadingPopup : PanelPopup
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
-        Stop(_timeout);
-        _timeout = null;
+        _timeout?.Destroy();
     }
+
+    protected override void OnDestroyed() => _timeout?.Destroy();
 }
 
 /// <summary>Waits for something that happens elsewhere. Whoever began that closes it.</summary>

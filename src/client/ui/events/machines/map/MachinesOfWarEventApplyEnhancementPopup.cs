@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -306,13 +305,8 @@ public sealed class ShowMachinesOfWarApplyEnhancementPopupCommand(MenuSystems me
             case MachineOfWarEventEnhancementType.Resurrect: popup.ShowResurrectEffect(Event.ApplyResurrectEnhancement(units, tier, node)); break;
             default: Event.ApplyGenericEnhancement(units, tier, node); break;
         }
-        if (gift.Type is MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) popup.Run(HideSoon());
+        if (gift.Type is MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect)
+            Tween.Pause(SecondsToRecover).OnDone(() => menus.machinesOfWarEnhancement.Try(static it => it.AnimateHide()));
         else popup.AnimateHide();
-
-        IEnumerator HideSoon()
-        {
-            yield return new WaitSeconds(SecondsToRecover);
-            popup.AnimateHide();
-        }
     }
 }
