@@ -39,6 +39,15 @@ public class PopupBackgroundTests
         Assert.NotNull(picture);
         Assert.Same(picture, Picture());
 
+        // Whoever fades out takes it along.
+        var background = SceneObject.FindAll<BlurredBackground>()[0];
+        background.HideCurrentBlurredBackgroundAnimated(2, Ease.Linear);
+        Wait();
+        Assert.InRange(background.Get<CanvasGroup>()!.Alpha, 0.4f, 0.6f);
+        Wait();
+        Wait();
+        Assert.False(background.SceneObject.ActiveSelf);
+
         // Who waits for an answer doesn't wait longer because something is told meanwhile.
         question.AnimateHide();
         Wait();

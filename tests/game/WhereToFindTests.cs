@@ -60,6 +60,7 @@ public class WhereToFindTests
     public void TheEldersAreNamedForWhatTheySell()
     {
         LocalPlayer player = new(_content, null);
+        MadeUpPlayer.WinBattles(player, 16);
         string hero = _content.Config.globalValues.featuredHeroes!["elderShopMerchant"];
         Assert.Equal((true, false), (Find(hero, ResourceCategory.Shards, player.Progression).Exists(place => place.Source() is WhereToFind_ElderShopLocation_Data), IsSold()));
         player.Progression.FeatureUnlocker.UnlockElderShopLocally();

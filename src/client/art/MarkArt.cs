@@ -276,12 +276,13 @@ public static class MarkArt
     /// The clip of a white mark: a pulse in the colour of its name, quick for what can be attacked. "Reset" and "Hide" switch the mark off. The chosen
     /// unit has a mark of its own beside the others.
     /// </summary>
-    public static Clip Pulse(string name)
+    /// <param name="seconds">None for the usual pace.</param>
+    public static Clip Pulse(string name, float? seconds = null)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
         var (color, tint, off, chosen) = (Meaning(name).Light(0.15f), Shader.Id("_Color"), Is("Reset") || Is("Hide"), Is("Selected"));
         // The ground that somebody reads about has to be seen.
-        var (length, strength) = (Is("Attack") ? 0.8f : 1.6f, Is("Ground") ? 0.6f : 1);
+        var (length, strength) = (seconds ?? (Is("Attack") ? 0.8f : 1.6f), Is("Ground") ? 0.6f : 1);
         return new Clip(name, off ? 0.1f : length)
         {
             Wrap = off ? WrapMode.Once : WrapMode.Loop,

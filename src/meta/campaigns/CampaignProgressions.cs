@@ -44,6 +44,11 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
         }
     }
 
+    public void Reset()
+    {
+        foreach (ICampaignProgression campaign in IterateOverAllCampaigns()) (campaign as CampaignProgression)?.Reset();
+    }
+
     public IReadOnlyDictionary<string, ICampaignProgression>? GetCampaigns(CampaignType campaignType) => _campaignProgressions.GetValueOrDefault(campaignType);
     public ICampaignProgression GetFunnelCampaign() => _campaignProgressions[CampaignType.Standard][FunnelCampaignId];
     public ICampaignProgression? GetCampaign(CampaignType campaignType, string campaignId) => GetCampaigns(campaignType)?.GetValueOrDefault(campaignId);

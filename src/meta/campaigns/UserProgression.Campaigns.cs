@@ -24,7 +24,7 @@ public partial class UserProgression
         () => new CampaignProgressions(
             Data.campaigns, Config.battles.campaigns, Config.globalValues, BattleServices, _services, staminaProgression, FeatureUnlocker,
             HeroReleaseEventProgression, Tutorials, _device.ChecksServer),
-        it => new() { Config = config => it.UpdateConfigs(config.battles.campaigns, config.globalValues) });
+        it => new() { Config = config => it.UpdateConfigs(config.battles.campaigns, config.globalValues), Reset = it.Reset });
 
     public ICampaignProgressions campaignProgressions => Campaigns;
 

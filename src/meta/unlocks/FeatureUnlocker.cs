@@ -157,8 +157,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public bool HasUnlockedHonorYourHeroes() => IsEnabled(Feature.HonorYourHeroes);
     public bool HasUnlockedQuestQuickLinks() => IsEnabled(Feature.QuestQuickLinks) && (IsEnabled(Feature.QuestQuickLinksInFtue) || CanDownloadDLC());
     public bool HasUnlockedCrossPromotion() => IsEnabled(Feature.CrossPromotion) && ShouldShowDlcDependantLoadingScreens();
-    /// <summary>Merchants are there from the first day: all that they sell comes with the game.</summary>
-    public bool HasUnlockedMerchant(string merchantId) => merchantId != ElderShop || HasUnlockedElderShop();
+    public bool HasUnlockedMerchant(string merchantId) => CanDownloadDLC() && (merchantId != ElderShop || HasUnlockedElderShop());
     public bool UseElderShop() => IsEnabled(Feature.ElderShop);
     public bool HasUnlockedElderShop() => UseElderShop() && _unlockProgressionData.IsUnlocked(ElderShop);
     public void UnlockElderShopLocally() => UnlockPlayerFeatureLocally(ElderShop);

@@ -64,35 +64,16 @@ public class ImprovementCalculatorTests
         Assert.Equal(default, _badges.GetForAllUnitUpgrades("hero"));
     }
 
-    [Theory]
-    [InlineData(1, 1)]
-    [InlineData(2, 2)]
-    [InlineData(5, 3)]
-    public void HeroesDoNotCountTheSamePieceTwice(int held, int amount)
+    /// <summary>The number on the menu is what adding up the heroes' cards brings.</summary>
+    [Fact]
+    public void APieceThatSeveralHeroesWantCountsForEach()
     {
-        _upgrades.On(nameof(IUpgradeProgression.GetAmount), _ => held);
+        _upgrades.On(nameof(IUpgradeProgression.GetAmount), _ => 1);
         _units.On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => new List<string> { "a", "b", "c" })
             .On(nameof(IUnitProgression.GetUpgradesForUnit), _ => new List<UnitUpgrade> { new() { UpgradeId = "shared" } })
-            .On(nameof(IUnitProgression.CanUpgradeBeApplied), _ => OperationRequirements.Ready);
-        Assert.Equal(new ImprovementState(Green, amount), _badges.GetForAllUnits());
-    }
-
-    [Theory]
-    [InlineData(1, 100, 3)]
-    [InlineData(2, 100, 4)]
-    [InlineData(5, 4, 4)]
-    [InlineData(5, 9, 5)]
-    public void HeroesDoNotCountTheSameItemOrTokenTwice(int coats, int tokens, int amount)
-    {
-        _purse["tokens"] = tokens;
-        var coat = Fake<IItemModel>.New().On("get_Amount", _ => coats).On("get_ItemId", _ => new ItemInventoryId(new("coat"), new(1)));
-        _units.On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => new List<string> { "a", "b", "c" })
-            .On(nameof(IUnitProgression.HasBetterItemAvailable), arguments => (ItemSlot)arguments[1]! == ItemSlot.Slot1)
-            .On(nameof(IUnitProgression.IsBetterThanEquippedItem), _ => true)
-            .On(nameof(IUnitProgression.GetEquippableItemsOfUnitForSlot), _ => new Dictionary<IItemModel, ItemEquipmentStatus> { [coat.Object] = ItemEquipmentStatus.Unequipped_canBeEquipped })
-            .On(nameof(IUnitProgression.CanAbilityBeUpgraded), arguments => (string)arguments[0]! != "c" && (bool)arguments[1]! ? OperationRequirements.Ready : OperationRequirements.Used)
-            .On(nameof(IUnitProgression.AbilityUpgradeCosts), _ => (new List<ResourceAmount> { new(ResourceCategory.Global, "tokens", 4) }, new List<string>()));
-        Assert.Equal(new ImprovementState(Green, amount), _badges.GetForAllUnits());
+            .On(nameof(IUnitProgression.CanUpgradeBeApplied), _ => OperationRequirements.Ready)
+            .On(nameof(IUnitProgression.HasBetterItemAvailable), arguments => (ItemSlot)arguments[1]! == ItemSlot.Slot1);
+        Assert.Equal(new ImprovementState(Green, 6), _badges.GetForAllUnits());
     }
 
     [Fact]

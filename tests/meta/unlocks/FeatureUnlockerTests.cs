@@ -87,10 +87,10 @@ public class FeatureUnlockerTests
     {
         Win(14);
         Assert.True(_unlocker.HasUnlockedQuests());
-        Assert.False(_unlocker.HasUnlockedPvp() || _unlocker.HasUnlockedInbox() || _unlocker.CanClaimPowerLevelUp(new(5)) || _unlocker.CanShowEndOfTutorialPopup());
+        Assert.False(_unlocker.HasUnlockedPvp() || _unlocker.HasUnlockedInbox() || _unlocker.HasUnlockedMerchant("merchant") || _unlocker.CanClaimPowerLevelUp(new(5)) || _unlocker.CanShowEndOfTutorialPopup());
         Assert.True(_unlocker.CanClaimPowerLevelUp(new(4)));
         Win(1);
-        Assert.True(_unlocker.HasUnlockedPvp() && _unlocker.HasUnlockedInbox() && _unlocker.CanClaimPowerLevelUp(new(5)) && _unlocker.CanShowEndOfTutorialPopup());
+        Assert.True(_unlocker.HasUnlockedPvp() && _unlocker.HasUnlockedInbox() && _unlocker.HasUnlockedMerchant("merchant") && _unlocker.CanClaimPowerLevelUp(new(5)) && _unlocker.CanShowEndOfTutorialPopup());
         Assert.True(_unlocker.HasUnlockedCampaignBattleTokens());
         Assert.False(_unlocker.HasUnlockedGuildWar());
         Assert.True(_unlocker.IsAtFirstLevelAfterLastCampaignLevelIncludedInClient());

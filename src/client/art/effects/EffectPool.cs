@@ -67,6 +67,9 @@ public sealed class EffectPool : Behaviour
         else pool.ReleaseObject(instance);
     }
 
+    /// <summary>Keeps it for the next one who needs such an object: the same as to release it at once.</summary>
+    public static void Save(SceneObject? instance) => Release(instance);
+
     internal static void Remember(EffectTriggeredData asked)
     {
         var pool = GetInstance();

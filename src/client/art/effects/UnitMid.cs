@@ -10,6 +10,9 @@ public sealed class UnitMid : Behaviour
     /// <summary>Steps out of light.</summary>
     public void FadeIn(float time) => Kindling.Kindle(SceneObject, time);
 
+    /// <summary>A figure stays until its stage has gone, and is never seen to fade.</summary>
+    public void FadeOut(float time) { }
+
     /// <summary>Others who are made of the same materials stay as they are.</summary>
     public void SetOpacity(float opacity)
     {

@@ -296,6 +296,11 @@ public sealed class TileSelectionVisualization : Behaviour
     public void HideAbilityAreaOfEffect() => AbilityAreaOfEffectOverlay?.SetActive(false);
     public void ShowFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(true);
     public void HideFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(false);
+
+    /// <summary>The range of movement is the <see cref="GeneralOverlay"/>, and needs no mark of its own.</summary>
+    public void ShowMovementRange() { }
+    public void HideMovementRange() { }
+
     public void ShowAsAbilityActivatable() => Play(ShowAsAbilityActivatableClip);
     public void ShowAsInspected() => Play(ShowAsInspectedClip);
     public void ShowAsPossibleAbility() => Play(ShowAsPossibleAbilityClip);
@@ -318,7 +323,7 @@ public sealed class TileSelectionVisualization : Behaviour
         GeneralOverlay.Get<MeshFilter>()!.SharedMesh = GeneralOverlayParts[open];
     }
 
-    private void Play(Clip clip) => (_player ??= new(this)).Play(Animation, ResetClip, clip, alwaysRests: clip?.Wrap != WrapMode.Loop);
+    private void Play(Clip clip) => (_player ??= new(this)).Play(Animation, ResetClip, clip, alwaysRests: true);
 }
 
 /// <summary>The confirmation mark as it stands on the board.</summary>

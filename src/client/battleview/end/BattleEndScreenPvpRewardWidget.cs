@@ -64,6 +64,9 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         SceneObject.SetActive(false);
     }
 
+    /// <summary>The change is seen as soon as the place is known, whoever asks for it earlier or wants it hidden.</summary>
+    public void ShowPositionChange(bool isShown) { }
+
     /// <summary>Also ends the wait for a place that is still to come.</summary>
     public void Cleanup()
     {

@@ -588,6 +588,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _damagePredictions.HideDamagePredictions();
         (_boardSelection.Warning, _boardSelection.Order, _boardSelection.IsPulled) = (null, null, false);
         _movableTiles.HideMovementTarget();
+        _tileSelection.HideSelectedTiles();
         HideAttackConfirmations();
         _attackableTarget.HideSwipeAttackTarget();
         _tileSelection.HideAllAttackTargets();

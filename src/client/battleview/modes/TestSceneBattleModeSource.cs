@@ -24,8 +24,6 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
         CustomSpeed = 1;
     }
 
-    // Whoever touches a battle here is to meet what players do.
-    public override bool ShouldRecordSimulationRequests => true;
     public override GameModeOptions Options => new()
     {
         ShowTurnChange = ShowTurnChange, PauseGameWhenOpeningPauseMenu = true, ShouldLoadTreasureBeachWave = true, ShowDefaultDraftSpawnpointColor = true,

@@ -212,6 +212,9 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
         Transform.LocalRotation = platform.GetRotation();
     }
 
+    /// <summary>Whoever is not in the battle yet has nobody to face, and stays as he was placed.</summary>
+    public IEnumerator LookAt(IBoardElementView boardElementView, float speed) { yield break; }
+
     public IEnumerator LookAt(Vector3 targetPosition, float speed) =>
         AnimateRotation((targetPosition - PooledView.ObjectTransform.Position) with { Y = 0 }, speed);
 

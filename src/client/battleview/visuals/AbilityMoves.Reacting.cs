@@ -14,7 +14,12 @@ public abstract partial class AbilityMoves
 
     protected void AddShield(StepMessage? step)
     {
-        if (step is { WasExecuted: false } && Utils.Board.Units.Get(step) is { } unit)
+        if (step is { WasExecuted: false }) RaiseShield(step);
+    }
+
+    protected void RaiseShield(StepMessage step)
+    {
+        if (Utils.Board.Units.Get(step) is { } unit)
             Utils.Effects.Instantiate.InstantiateShield(unit, ShieldArt.Get(unit.IsMultiTile, isFriendly: step.Tags.GetValueOrDefault(TagKey.UnitStats_ShieldIsFriendly, 1) == 1));
     }
 

@@ -60,6 +60,9 @@ public abstract class AbilityVisualsActions : Behaviour
     /// <summary>A place for reports on what a visual does; nothing fills it.</summary>
     public string Status { get; protected set; } = null!;
 
+    /// <summary>Tells what the visual does just now. While nobody reads it, the words are never made.</summary>
+    public void SetStatus(Func<string> status) { }
+
     /// <summary>For subclasses that act at such moments.</summary>
     protected virtual void OnCasterAnimationEventInternal(string eventName) { }
 

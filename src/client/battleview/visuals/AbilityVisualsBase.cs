@@ -81,12 +81,19 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     protected virtual GroupMessage? GetMainGroup() => RootGroup;
     public virtual AbilitySoundConfig? GetSoundConfigToUse() => SoundConfig;
 
+    /// <summary>Whether <see cref="SoundConfig"/> is of no use, as the sounds come from elsewhere.</summary>
+    public virtual bool HideSoundConfigInEditor() => false;
+
     /// <summary>Tells the player by name what the caster does.</summary>
     protected virtual void Announce() { }
 
     // Called where an attack has more blows than targets, and after a target was hit
     protected virtual IEnumerator OnTargetHitEventInternal() { yield break; }
     protected virtual IEnumerator OnTargetHitInternal(UnitView target, GroupMessage targetGroup) { yield break; }
+
+    // For recipes that tell their targets apart by themselves: no other one asks
+    protected virtual IEnumerator OnTargetHealInternal(UnitView target) { yield break; }
+    protected virtual GroupMessage? GetTargetForNumberInternal(int number) => null;
 
     public bool IsExecuting() => _isExecuting;
     public bool HasOption(AbilityVisualsOption option) => (Config.Options & option) == option;

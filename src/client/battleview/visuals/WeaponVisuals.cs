@@ -140,6 +140,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit);
     public override AbilitySoundConfig? GetSoundConfigToUse() => _weaponWeaponVisualConfig?.SoundConfig;
+    public override bool HideSoundConfigInEditor() => true;
     protected virtual IEnumerator OptionalActionsAfterRotation() { yield break; }
 
     protected override IEnumerator ExecuteInternal()

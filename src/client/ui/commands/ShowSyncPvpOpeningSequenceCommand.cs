@@ -9,7 +9,7 @@ namespace KalnClient;
 /// Both players fly in. Once they have been seen and the start of the match counts, this device is ready; when the other one is as well, they leave the
 /// board free.
 /// </summary>
-public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork)
+public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork, BlurredBackground? blurredBackground = null)
 {
     private Action? _onFinishedHiding;
     private Routine? _showing;
@@ -86,6 +86,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
             Move(below, config.FriendlyPlayerEndPosition.AnchoredPosition - new Vector2(0, below.Rect.Size.Y * below.Pivot.Y), config.SecondsToFlyOut).Ease = config.FlyOutType;
             Move(above, config.EnemyPlayerEndPosition.AnchoredPosition + new Vector2(0, above.Rect.Size.Y * above.Pivot.Y), config.SecondsToFlyOut).Ease = config.FlyOutType;
             Fade(screen.CanvasGroup, 0, config.SecondsToFadeOut, config.FadeOutType).OnDone(screen.Hide);
+            blurredBackground?.HideCurrentBlurredBackgroundAnimated(config.SecondsToFadeOut, config.FadeOutType);
         });
         var next = _onFinishedHiding;
         _onFinishedHiding = null;

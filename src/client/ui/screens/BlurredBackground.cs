@@ -26,6 +26,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     private Vector2 _size;
     private int _taken;
     private bool _isWanted;
+    private Tween? _fade;
 
     public RenderStatus RenderStatus => Get<Canvas>()!.Enabled ? RenderStatus.Rendering : RenderStatus.NotRendering;
     public ScreenStatus ScreenStatus => _isWanted ? ScreenStatus.Enabled : ScreenStatus.Disabled;
@@ -72,6 +73,22 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         });
     }
 
+    /// <summary>For whoever fades out himself, at the same pace.</summary>
+    public void HideCurrentBlurredBackgroundAnimated(float timeInS, Ease easeType)
+    {
+        Log($"[Blur] Hide current background blur. There are {_screensActive.Count} screens");
+        while (_screensActive.Count > 0)
+        {
+            var last = _screensActive[^1];
+            _screensActive.RemoveAt(_screensActive.Count - 1);
+            Tell("Removed", last);
+        }
+        if (!_isWanted) return;
+        Leave();
+        _fade = Tween.To(_canvasGroup, () => _canvasGroup.Alpha, alpha => _canvasGroup.Alpha = alpha, 0, timeInS, easeType);
+        _fade.Delta = static () => Clock.ReadingDelta;
+    }
+
     public void DisableRendering() => Get<Canvas>()!.Enabled = false;
     public void EnableRendering() => Get<Canvas>()!.Enabled = true;
 
@@ -90,7 +107,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         // A window of another shape shows more than the picture has, and some popups go with their scene.
         if (_isWanted && (Display.Size != _size || IsOver)) Leave();
         if (_isWanted) LieBehindTopmost();
-        _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_isWanted ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
+        if (_fade is not { Running: true }) _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_isWanted ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
         if (_isWanted || _canvasGroup.Alpha > 0) return;
         _rawImage.Texture = null;
         SceneObject.SetActive(false);
@@ -115,8 +132,8 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         _screensActive.Add(popup);
         Tell("Added", popup);
         if (_isWanted) LieBehindTopmost();
-        // Who fights wants to see the battle. A page that has just opened was not drawn yet.
-        if (_isWanted || !Camera.CanRender || RunningBattle.IsActive || Loader.IsLoading() || Pace.IsHolding || _pageSince() >= Clock.Frame - 1) return;
+        // A page that has just opened was not drawn yet.
+        if (_isWanted || !Camera.CanRender || Loader.IsLoading() || Pace.IsHolding || _pageSince() >= Clock.Frame - 1) return;
         // A popup that only makes way for this one would be seen in a new picture.
         if (_rawImage.Texture == null || _size != Display.Size || _taken <= _pageSince())
         {
@@ -125,6 +142,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
             _inPicture.AddRange(_screensActive);
         }
         _inPicture.Remove(popup);
+        _fade?.Destroy();
         _isWanted = true;
         Get<Canvas>()!.SortingOrder = popup.SortingOrder() - 1;
         EnableRendering();

@@ -448,7 +448,7 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
         // What stands below them has to be seen, too.
         _grid.Columns = row.Factions.Count > Columns * 2 ? MoreColumns : Columns;
         _grid.CellSize = new((Columns * (Size + Gap)) / _grid.Columns - Gap);
-        foreach (var faction in row.Factions) _factions.Add().Show(faction);
+        foreach (var faction in row.Factions) _factions.Add().Show(faction, disableButtonAnimation: true);
     }
 
     protected override void Build()

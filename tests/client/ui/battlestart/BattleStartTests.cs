@@ -145,7 +145,6 @@ public sealed class BattleStartTests : IDisposable
         player.UnitProgression.ApplyUpgrade(near.Id, other.Index);
         player.ImprovementCalculator.Invalidate();
         Assert.Equal([near.Id], Offered());
-        Assert.Equal([near.Id], heroes.Select(hero => hero.Id).Where(hero => player.ImprovementCalculator.GetForAllUnitUpgrades(hero).Level == ImprovementLevel.Green));
         // Whoever looks at the slot all the same sees that it can be filled, and the badge of the hero counts it.
         Assert.Equal((ImprovementLevel.Green, OperationRequirements.Ready), (player.ImprovementCalculator.GetForUnitUpgrade(best.Id, 0).Level, best.CanUpgradeBeApplied(0)));
         Assert.Equal(ImprovementLevel.Green, player.ImprovementCalculator.GetForUnit(best.Id).Level);

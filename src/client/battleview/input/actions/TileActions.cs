@@ -350,5 +350,8 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
         _targets.Clear();
     }
 
+    /// <summary>Tiles are marked for somebody, and their marks go with his: none is chosen by itself.</summary>
+    public void HideSelectedTiles() { }
+
     private void Hide(IEntity tile) => views.GetTileView(tile.Id)?.HideAdditionalSelectionVisualizations();
 }

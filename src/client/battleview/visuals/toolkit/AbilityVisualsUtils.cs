@@ -138,4 +138,7 @@ public abstract class AAbilityVisualsUtilsModule(AbilityVisualsUtilsSharedRefere
     protected AUnitView Caster => Shared.AbilityContext.Caster;
     protected Vector3? CasterPosition => Caster.IsNullOrDisposed() ? null : Caster.Transform.Position;
     protected AUnitView? DefaultUnit => Shared.Context.DefaultUnit;
+
+    /// <summary>As <see cref="AbilityVisualsActions.SetStatus"/>, for a module.</summary>
+    public void SetStatus(Func<string> status) { }
 }

@@ -38,7 +38,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private InputField _search = null!;
     private SceneObject _cheats = null!;
     private ScrollRect _scroll = null!;
-    private TextLabel _nobody = null!, _shared = null!, _books = null!;
+    private TextLabel _nobody = null!, _lacking = null!, _books = null!;
     private WidgetList<KalnHeroCollectionFaction> _sections = null!;
     private PageStage _stage = null!;
     private TextLabel _chosenName = null!, _chosenTitle = null!;
@@ -138,7 +138,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         list.Padding = new(0, 16, 18, 18);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
-        _shared = Text("UI/HeroCollection_Shared", "caption.center", list);
+        _lacking = Text("", "caption.center", list);
         _books = Text("UI/HeroCollection_Books", "caption.center", list);
         _sections = new(this, list);
         if (GetExpectedSortMode() == SortMode.ByFaction) _sorting.SetActiveTab(1);
@@ -151,7 +151,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _elderShop.ShowOrHide();
         _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).Level == ImprovementLevel.Green)];
-        // As on the menu's tab: pieces, of which several heroes may want one. The merchant's button has a mark of its own.
+        // As on the menu's tab. The merchant's button has a mark of its own.
         var waiting = improvements.GetForAllUnits();
         _sorting.Count(Ready, Math.Max(ready.Count > 0 ? 1 : 0, waiting.Level == ImprovementLevel.Green ? waiting.amount : 0));
         // Developers have all heroes there are, and know them by their ids.
@@ -166,13 +166,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         else ShowByPower(units);
         // The number on the menu's tab is dark then, and counts the same.
         var isLacking = waiting is { Level: ImprovementLevel.Yellow, amount: > 0 };
-        foreach (var (label, usual) in (ReadOnlySpan<(TextLabel, string)>)[(_nobody, "UI/HeroCollection_NobodyReady"), (_shared, "UI/HeroCollection_Shared")])
+        if (isLacking)
         {
-            if (isLacking) label.Say(text => text.Show("UI/Tabs_Lacking_HeroCollection", ("AMOUNT", waiting.amount)));
-            else label.Say(usual);
+            foreach (var label in (ReadOnlySpan<TextLabel>)[_nobody, _lacking]) label.Say(text => text.Show("UI/Tabs_Lacking_HeroCollection", ("AMOUNT", waiting.amount)));
         }
-        // Who adds up the cards gets more than the tab says.
-        _shared.SceneObject.SetActive(isLacking ? _sortedUnits.Count > 0 : ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
+        else _nobody.Say("UI/HeroCollection_NobodyReady");
+        _lacking.SceneObject.SetActive(isLacking && _sortedUnits.Count > 0);
         _nobody.SceneObject.SetActive(_sortedUnits.Count == 0 && _search.Text == "");
         // Where something else is ready, its heroes are led to anyway.
         _books.SceneObject.SetActive((isLacking || _nobody.SceneObject.ActiveSelf) && HasBooksToRead(_player));

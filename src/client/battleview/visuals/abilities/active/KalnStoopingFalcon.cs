@@ -11,6 +11,15 @@ public sealed class Kaln_StoopingFalconVisuals : FalconryVisuals
 {
     private const float Height = 5, Beyond = 9, FlightTime = 0.6f, Size = 1.3f;
 
+    /// <summary>By how many tiles it is away from the first one.</summary>
+    protected override GroupMessage? GetTargetForNumberInternal(int number) => (number, HitTargets.Count) switch
+    {
+        (0, > 0) => HitTargets[0],
+        (1 or 2, 3) => HitTargets[number],
+        (1 or 2, 2) when Distance(PlaceOf(HitTargets[0]), PlaceOf(HitTargets[1])) == number => HitTargets[1],
+        _ => null,
+    };
+
     protected override IEnumerator Show()
     {
         var way = Way;
