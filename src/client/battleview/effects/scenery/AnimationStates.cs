@@ -99,6 +99,9 @@ public sealed class RandomAnimationSpeedBehaviour : StateBehaviour
     public override void OnExit(Animator a, StateInfo s) => a.Speed = 1;
 }
 
+/// <summary>Marks a state whose figure need not be drawn. Whoever draws it decides for himself, so that nothing happens here.</summary>
+public sealed class DisableRendererBehaviour : StateBehaviour;
+
 /// <summary>Lets its animator rest from the first frame of the state on, until somebody switches it on again.</summary>
 public sealed class DisableAnimatorBehaviour : StateBehaviour
 {
