@@ -49,7 +49,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private ViewData _lastData = null!;
     private StartBattleDelegate _onStartBattlePressed = null!;
     private Action? _onHide;
-    private Routine _listing = null!;
+    private AutomaticallyResumingCoroutine? _listing;
     private List<SyncPvpUnit> _units = [];
     private UI_Tabs _tabs = null!;
     private int _minHeroesToBring;
@@ -277,12 +277,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Unlist();
         var units = _units.FindAll(unit => unit.UnitModel.IsMachineOfWar() == (_tabs.CurrentTab == 1));
         _noMachines.SceneObject.SetActive(_tabs.CurrentTab == 1 && units.Count == 0);
-        _listing = Run(List(units));
+        this.StartCoroutine(List(units), ref _listing);
     }
 
     private void Unlist()
     {
-        Stop(_listing);
+        if (_listing != null) _listing.StopWrappedCoroutine();
         _noMachines.SceneObject.SetActive(false);
         foreach (var widget in _widgets) widget.ReturnToPool();
         _widgets.Clear();
