@@ -44,6 +44,7 @@ public class BattleLoadingTests
     [Theory]
     [InlineData("shown press", "ask, start 7 hero")]
     [InlineData("shown press again press", "ask, start 7 hero, ask, start 7 hero")]
+    [InlineData("shown next press next press", "ask, start 7 hero, ask, start 7 hero")]
     public void AnswersCanComeAtOnce(string events, string expected) => Assert.Equal(expected, Play(events, immediate: true));
 
     private static string Play(string events, bool immediate)
@@ -69,6 +70,7 @@ public class BattleLoadingTests
                 case "shown": mode.HandleShowBattle(); break;
                 case "press": mode.HandleStartMatch(() => (1, ["hero"], null!)); break;
                 case "again": mode.LoadBattle(isRestart: true); break;
+                case "next": mode.LoadBattle(); break;
                 case "leave": Assert.True(mode.PauseSurrender(() => { })); break;
             }
         }

@@ -19,8 +19,9 @@ public sealed class LeftBattleTests : IDisposable
     }
 
     /// <summary>In the season in which it began, whenever the player comes back.</summary>
-    [Theory, InlineData(0), InlineData(7)]
-    public void ADuelThatIsLeftIsLost(int days)
+    /// <param name="isOlder">The game that kept it wrote losses above 0.</param>
+    [Theory, InlineData(0, false), InlineData(7, false), InlineData(0, true)]
+    public void ADuelThatIsLeftIsLost(int days, bool isOlder)
     {
         var player = Open();
         MadeUpPlayer.WinBattles(player, 45);
@@ -31,6 +32,9 @@ public sealed class LeftBattleTests : IDisposable
         player.Services.Settle();
         player.Data.debug.SetTimeTravel((long)TimeSpan.FromDays(days).TotalSeconds, null);
         player.Keep();
+        var kept = Path.Combine(_folder, "localbackend.json");
+        Assert.True(SavedDataDigest.Check(File.ReadAllText(kept), out var known));
+        if (isOlder) File.WriteAllText(kept, SavedDataDigest.Add(known.Replace("atingLoss\":-", "atingLoss\":", StringComparison.Ordinal)));
 
         player = Open();
         Refresh(player);

@@ -51,7 +51,8 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
     {
         // A refusal may come at once.
         BeginAttempt();
-        if (isRestart) State_BattleLoadedAndSendingGameEvent();
+        // So does the next battle of a tester, which takes the place of one that has begun.
+        if (isRestart || _loadingState is BattleRunningState) State_BattleLoadedAndSendingGameEvent();
         return LoadBattleInternal(isRestart);
     }
 

@@ -254,7 +254,8 @@ public sealed class LocalArena : ILocalFeature
     {
         (state.lastBattle, state.battles, state.openBattle, state.openEncounter) = (battle, state.battles + 1, null, null);
         var fought = index is { } number ? state.encounters.ElementAtOrDefault(number) : null;
-        state.rating = Math.Max(0, state.rating + (isWon ? fought?.ratingGain ?? Gain : fought?.ratingLoss ?? -Loss));
+        // Older games have saved losses above 0.
+        state.rating = Math.Max(0, state.rating + (isWon ? fought?.ratingGain ?? Gain : -Math.Abs(fought?.ratingLoss ?? Loss)));
         state.highest = Math.Max(state.highest, state.rating);
         if (!isWon) return;
         state.wins++;
