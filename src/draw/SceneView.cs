@@ -602,9 +602,10 @@ internal sealed unsafe class SceneView
         while (i < items.Count)
         {
             var item = items[i++];
-            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
+            // The line of somebody who is not to be seen would cut a hole into whoever stands there.
+            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uWidth", wide * multiple * (Value(item, _side, default(Engine.Color)).A > 0 ? WithinSide : 1));
-            Shaders.Set(s, "uAlpha", solid * Value(item, _alpha, 1f));
+            Shaders.Set(s, "uAlpha", solid * shown);
             Put(s, item, Detail.Shape);
             if (items == _still && IsFrameSpent()) break;
         }
@@ -625,8 +626,8 @@ internal sealed unsafe class SceneView
         Rlgl.SetCullFace(1);
         foreach (var item in _moving)
         {
-            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _side, default(Engine.Color)) is not { A: > 0 } color) continue;
-            Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", Value(item, _alpha, 1f));
+            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _side, default(Engine.Color)) is not { A: > 0 } color || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
+            Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", shown);
             var (size, far) = ((item.Mesh.Box.Size * item.Source.Transform.WorldScale).Length(), Vector4.Transform(item.Source.Transform.Position, _view).W);
             Put(s, item, size < line * far * SmallFigure ? Detail.Edge : Detail.Shape);
         }
