@@ -288,9 +288,9 @@ public sealed class BattleResultScreen : PageScreen
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
         var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(_tipsIndex, campaign.CampaignType, campaign.CampaignId));
         var count = Math.Max(1, most - tips.Count);
-        // After a victory the large button leads to one of them already.
+        // After a victory the large button leads to one of them already. What he still lacks is worth a line all the same.
         var wanted = IsWon && LeadsToHero ? Menus.visualQuery.HeroAfterBattle : null;
-        var steps = HeroStep.Find(Menus.Player, _result.Rewards, count + 1, [.. _result.Heroes.Select(hero => hero.UnitId)]).Where(step => step.UnitId != wanted).Take(count).ToList();
+        var steps = HeroStep.Find(Menus.Player, _result.Rewards, count + 1, [.. _result.Heroes.Select(hero => hero.UnitId)]).Where(step => !step.IsReady || step.UnitId != wanted).Take(count).ToList();
         // Beside all the advice about battles like this one only what a hero can have at once is worth a line.
         if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
         // Whoever is led on has no way to anything yet, but may read.

@@ -392,6 +392,19 @@ public sealed class BattleStartTests : IDisposable
         Assert.Null(menus.visualQuery.HeroAfterBattle);
     }
 
+    /// <summary>Two ways to one page are one too many, but how near the hero has come is what the battle was for.</summary>
+    [Theory, InlineData(5, true), InlineData(100, false)]
+    public void WhatAHeroStillLacksIsToldAboveTheWayToHim(int shards, bool isTold)
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        menus.HideAllMenus();
+        menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, "sarmaAlmoric", shards);
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, "sarmaAlmoric", false);
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 3, null, [], [], true, () => { }, () => { }));
+        _world.Wait();
+        Assert.Equal(isTold, SceneObject.FindAll<HeroStepWidget>().Any(it => it.ActiveAndEnabled));
+    }
+
     /// <summary>Whoever left places empty is told so first.</summary>
     [Theory, InlineData(0, 3), InlineData(5, 4)]
     public void ALostBattleGivesAdviceWhereNoHeroCanBecomeBetter(int places, int lines)
