@@ -41,11 +41,7 @@ internal abstract class EndScreenPage : GalleryPage
         var (title, open) = Sheets[Math.Min(sheet.Index, Sheets.Length - 1)];
         (sheet.Caption, sheet.Bare) = (title, true);
         if (ControlsAll || sheet.Index == Sheets.Length - 1) sheet.Controls = [new DebugButton("Again", sheet.Again), .. Controls];
-        open(new()
-        {
-            WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null), BackButtonManager = Answers.Create<IBackButtonManager>(),
-            viewCommandExecutor = TestDouble.New<TestViewCommandExecutor>().Object,
-        });
+        open(CreateMenus());
     }
 
     private static Screen? _open;
@@ -189,7 +185,7 @@ internal sealed class BattleEndPage : EndScreenPage
                 Rewards = [.. Loot(_isLightning && _isWon).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory || _hasMoreGold && it.Source == LootSource.LiveEvent), .. MoreLoot(_loot - UsualLoot)],
             };
             var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising, _grown);
-            var (modifiers, events) = (MoreExperience(_hasMoreXp), MoreGold(_hasMoreGold));
+            var (modifiers, events, tokens) = (MoreExperience(_hasMoreXp), MoreGold(_hasMoreGold), TestCampaignTokenProgression.CreateMockedCampaignTokenProgression(_winsLeft));
             var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Close;
             if (_isArena) Create(menus, events).ShowPvp(_isWon, results, new()
             {
@@ -201,11 +197,11 @@ internal sealed class BattleEndPage : EndScreenPage
                 var borrowed = results.Heroes.Take(_borrowed).ToList();
                 foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
                 modifiers.AddRange(borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId)));
-                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Close, TokensFor(_winsLeft), modifiers, Before(_hasBonus, _stars, _isLightning), After(_reachesChest));
-                else Create(menus, events).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Close, TokensFor(_winsLeft), modifiers);
+                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Close, tokens, modifiers, Before(_hasBonus, _stars, _isLightning), After(_reachesChest));
+                else Create(menus, events).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Close, tokens, modifiers);
             }
-            else if (_isWon) Create(menus, events).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
-            else Create(menus, events).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
+            else if (_isWon) Create(menus, events).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, tokens, modifiers);
+            else Create(menus, events).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, tokens, modifiers);
         }),
     ];
 
@@ -221,11 +217,7 @@ internal sealed class BattleEndPage : EndScreenPage
     private static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null);
 
-    private static ICampaignTokenProgression? Tokens => TokensFor(3);
-
-    /// <param name="winsLeft">Less than 0 where nobody counts them.</param>
-    internal static ICampaignTokenProgression? TokensFor(int winsLeft) => winsLeft < 0 ? null : Answers.Create<ICampaignTokenProgression>((question, _) =>
-        question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => winsLeft > 0, nameof(ICampaignTokenProgression.GetCurrentAmount) => winsLeft, _ => null });
+    private static ICampaignTokenProgression? Tokens => TestCampaignTokenProgression.CreateMockedCampaignTokenProgression(3);
 
     /// <summary>What is reached after the first tier still waits to be claimed.</summary>
     private static TieredProgressRewardsProgress Progress(int level, int points) => new()

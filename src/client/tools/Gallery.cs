@@ -14,6 +14,19 @@ public abstract class GalleryPage
 
     /// <summary>Fills a sheet, counted from 0. What does not fit goes onto further sheets: tell <see cref="GallerySheet.Count"/>.</summary>
     public abstract void Open(GallerySheet sheet);
+
+    /// <summary>For screens that nobody plays with: what they say of themselves can be read, and their buttons lead nowhere.</summary>
+    protected static MenuSystems CreateMenus()
+    {
+        WidgetPool pool = new();
+        var (tooltips, flyouts) = (TooltipManager.Create(null, pool), FlyoutManager.Create());
+        tooltips.SceneObject.KeepAcrossScenes = flyouts.SceneObject.KeepAcrossScenes = false;
+        return new()
+        {
+            WidgetPool = pool, TooltipManager = tooltips, FlyoutManager = flyouts, BackButtonManager = Answers.Create<IBackButtonManager>(),
+            viewCommandExecutor = TestDouble.New<TestViewCommandExecutor>().Object,
+        };
+    }
 }
 
 /// <summary>A sheet of a page: the place between the gallery's title and its buttons. An upright screen is 1080 canvas units wide, others are wider.</summary>

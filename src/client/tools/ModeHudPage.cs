@@ -135,9 +135,8 @@ internal sealed class ModeHudPage : GalleryPage
         sheet.Count = _displays.Length;
         var (name, show) = _displays[Math.Clamp(sheet.Index, 0, _displays.Length - 1)];
         sheet.Caption = name;
-        var tooltips = TooltipManager.Create(null);
-        tooltips.SceneObject.KeepAcrossScenes = false;
-        show(new WidgetPool(), tooltips);
+        var menus = CreateMenus();
+        show(menus.WidgetPool, menus.TooltipManager);
     }
 
     private static T Create<T>(IWidgetPool pool, ITooltipManager tooltips) where T : Screen

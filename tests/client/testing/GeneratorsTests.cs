@@ -35,6 +35,7 @@ public sealed class GeneratorsTests
         var heroes = scene.SomeRandomUnits(10_000);
         Assert.Equal(BaseTest.GameConfig.units.lineup.Count, heroes.Count + scene.SomeRandomMachineOfWarUnits(10_000).Count);
         Assert.DoesNotContain(heroes, hero => hero.IsMachineOfWar());
+        Assert.All(heroes, hero => Assert.NotEmpty(hero.GetAbilityConfig(hero.GetPrimaryAbility().Id!).Variables));
 
         var upgrade = BaseTest.SomeRandomUpgradeId();
         Assert.InRange(scene.GetUpgrade(upgrade).Amount, 1, 887);

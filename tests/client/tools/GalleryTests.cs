@@ -1,4 +1,5 @@
 using Engine;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -75,16 +76,32 @@ public sealed class GalleryTests
         using World world = new(new(540, 960));
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         Gallery.Show("end", 9);
-        Wait();
+        world.Wait(0.5f);
         foreach (var name in (string[])["Controls", "Won", "Again"])
         {
             Assert.Equal(2, Stars());
-            EventRouter.TapAt(Reach.Controls().First(it => it.Name.EndsWith(name, StringComparison.Ordinal)).At);
-            Wait();
+            Tap(world, name);
         }
         Assert.Equal(0, Stars());
 
-        void Wait() => world.Wait(0.5f);
         static int Stars() => SceneObject.FindAll<BattleEndScreen>().Single().ShownStars;
+    }
+
+    /// <summary>Controls stay while their sheet is made anew, and what they changed before is gone.</summary>
+    [Fact]
+    public void ControlsChangeTheSheetThatIsThereNow()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        Gallery.Show("meta_shop_product_widgets_test", 0);
+        world.Wait(0.5f);
+        foreach (var name in (string[])["Controls", "Others", "New stock"]) Tap(world, name);
+        Assert.Contains(SceneObject.FindAll<ShopProductWidget>(), it => it.CurrentProduct is MerchantShopProduct { purchasesLeft: > 0 });
+    }
+
+    private static void Tap(World world, string control)
+    {
+        EventRouter.TapAt(Reach.Controls().First(it => it.Name.EndsWith(control, StringComparison.Ordinal)).At);
+        world.Wait(0.5f);
     }
 }

@@ -18,9 +18,9 @@ public sealed class DownloadPage : MenuPage
         new DebugButton("Download", () => Show(MadeUp.Menus, new(0) { IsOnCarrierNetwork = true, Seconds = _seconds, TotalSize = (ulong)_size << 20 })),
     ];
 
-    protected override (string, Action<MenuSystems>)[] States { get; } =
+    protected override (string, Action<MenuSystems>)[] States => field ??=
     [
-        (Asked, menus => Show(menus, new(0.4f) { IsOnCarrierNetwork = true })), (Waiting, menus => Show(menus, new(0.4f))), (Done, menus => Show(menus, new(1))),
+        (Asked, menus => Show(menus, new(0) { IsOnCarrierNetwork = true, Seconds = _seconds })), (Waiting, menus => Show(menus, new(0.4f))), (Done, menus => Show(menus, new(1))),
         (Restart, menus => Show(menus, new(1) { NeedsRestart = true })),
     ];
 

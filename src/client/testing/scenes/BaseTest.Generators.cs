@@ -23,6 +23,7 @@ public abstract partial class BaseTest
     public static TestUnitModel GetUnit(string unitId)
     {
         var it = TestUnitModel.CreateSpecificUnit(unitId);
+        it._GetAbilityConfig = id => GameConfig.units.abilities.GetValueOrDefault(id)?.ToAbilityConfiguration(new AbilityState(1));
         if (GameConfig.units.npc.TryGetValue(unitId, out var enemy)) (it._Properties, it._GetRarity) = (PropertiesOf(enemy), enemy.BaseRarity);
         if (!GameConfig.units.lineup.TryGetValue(unitId, out var unit)) return it;
         var stats = unit.stats;

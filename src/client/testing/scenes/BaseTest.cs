@@ -14,8 +14,7 @@ public abstract partial class BaseTest : GalleryPage
     protected TestWavesProgression _wavesProgression = null!;
     protected TestItemProgression _itemProgression = null!;
     protected TestUpgradeProgression _upgradeProgression = null!;
-    protected IWidgetPool _widgetPool = null!;
-    protected TooltipManager _tooltipManager = null!;
+    protected MenuSystems _menus = null!;
 
     public override int Order => 75;
 
@@ -45,17 +44,20 @@ public abstract partial class BaseTest : GalleryPage
         _itemProgression = TestDouble.New<TestItemProgression>(it => (it._GetItemByConfigId, it._RarityOfItem) = (id => GetItem(id, new ItemInventoryId(id, new(1))).Object, _ => (ItemRarity)SomeRandomRarity()));
         _upgradeAmounts.Clear();
         _upgradeProgression = TestDouble.New<TestUpgradeProgression>(it => (it._GetUpgrade, it._GetRarityOf, it._HasUpgrade) = (id => GetUpgrade(id).Object, _ => (UpgradeRarity)SomeRandomRarity(), _ => true));
-        (_widgetPool, _tooltipManager) = (new WidgetPool(), TooltipManager.Create(null));
-        _tooltipManager.SceneObject.KeepAcrossScenes = false;
+        _menus = CreateMenus();
     }
 
     /// <summary>Gives it what the menus would give it.</summary>
     protected T InitScreen<T>() where T : Screen
     {
         var screen = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
-        screen.InitServices(_widgetPool, _tooltipManager, null);
+        screen.Init(_menus);
         return screen;
     }
+
+    protected IWidgetPool _widgetPool => _menus.WidgetPool;
+    protected ITooltipManager _tooltipManager => _menus.TooltipManager;
+    protected FlyoutManager _flyoutManager => (FlyoutManager)_menus.FlyoutManager;
 
     protected abstract void Show(GallerySheet sheet);
 }

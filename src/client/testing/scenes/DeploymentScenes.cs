@@ -85,7 +85,7 @@ internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
     }
 
     public void RemoveUnit(string unitId) { }
-    public void OnHandCancelled() { }
+    public void OnHandCancelled() => _deploymentHud.ClearHand();
     public void OnUnitPulled() { }
     public bool StartBattle(List<string> unitIds) => true;
 
@@ -191,11 +191,12 @@ internal sealed class BattleEndUnitPortraitScene : BaseTest
 {
     private const float Pause = 0.5f, Width = 196, Height = 300;
     private const int MostXp = 2000;
+    private const string Alone = "skorrKrawlik", Starred = "sarmaVessant";
 
     private static readonly (string Unit, (int Xp, int Level, int Max, bool HasNext) Before, (int Xp, int Level, int Max, bool HasNext) After, int Gained, bool IsDead)[] _top =
     [
-        ("Green1W1", (4, 1, 10, true), (6, 3, 50, true), 35, true), ("Blue1M1", (13, 3, 50, true), (13, 3, 50, true), 0, false), ("White1M2", (17, 2, 20, true), (5, 3, 50, true), 30, false),
-        ("White1W1", (1700, 29, 1800, true), (0, 30, 0, false), 100, false), ("Green1M1", (0, 30, 0, false), (0, 30, 0, false), 0, true),
+        ("skorrWarden", (4, 1, 10, true), (6, 3, 50, true), 35, true), (Starred, (13, 3, 50, true), (13, 3, 50, true), 0, false), ("belvoraPellion", (17, 2, 20, true), (5, 3, 50, true), 30, false),
+        ("sarmaAlmoric", (1700, 29, 1800, true), (0, 30, 0, false), 100, false), ("vethruCorruskar", (0, 30, 0, false), (0, 30, 0, false), 0, true),
     ];
 
     private readonly int[] _numbers = [4, 1, 10, 6, 3, 50, 35];
@@ -213,7 +214,7 @@ internal sealed class BattleEndUnitPortraitScene : BaseTest
         _unitPortrait = Create(Align.MiddleCenter, 0);
         _animateXpProgressSoundEffects = sheet.Body.SceneObject.Add<NamedEffects>();
         _animateXpProgressSoundEffects.effects.Add(UpdateXpState.CreateSound());
-        ((TestUnitModel)_unitProgression._GetUnit!("Blue1M1"))._CurrentStarLevel = 3;
+        ((TestUnitModel)_unitProgression._GetUnit!(Starred))._CurrentStarLevel = 3;
         string[] names = ["Experience before", "Level before", "Experience for that level", "Experience after", "Level after", "Experience for the next level", "Experience gained"];
         sheet.Controls =
         [
@@ -235,7 +236,7 @@ internal sealed class BattleEndUnitPortraitScene : BaseTest
         }
     }
 
-    public void HandleShow() => _unitPortrait.Show(_unitProgression._GetUnit!("White1M1"), Xp((_numbers[0], _numbers[1], _numbers[2], true)), Xp((_numbers[3], _numbers[4], _numbers[5], _hasNextLevelNextLevel)),
+    public void HandleShow() => _unitPortrait.Show(_unitProgression._GetUnit!(Alone), Xp((_numbers[0], _numbers[1], _numbers[2], true)), Xp((_numbers[3], _numbers[4], _numbers[5], _hasNextLevelNextLevel)),
         _numbers[6], isDead: false, hasXpBonus: false);
 
     public void HandleShowProgress() => _unitPortrait.AnimateXpProgressIfNecessary(HandleShowLevelUp);

@@ -13,19 +13,24 @@ internal abstract class HudScene : BaseTest
     private const int StepsOrder = 200, Ammo = 3;
     private const float Width = 900, ButtonWidth = 280;
 
+    private static readonly ValidTargets _targets = new(tile: null, [new Entity((EntityId)2)]);
+
     protected bool _hasTarget;
 
     /// <summary>There is no battle to ask.</summary>
     protected IVisualBattleQuery VisualBattleQuery => field ??= Answers.Create<IVisualBattleQuery>((question, arguments) => question switch
     {
         nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => Ammo,
-        nameof(IVisualBattleQuery.HasValidTargetForAbility) => _hasTarget, _ => null,
+        nameof(IVisualBattleQuery.HasValidTargetForAbility) => _hasTarget,
+        nameof(IVisualBattleQuery.GetValidTargets) or nameof(IVisualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles) when _hasTarget => _targets,
+        _ => null,
     });
 
-    protected KalnGameHud ShowHud(FlyoutManager flyouts, IEntity? selected = null)
+    protected KalnGameHud ShowHud(IEntity? selected = null)
     {
+        SetupFlyouts();
         var hud = Layer("Hud").Add<KalnGameHud>();
-        hud.Init(new() { FlyoutManager = flyouts }, flyouts, new(), TestDouble.New<TestFeatureUnlocker>().Object);
+        hud.Init(new() { FlyoutManager = _flyoutManager }, _flyoutManager, new(), TestDouble.New<TestFeatureUnlocker>().Object);
         hud.SetupBattle(Answers.Create<IGameModeSource>((question, _) => question == "get_" + nameof(IGameModeSource.Options) ? new GameModeOptions() : null), new(), new(), new());
         hud.SetVisualBattleQuery(VisualBattleQuery);
         hud.InitAbilitySelectionHud(new() { SelectedUnit = selected });
@@ -33,14 +38,13 @@ internal abstract class HudScene : BaseTest
         return hud;
     }
 
-    protected static FlyoutManager CreateFlyouts(out Camera camera)
+    /// <returns>Where words fly up from places on the board.</returns>
+    protected Camera SetupFlyouts()
     {
-        camera = new SceneObject("Camera").Add<Camera>();
+        var camera = new SceneObject("Camera").Add<Camera>();
         (camera.Transform.Position, camera.Orthographic) = (new(0, 0, -10), true);
-        var flyouts = FlyoutManager.Create();
-        flyouts.SceneObject.KeepAcrossScenes = false;
-        flyouts.SetupBattle(camera);
-        return flyouts;
+        _flyoutManager.SetupBattle(camera);
+        return camera;
     }
 
     /// <summary>Developers read it in English.</summary>
@@ -78,13 +82,12 @@ internal sealed class AbilitySelectionHudScene : HudScene
 
     protected override void Show(GallerySheet sheet)
     {
-        var flyouts = CreateFlyouts(out _);
         // What the ring advises depends on the weapon.
         if (!_attacker.HasComponent<WeaponsComponent>()) _attacker.AddComponent(new WeaponsComponent());
-        _abilitySelectionHud = ShowHud(flyouts, _attacker)._abilitySelectionHud;
+        _abilitySelectionHud = ShowHud(_attacker)._abilitySelectionHud;
         _abilitySelectionHud.Init(
             (_, _) => KalnVisuals.NormalAttackSprite(_damageProfileType), (_, _) => (int)(Rng.Value() * MostPiercing), (_, _) => (int)(Rng.Value() * MostExtraPiercing), AbilityTappedCallback,
-            VisualBattleQuery, flyouts);
+            VisualBattleQuery, _flyoutManager);
         Offer(
             ("Test1", Test1), ("Test2", () => Show(true, DamageProfileType.Flame, _firstAbility, Passive(TriggeredAbilityType.HawkEye))),
             ("Test3", () => Show(true, DamageProfileType.Particle, _firstAbility, Active(ActiveAbilityType.Heal, TargetingOptions.NormalHealingOptions), ForHonor(false), Passive(TriggeredAbilityType.RaiseSkeletons))),
@@ -119,7 +122,14 @@ internal sealed class AbilitySelectionHudScene : HudScene
         else if (abilityState == KalnAbilitySelectionHud.AbilityState.Confirmable) _abilitySelectionHud.ShowInvalid(ability, new GenericBrokenTargetingRule(TargetingRule.CasterHasNotMoved));
     }
 
-    private static UnitAbility Active(ActiveAbilityType type, TargetingOptions options, int? ammo = null, int cooldown = 0) => new(type, options, new(1), new(), cooldown, ammo);
+    private static UnitAbility Active(ActiveAbilityType type, TargetingOptions options, int? ammo = null, int cooldown = 0)
+    {
+        UnitAbility ability = new(type, options, new(1), new(), cooldown, ammo);
+        // No battle counts the turns.
+        ability.ActiveAbility!.UpdateCooldown(cooldown);
+        return ability;
+    }
+
     private static UnitAbility Passive(TriggeredAbilityType type) => new(type, new(1), new(), null);
     private static UnitAbility Lightning(int? ammo = null, int cooldown = 0) => Active(ActiveAbilityType.ChainLightning, TargetingOptions.KalnNormalAttackOptions, ammo, cooldown);
 
@@ -141,7 +151,7 @@ internal sealed class BattleHudScene : HudScene
 
     protected override void Show(GallerySheet sheet)
     {
-        _hud = ShowHud(CreateFlyouts(out _));
+        _hud = ShowHud();
         _match = new(MaxFixedArmor);
         Array.Clear(_turnsByPlayer);
         _currentPlayerId = 0;
@@ -178,7 +188,8 @@ internal sealed class FlyoutManagerScene : HudScene
 
     protected override void Show(GallerySheet sheet)
     {
-        var flyouts = CreateFlyouts(out _camera);
+        var flyouts = _flyoutManager;
+        _camera = SetupFlyouts();
         Offer(
             ("OnOutOfRangeTap", () => flyouts.ShowOutOfRange(At())), ("OnNoActionsLeftTap", () => flyouts.ShowNoActionsLeft(At())), ("OnEnemyTurnTap", () => flyouts.ShowEnemyTurn(At())),
             ("OnHealthAndArmourDamageTap", () => flyouts.ShowHpAndArmorAndShieldChange(Damage(), Damage(), Damage(), At(), IsEven(), wasEvaded: false, wasWoundedBeforeHeal: true, IsEven() ? DamageType.Magical : DamageType.Physical)),

@@ -12,7 +12,9 @@ internal sealed class GalleryControls : Behaviour
 
     private SceneObject _button = null!, _panel = null!;
     private DebugElementsListWidget _list = null!;
+    private IReadOnlyList<DebugElement> _controls = [];
     private string _sheet = "";
+    private bool _hasChanged;
 
     /// <param name="gallery">They stay while it turns its sheets.</param>
     public static GalleryControls Create(SceneObject gallery)
@@ -22,7 +24,7 @@ internal sealed class GalleryControls : Behaviour
         var it = layer.Add<GalleryControls>();
         it._panel = At(Stack(layer, 12, "sheet"), Align.LowerCenter, 0, Edge, Width, 0).SceneObject;
         it._panel.Add<FitContent>().Height = true;
-        it._list = DebugElementsListWidget.Create(it._panel, null, () => { });
+        it._list = DebugElementsListWidget.Create(it._panel, null, () => it._hasChanged = true);
         // Below the way to the next sheet.
         var button = At(Shape.New<Button>("Controls", "button", layer), Align.MiddleRight, 0, 110, ButtonWidth, ButtonSize);
         Sign("settings", "muted", button, Align.MiddleCenter, 0, 0, 44);
@@ -32,19 +34,33 @@ internal sealed class GalleryControls : Behaviour
         return it;
     }
 
-    /// <summary>However many there are, all can be reached.</summary>
     private void Toggle()
     {
         _panel.SetActive(!_panel.ActiveSelf);
-        if (!_panel.ActiveSelf) return;
+        if (_panel.ActiveSelf) Fit();
+    }
+
+    /// <summary>However many there are, all can be reached.</summary>
+    private void Fit()
+    {
         Canvas.LayoutAll();
         var panel = (RectTransform)_panel.Transform;
         panel.LocalScale = new(MathF.Min(1, (((RectTransform)Transform).Rect.Height - 2 * Edge) / panel.Rect.Height));
     }
 
+    /// <summary>A button may have moved sliders, or made the sheet anew, on which the old ones would change nothing any more.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!_hasChanged) return;
+        _hasChanged = false;
+        _list.Show(_controls);
+        if (_panel.ActiveSelf) Fit();
+    }
+
     /// <param name="sheet">The same one keeps them as they are: somebody may just be moving a slider.</param>
     public void Show(string sheet, IReadOnlyList<DebugElement> controls)
     {
+        _controls = controls;
         _button.SetActive(controls.Count > 0);
         if (sheet == _sheet) return;
         _sheet = sheet;

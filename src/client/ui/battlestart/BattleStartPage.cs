@@ -120,7 +120,7 @@ public sealed class BattleStartPage : MenuPage
                 maxAmountOfUnitsToBring: 3, playerPower: 200, power, difficulty, energyCostToStartBattle: 6, turnsNeededForLightningVictory: 3, hasPreviouslyAchievedLightningVictory: true, Campaign, battleIndex: 6,
                 stars: 2, isRaidEnabled: false, ticketsCostToRaid: 1, energyCostToRaid: 6, hasPreviousBattle: true, hasNextBattle: true, CampaignType.Standard, eligibleUnitAmount: 5, isOnlineOnly: false,
                 spawnpointAmount: 4, [], null),
-            _ => popup.AnimateHide(), null, null, null, null, null, BattleEndPage.TokensFor(winsLeft), null);
+            _ => popup.AnimateHide(), null, null, null, null, null, TestCampaignTokenProgression.CreateMockedCampaignTokenProgression(winsLeft), null);
     }
 
     private static void Preview(MenuSystems menus, int won, int battle)

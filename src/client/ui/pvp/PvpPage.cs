@@ -8,6 +8,8 @@ public sealed class PvpPage : MenuPage
 {
     public const string Duels = "Duels", Preview = "Preview", Ranking = "Ranking", Fame = "Hall of fame", Won = "A season won", Lost = "A season lost", Between = "Between seasons";
 
+    private static readonly (string Who, int Place)[] _places = [("One of the best", 5), ("Somebody who rises", 18), ("Somebody who stays", 68), ("Somebody who falls", 115)];
+
     private int _top = 10, _around = 3, _rising, _staying, _chest, _won;
     private bool _hasRewards = true;
     private MadeUpWorld? _withLines;
@@ -29,6 +31,11 @@ public sealed class PvpPage : MenuPage
         new DebugNumber("Heroes of an opponent", 0, 5, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
         new DebugNumber("Difficulty", 0, MadeUp.Menus.Player.UnitProgression.GetMaxDifficultyIndex(), () => _difficulty, to => _difficulty = to), new DebugButton("Meet that opponent", ShowOpponent),
         new DebugButton("Their ranking", ShowRanking), new DebugButton("Their hall of fame", () => MadeUp.Menus.viewCommandExecutor.ShowPvpHallOfFamePopup(Trophies)),
+        .. _places.Select(it => new DebugButton(it.Who, () =>
+        {
+            (_players, _place, _top, _around, _rising, _staying) = (144, it.Place, 10, 3, 25, 100);
+            ShowRanking();
+        })),
     ];
 
     /// <summary>The best, and those around the player.</summary>
