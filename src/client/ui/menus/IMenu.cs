@@ -1,3 +1,5 @@
+using Engine;
+
 namespace KalnClient;
 
 public interface IMenu : IHideable, IUnloadable
@@ -18,6 +20,19 @@ public interface IMenu<out T> : IMenu
 
     /// <returns>Whether the menu was there.</returns>
     bool Try(Action<T>? doIfInstantiated = null);
+}
+
+/// <summary>For whoever need not have the menu at once.</summary>
+public interface IAsyncMenu<out T> : IMenu
+{
+    void GetAsync(Action<T>? onLoaded);
+}
+
+/// <summary>A menu that somebody else has room for.</summary>
+public interface IExternalMenu<out T> : IMenu<T>
+{
+    /// <summary>It moves there if it is elsewhere.</summary>
+    T? Get(Transform parent);
 }
 
 /// <summary>A menu of somebody who may not exist yet: it is looked for each time.</summary>

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 /// <inheritdoc cref="IMenu{T}"/>
 /// <remarks>A menu goes with its scene, and the next one who asks has it made anew. That takes a few milliseconds.</remarks>
-public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCallback = null) : IMenu<T> where T : Component
+public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCallback = null) : IExternalMenu<T>, IAsyncMenu<T> where T : Component
 {
     private T? _menu;
 
@@ -25,6 +25,21 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
         }
         Accessed?.Invoke(this);
         return _menu;
+    }
+
+    public T? Get(Transform parent)
+    {
+        if (Get() is not { } menu) return null;
+        if (menu.Transform.Parent == parent) return menu;
+        menu.Transform.SetParent(parent, false);
+        menu.Transform.LocalRotation = Quaternion.Identity;
+        return menu;
+    }
+
+    /// <summary>It is made at once: nothing has to be loaded for it.</summary>
+    public void GetAsync(Action<T>? onLoaded)
+    {
+        if (Get() is { } menu) onLoaded?.Invoke(menu);
     }
 
     /// <summary>Nobody needs a second copy as long as the first one is there.</summary>
@@ -70,5 +85,6 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
         DeletePrefab();
     }
 
-    public string LogHint() => $"Menu for {(_menu != null && _menu is IUnloadable it ? it.LogHint() : typeof(T).Name)}";
+    public string LogHint() => GetName();
+    public string GetName() => $"Menu for {(_menu != null && _menu is IUnloadable it ? it.LogHint() : typeof(T).Name)}";
 }

@@ -47,6 +47,22 @@ public sealed class MenuUnloadingTests : IDisposable
     }
 
     [Fact]
+    public void AMenuMovesToWhoeverHasRoomForIt()
+    {
+        using Engine.World world = new(new(540, 960));
+        var (first, second) = (new Engine.SceneObject("First").Transform, new Engine.SceneObject("Second").Transform);
+        Menu<KalnUnitHudsContainer> menu = new();
+        KalnUnitHudsContainer? made = null;
+        menu.GetAsync(it => made = it);
+        Assert.NotNull(made);
+        foreach (var host in (Engine.Transform[])[first, second])
+        {
+            Assert.Same(made, menu.Get(host));
+            Assert.Equal(host, made.Transform.Parent);
+        }
+    }
+
+    [Fact]
     public void AMenuOfSomebodyElseIsLookedForEachTime()
     {
         using Engine.World world = new(new(540, 960));
