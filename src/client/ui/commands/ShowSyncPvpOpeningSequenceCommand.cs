@@ -37,6 +37,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         menu.Try(screen =>
         {
             screen.Stop(_showing);
+            blurredBackground?.HideBlurredBackground(screen);
             screen.Hide();
         });
     }
@@ -57,6 +58,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         foreach (var words in screen.WhoGoesFirstCanvasGroups) words.Alpha = 0;
         yield return new WaitSeconds(config.SecondsToWaitInitially, realTime: true);
 
+        blurredBackground?.ShowBlurredBackground(screen);
         Fade(screen.CanvasGroup, 1, config.SecondsToFadeIn, config.FadeInType);
         var seconds = config.SecondsToFadeIn + config.SecondsToShow;
         Move(below, config.FriendlyPlayerCenterPosition.AnchoredPosition, seconds).Curve = config.FlyinAnimationCurve;

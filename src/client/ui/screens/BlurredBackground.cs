@@ -60,7 +60,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         popup.SubscribeToStartedShowing(_ =>
         {
             wasShown = true;
-            Show(popup);
+            ShowBlurredBackground(popup);
         });
         popup.SubscribeToFinishedShowing(_ =>
         {
@@ -69,7 +69,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         popup.SubscribeToStartedHiding(_ =>
         {
             if (!wasShown) Log($"[Blur] Hiding an uninitialised screen {popup}");
-            Hide(popup);
+            HideBlurredBackground(popup);
         });
     }
 
@@ -126,7 +126,8 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     private bool IsOver => _screensActive.TrueForAll(it => IsGone(it) || _inPicture.Contains(it));
     private static bool IsGone(IScreenVisibility screen) => screen is EngineObject menu && menu == null;
 
-    private void Show(IScreenVisibility popup)
+    /// <summary>For whoever opens before there is anything to be seen behind him, and <see cref="Follow"/> would come too early.</summary>
+    public void ShowBlurredBackground(IScreenVisibility popup)
     {
         _screensActive.RemoveAll(it => it == popup || IsGone(it));
         _screensActive.Add(popup);
@@ -153,7 +154,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     private void Tell(string what, IScreenVisibility popup) => Log($"[Blur] {what} screen {popup}, currently there are {_screensActive.Count} screens");
     private static void Log(string text) => KalnViewLogger.Log(text, LogTopic.ScreenVisibility, LogLevel.Debug);
 
-    private void Hide(IScreenVisibility popup)
+    public void HideBlurredBackground(IScreenVisibility popup)
     {
         Tell(_screensActive.RemoveAll(it => it == popup || IsGone(it)) > 0 ? "Removed" : "Could not remove", popup);
         if (!_isWanted) return;
