@@ -37,6 +37,8 @@ public sealed partial class DevelopersMenuTests : IDisposable
     public void EveryControlWorks(string name)
     {
         using World world = GameWorld.Open();
+        // As in a window, where a popup hides the menu below it.
+        PerWorld<Camera.Hand>.Current.Render = static (_, _) => { };
         LocalPlayer player = new(_content, folder: null);
         if (_forTheExperienced.Contains(name)) MakeExperienced(player);
         // Whoever is new does not come back to the menus.
