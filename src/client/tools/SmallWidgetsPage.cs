@@ -84,6 +84,9 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var tiers = TieredProgressRewardsProgressBarWithoutRewardPreviews.Create(Stack(Section("TieredProgressRewardsProgressBarWithoutRewardPreviews", page)).Size(900, 120));
         tiers.Show(Tiers(0, 50));
         var health = GuildBossIngameHealthBar.Create(Section("GuildBossIngameHealthBar", page), 900);
+        var tooltips = TooltipManager.Create(null);
+        tooltips.SceneObject.KeepAcrossScenes = false;
+        health.Init(tooltips);
         var (full, before, after) = (1000, 800, 300);
         health.Show(full, before, 0, false);
 

@@ -8,6 +8,18 @@ public sealed class TutorialsPage : MenuPage
 {
     public const string Talk = "Talk", Lead = "Lead", Far = "Far", Intercom = "Intercom";
 
+    /// <summary>Each from another corner.</summary>
+    private static readonly List<TutorialDialoguePartConfig> _three =
+    [
+        new() { AssetName = "belvoraPellion", NameLocalizationKey = "Units/belvoraPellion_Name", Position = TutorialCharacterPosition.TopLeft, LocalizationKeys = ["Units/skorrDestroyer_Description"] },
+        new()
+        {
+            AssetName = "sarmaAlmoric", NameLocalizationKey = "Units/sarmaAlmoric_Name", Position = TutorialCharacterPosition.BottomRight, ViewingDirection = TutorialCharacterViewingDirection.Inversed,
+            SpeechBubbleStyle = TutorialSpeechBubbleStyle.Angry, LocalizationKeys = ["Tutorials/won"],
+        },
+        new() { AssetName = "belvoraPellion", NameLocalizationKey = "Units/belvoraPellion_Name", Position = TutorialCharacterPosition.BottomLeft, LocalizationKeys = ["Tutorials/lost", "Tutorials/summon_one"] },
+    ];
+
     private int _heard;
 
     public override string Name => "tutorials";
@@ -16,11 +28,11 @@ public sealed class TutorialsPage : MenuPage
     {
         get
         {
-            var all = TutorialContent.Read(Content.Tutorials).FindAll(it => it.GetConversation().Count > 0);
+            var all = TutorialContent.Read(Content.Tutorials).SelectMany(it => it.modals.Where(part => part.dialog.HasValidConversation), (it, part) => (Name: $"\"{it.id}\" \"{part.name}\"", part.dialog)).ToList();
             return
             [
-                new DebugChoice("Words of a tutorial", [.. all.Select(it => it.id)], () => _heard, to => _heard = to),
-                new DebugButton("Hear them", () => MadeUp.Menus.tutorialPopupDialogue.Get()!.Show(all[_heard].GetConversation(), null, null)) { Note = "All of them, whatever the player does." },
+                new DebugChoice("Words of a tutorial", [.. all.Select((it, i) => $"{i + 1} {it.Name}")], () => _heard, to => _heard = to),
+                new DebugButton("Hear them", () => Hear(all[_heard].dialog.GetConversation())) { Note = "Whatever the player does." }, new DebugButton("Three who talk", () => Hear(_three)),
             ];
         }
     }
@@ -39,6 +51,8 @@ public sealed class TutorialsPage : MenuPage
                 null, null);
         }),
     ];
+
+    private void Hear(List<TutorialDialoguePartConfig> lines) => MadeUp.Menus.tutorialPopupDialogue.Get()!.Show(lines, null, null);
 
     private static void Start(MenuSystems menus, string id, Action<IViewCommandExecutor> open)
     {

@@ -122,4 +122,26 @@ public sealed class StoryTests : IDisposable
         _world.Wait(3);
         Assert.Equal((level + 1, false), (quests.GetQuestLevel(), menus.chestScreen.Get()!.IsHidden()));
     }
+
+    [Fact]
+    public void MadeUpQuestsGiveWhatTheyShowAndOthersTakeTheirPlaces()
+    {
+        QuestsPage page = new();
+        page.Begin(QuestsPage.New);
+        ClaimableQuestScenario claimable = new(page.Player.Progression);
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal(false, claimable.Answer(nameof(IQuestProgression.HasPendingQuestLevelUp), []));
+            var quest = Quests(claimable).Single();
+            var given = (LootResult)claimable.Answer(nameof(IQuestProgression.ClaimQuest), [quest.Id])!;
+            Assert.Equal(quest.Rewards().Select(it => it.Reward!.Id), given.Rewards.Select(it => it.Reward!.Id));
+        }
+        Assert.Equal(true, claimable.Answer(nameof(IQuestProgression.HasPendingQuestLevelUp), []));
+        AllQuestTypesScenario all = new(page.Player.Progression);
+        Assert.Equal(2, Quests(all).Count(QuestListWidget.IsBeingReplaced));
+        _world.Wait(AllQuestTypesScenario.SecondsBeforeQuestsRefresh + 1);
+        Assert.Equal((5, 0), (Quests(all).Count, Quests(all).Count(QuestListWidget.IsBeingReplaced)));
+
+        static List<IQuestModel> Quests(QuestScenario scenario) => (List<IQuestModel>)scenario.Answer(nameof(IQuestProgression.GetRegularQuestModels), [])!;
+    }
 }

@@ -7,41 +7,51 @@ namespace KalnClient;
 /// <summary>A small story that the quests of a made-up player live through, whatever the real ones do. What is won is really given.</summary>
 public abstract class QuestScenario(UserProgression player)
 {
-    private const int RewardsOfClaim = 2;
-
     private readonly List<IQuestModel> _like = player.questProgression.GetRegularQuestModels();
-    private int _made;
+    private readonly Dictionary<QuestId, List<Reward>> _rewards = [];
 
     protected Level _questLevel;
-    protected ChestId? _nextChestId = player.questProgression.GetChestIdForNextQuestLevelUp();
+    protected ChestId _nextChestId = DrawChest();
 
     /// <summary>Since the story began.</summary>
     protected float Seconds => Clock.Now - _began;
     private readonly float _began = Clock.Now;
 
     /// <summary>What the page asks the progression. None leaves it to the real one.</summary>
-    public virtual object? Answer(string question) => question switch
+    public virtual object? Answer(string question, object?[] arguments) => question switch
     {
         nameof(IQuestProgression.GetRegularQuestModels) => GetQuestModels(),
         nameof(IQuestProgression.GetQuestLevel) => _questLevel,
         nameof(IQuestProgression.GetChestIdForNextQuestLevelUp) => _nextChestId,
         nameof(IQuestProgression.HasPendingQuestLevelUp) => false,
         nameof(IQuestProgression.ClaimPendingQuestLevelUp) => Answers.None,
-        nameof(IQuestProgression.ClaimQuest) => ClaimQuest(),
+        nameof(IQuestProgression.ClaimQuest) => ClaimQuest((QuestId)arguments[0]!),
         _ => null,
     };
 
     protected abstract List<IQuestModel> GetQuestModels();
-    protected abstract LootResult ClaimQuest();
+    protected abstract void HandleOnQuestClaimed();
+
+    /// <summary>Of any kind that has a picture.</summary>
+    protected static ChestId DrawChest()
+    {
+        string[] all = [.. MenuPage.Content.Config.loot.chests.Where(it => it.Value.TrueForAll(chest => !string.IsNullOrEmpty(chest.type))).Select(it => it.Key)];
+        return new(all[Rng.Range(0, all.Length)]);
+    }
 
     /// <param name="change">Answers of this quest alone.</param>
-    protected IQuestModel GetQuestModel(QuestStatus status, DateTime? nextAt = null, Func<string, object?>? change = null)
+    protected IQuestModel GetQuestModel(QuestStatus status, DateTime? nextAt = null, int rewards = 2, Func<string, object?>? change = null)
     {
-        var (id, like) = (new QuestId($"story{_made}"), _like[_made++ % _like.Count]);
+        var (id, like) = (new QuestId($"story{_rewards.Count}"), _like[_rewards.Count % _like.Count]);
+        var given = _rewards[id] = [.. RewardsPage.DrawThings(rewards)];
+        var tasks = like.Tasks().ConvertAll(it => new QuestTask(
+            status == QuestStatus.FinishedButNotClaimed ? it.MaxProgress() : it.MaxProgress() / 2, it.MaxProgress(), it.DescriptionLocalizationKey(), it.TaskType(), it.TaskParameters(), it.WhereToFindHint));
         return Answers.Create((question, _) => change?.Invoke(question) ?? question switch
         {
             "get_" + nameof(IQuestModel.Id) => id,
             nameof(IQuestModel.Status) => status,
+            nameof(IQuestModel.Tasks) => tasks,
+            nameof(IQuestModel.Rewards) => given.ConvertAll(it => new PossibleReward { Reward = it }),
             nameof(IQuestModel.GetDateForNewQuest) => nextAt ?? Answers.None,
             nameof(IQuestModel.CanReplace) => QuestReplaceability.Never,
             nameof(IQuestModel.HasReplacements) or nameof(IQuestModel.HasPendingQuestLevelUp) or nameof(IQuestModel.IsLaundryList) => false,
@@ -51,7 +61,13 @@ public abstract class QuestScenario(UserProgression player)
         }, () => like);
     }
 
-    protected LootResult Give(int rewards = RewardsOfClaim) => player.LootProgression.ProcessRewardsLocally([.. RewardsPage.DrawThings(rewards)], LootSource.Base, null, applyBonuses: false);
+    protected LootResult Give(IEnumerable<Reward> rewards) => player.LootProgression.ProcessRewardsLocally([.. rewards], LootSource.Base, null, applyBonuses: false);
+
+    private LootResult ClaimQuest(QuestId id)
+    {
+        HandleOnQuestClaimed();
+        return Give(_rewards[id]);
+    }
 }
 
 /// <summary>A quest in every state. After some seconds others stand in the places that wait for them.</summary>
@@ -61,42 +77,46 @@ public sealed class AllQuestTypesScenario : QuestScenario
 
     private const int XpNeeded = 15, XpShown = 10, MostXp = 5, SecondsToNext = 10;
 
-    private readonly List<IQuestModel> _questsWhileReplacing, _questsAfterReplacing;
+    private readonly List<IQuestModel> _quests;
     private int _currentQuestXp = 3;
 
     public AllQuestTypesScenario(UserProgression player) : base(player)
     {
         _questLevel = new(3);
         var nextAt = TimeManager.ServerTimeUtc().AddSeconds(SecondsToNext);
-        _questsWhileReplacing =
+        _quests =
         [
             .. from status in (QuestStatus[])[QuestStatus.Running, QuestStatus.Claimed, QuestStatus.FinishedButNotClaimed, QuestStatus.BeingReplacedByPlayer, QuestStatus.ClaimedAndWaitingToBeReplaced]
                select GetQuestModel(status, nextAt),
         ];
-        _questsAfterReplacing = _questsWhileReplacing.ConvertAll(it => QuestListWidget.IsBeingReplaced(it) ? GetQuestModel(QuestStatus.Running) : it);
     }
 
-    public override object? Answer(string question) => question switch
+    public override object? Answer(string question, object?[] arguments) => question switch
     {
         nameof(IQuestProgression.GetQuestXp) => _currentQuestXp,
         nameof(IQuestProgression.GetQuestXpForCurrentLevel) => XpShown,
         nameof(IQuestProgression.GetXpNeededForLevelUp) => XpNeeded,
-        _ => base.Answer(question),
+        _ => base.Answer(question, arguments),
     };
 
-    protected override List<IQuestModel> GetQuestModels() => [.. Seconds > SecondsBeforeQuestsRefresh ? _questsAfterReplacing : _questsWhileReplacing];
-
-    protected override LootResult ClaimQuest()
+    /// <summary>The one that was collected goes later, when its time is over.</summary>
+    protected override List<IQuestModel> GetQuestModels()
     {
-        if (++_currentQuestXp > MostXp) (_currentQuestXp, _questLevel) = (0, new(_questLevel.GetValue() + 1));
-        return Give();
+        for (var i = 0; Seconds > SecondsBeforeQuestsRefresh && i < _quests.Count; i++)
+            if (QuestListWidget.IsBeingReplaced(_quests[i])) _quests[i] = GetQuestModel(QuestStatus.Running);
+        return [.. _quests];
+    }
+
+    protected override void HandleOnQuestClaimed()
+    {
+        if (++_currentQuestXp > MostXp) (_currentQuestXp, _questLevel, _nextChestId) = (0, new(_questLevel.GetValue() + 1), DrawChest());
     }
 }
 
 /// <summary>One quest that is always done. Every second one fills the chest.</summary>
 public sealed class ClaimableQuestScenario : QuestScenario
 {
-    private const int XpNeeded = 40, XpOfClaim = 20, XpTold = 30, Goal = 14, RewardsOfChest = 3;
+    private const int XpNeeded = 40, XpOfClaim = 20, XpTold = 30, Goal = 14, Rewards = 3;
 
     private int _currentXp;
     private IQuestModel _questModel;
@@ -109,35 +129,34 @@ public sealed class ClaimableQuestScenario : QuestScenario
 
     private bool IsFull => _currentXp >= XpNeeded;
 
-    public override object? Answer(string question) => question switch
+    public override object? Answer(string question, object?[] arguments) => question switch
     {
         nameof(IQuestProgression.GetQuestXp) or nameof(IQuestProgression.GetQuestXpForCurrentLevel) => _currentXp,
         nameof(IQuestProgression.GetXpNeededForLevelUp) => XpNeeded,
         nameof(IQuestProgression.HasPendingQuestLevelUp) => IsFull,
         nameof(IQuestProgression.ClaimPendingQuestLevelUp) when IsFull => OpenChest(),
-        _ => base.Answer(question),
+        _ => base.Answer(question, arguments),
     };
 
     protected override List<IQuestModel> GetQuestModels() => [_questModel];
 
-    protected override LootResult ClaimQuest()
+    protected override void HandleOnQuestClaimed()
     {
         _currentXp += XpOfClaim;
         _questModel = NewQuestModel();
-        return Give();
     }
 
     private LootResult OpenChest()
     {
-        _currentXp = 0;
-        return Give(RewardsOfChest);
+        (_currentXp, _nextChestId) = (0, DrawChest());
+        return Give(RewardsPage.DrawThings(Rewards));
     }
 
-    private IQuestModel NewQuestModel() => GetQuestModel(QuestStatus.FinishedButNotClaimed, change: question => question switch
+    private IQuestModel NewQuestModel() => GetQuestModel(QuestStatus.FinishedButNotClaimed, rewards: Rewards, change: question => question switch
     {
         nameof(IQuestModel.GetXpRewardAmount) => XpTold,
         nameof(IQuestModel.HasPendingQuestLevelUp) => IsFull,
-        nameof(IQuestModel.Tasks) => new List<QuestTask> { new(Goal, Goal, "", QuestTaskType.OpenChests, null, null) },
+        nameof(IQuestModel.Tasks) => new List<QuestTask> { new(Goal, Goal, "OpenChests_description", QuestTaskType.OpenChests, null, null) },
         _ => null,
     });
 }
@@ -159,19 +178,15 @@ public sealed class IntroQuestScenario : QuestScenario
         _next = [.. Enumerable.Range(0, Next).Select(_ => GetQuestModel(QuestStatus.Running))];
     }
 
-    public override object? Answer(string question) => question switch
+    public override object? Answer(string question, object?[] arguments) => question switch
     {
         nameof(IQuestProgression.GetQuestXp) => 0,
         nameof(IQuestProgression.GetQuestXpForCurrentLevel) => XpShown,
         nameof(IQuestProgression.GetXpNeededForLevelUp) => XpNeeded,
-        _ => base.Answer(question),
+        _ => base.Answer(question, arguments),
     };
 
     protected override List<IQuestModel> GetQuestModels() => [.. _claimedAt is not { } claimed ? _introQuest : Seconds - claimed <= SecondsToNext ? _waiting : _next];
 
-    protected override LootResult ClaimQuest()
-    {
-        _claimedAt ??= Seconds;
-        return Give();
-    }
+    protected override void HandleOnQuestClaimed() => _claimedAt ??= Seconds;
 }

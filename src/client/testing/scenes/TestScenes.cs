@@ -44,20 +44,20 @@ public static class TestScenes
         ["guild_level_inspect_popup_test"] = ("guild", "Levels"), ["guild_level_up_sequence_screen_test"] = ("guild", "LevelUp"), ["meta_guild_chat_screen_test"] = ("guild", "Chat"),
         ["meta_guild_country_picker_popup_test"] = ("countries", "Own"), ["meta_guild_details_popup_test"] = ("guild", "Other"), ["meta_guild_emblem_picker_popup_test"] = ("countries", "Emblem"),
         ["meta_guild_screen_test"] = ("guild", "Members"), ["guild__community_rewards__popup_test"] = ("guild", "Gifts"), ["guild_boss_battle_preview_popup_test"] = ("guildboss", "Briefing"), ["guild_wars_screen_test"] = ("guildwar", "War"),
-        ["meta_guild_boss_game_mode_button_test"] = ("gamemodes", "Midway"), ["meta_guild_boss_reward_popup_test"] = ("guildboss", "Reward"), ["meta_guild_boss_screen_test"] = ("guildboss", "Boss"),
+        ["meta_guild_boss_game_mode_button_test"] = ("gamemodes", "Events"), ["meta_guild_boss_reward_popup_test"] = ("guildboss", "Reward"), ["meta_guild_boss_screen_test"] = ("guildboss", "Boss"),
         ["meta_guild_boss_season_end_reward_popup_test"] = ("guildboss", "SeasonEnd"),
         // Events and modes
-        ["HRE_EndOfWeekRewardPopup_test"] = ("seasons", "A week is over"), ["MachinesOfWarEventApplyEnhancementPopup_Test"] = ("machinesmap", "A gift for the wounded"),
-        ["live_event_interstitial_popup_test"] = ("eventpopups", "Another one"), ["live_event_popup_test"] = ("eventpopups", "Gold"), ["meta_LinearHeroEvent_screen_test"] = ("heroevents", "Road"),
-        ["linear_hero_event__battle_preview_popup_test"] = ("heroevents", "Before a battle on the road"), ["meta_hero_release_event_screen_test"] = ("seasons", "New hero"), ["meta_legendary_event_battle_preview_popup_test"] = ("heroevents", "Before a battle for the legend"),
+        ["HRE_EndOfWeekRewardPopup_test"] = ("seasons", "A week is over"), ["MachinesOfWarEventApplyEnhancementPopup_Test"] = ("machinesmap", "A gift for the fallen"),
+        ["live_event_interstitial_popup_test"] = ("eventpopups", "Another one"), ["live_event_popup_test"] = ("eventpopups", "Gold"), ["meta_LinearHeroEvent_screen_test"] = ("heroevents", "Road, halfway"),
+        ["linear_hero_event__battle_preview_popup_test"] = ("heroevents", "Before a battle on the road"), ["meta_hero_release_event_screen_test"] = ("seasons", "New hero, much has happened"), ["meta_legendary_event_battle_preview_popup_test"] = ("heroevents", "Before a battle for the legend"),
         ["meta_legendary_event_screen_test"] = ("heroevents", "Legend"), ["relevant_live_events_widget_test"] = ("gamemodes", "Events"), ["meta_treasure_beach_screen_test"] = ("tracks", "Beach"),
-        ["meta_waves_battle_preview_popup_test"] = ("tracks", "Before the waves"), ["meta_waves_screen_test"] = ("tracks", "The waves' chest is full"), ["treasure_beach_battle_preview_popup_test"] = ("tracks", "Before a chest"),
+        ["meta_waves_battle_preview_popup_test"] = ("tracks", "Before the waves"), ["meta_waves_screen_test"] = ("tracks", "The waves' chest is full"), ["treasure_beach_battle_preview_popup_test"] = ("tracks", "Before a chest that has been fought for"),
         ["treasure_beach_loot_bag_popup_test"] = ("tracks", "What the beach has brought"),
         // Popups, notices and explanations
         ["generic_message_popup_test"] = ("messagepopups", "Two ways"), ["meta_player_profile_popup_test"] = ("profile", "Own"), ["meta_right_to_be_forgotten_delete_user_screen_test"] = ("settings", "Being deleted"),
         ["meta_terms_of_service_popup_test"] = ("settings", "Terms"), ["notification_view_test"] = ("notices", "Quest"), ["player_referral_interstitial_popup_test"] = ("referral", "Invitation"),
         ["player_referral_popup_test"] = ("referral", "Friends"), ["pre_consent_popup_test"] = ("settings", "Before the system asks"), ["progress_bars_test"] = ("smallwidgets", "1"), ["rate_us_popup_test"] = ("settings", "Rate"),
-        ["report_battle_issue_popup_test"] = ("settings", "Report of a battle"), ["tooltip_positioning_test"] = ("tooltips", "Where one taps"), ["tooltips_test"] = ("tooltips", "Texts"), ["tutorial_dialogue_test"] = ("tutorials", "Talk"),
+        ["report_battle_issue_popup_test"] = ("settings", "Report of a battle"), ["tooltip_positioning_test"] = ("tooltips", "Where one taps"), ["tooltips_test"] = ("tooltips", "Shapes"), ["tutorial_dialogue_test"] = ("tutorials", "Talk"),
     };
 
     public static IEnumerable<string> Names => _scenes.Keys;

@@ -79,12 +79,13 @@ public sealed class AchievementsPage : MenuPage
     }
 
     /// <summary>The next star waits at once.</summary>
-    private static Reward Claim(TestAchievementModel achievement)
+    private static Reward? Claim(TestAchievementModel achievement)
     {
+        var reward = achievement.GetCurrentMilestone()?.GetReward()?.Reward;
         var milestones = achievement._GetMilestones.ConvertAll(it => (TestAchievementMilestoneModel)it);
         var next = (achievement._GetCurrentMilestoneIndex + 1) % milestones.Count;
         for (var i = 0; i < milestones.Count; i++) (milestones[i]._IsClaimed, milestones[i]._IsRewardClaimable) = (i < next, i == next);
         (achievement._GetCurrentMilestoneIndex, achievement._GetCurrentMilestone, achievement._GetAmountOfClaimedMilestones) = (next, milestones[next], next);
-        return Reward.ForResource(ResourceType.gold, _goals[next]);
+        return reward;
     }
 }

@@ -109,12 +109,7 @@ public sealed class GameModesPage : MenuPage
 
     protected override DebugElement[] Controls =>
     [
-        new DebugChoice("The guild's boss", ["As it is", .. Enum.GetNames<GuildBossLogicState>()], () => _boss, to =>
-        {
-            _boss = to;
-            MadeUp.Answer<IGuildBossProgression>((question, _) => question == nameof(IGuildBossProgression.GetCurrentState) && _boss > 0 ? Enum.GetValues<GuildBossLogicState>()[_boss - 1] : null);
-            MadeUp.Menus.Refresh();
-        }),
+        new DebugChoice("The guild's boss", ["As it is", .. Enum.GetNames<GuildBossLogicState>()], () => _boss, ShowBoss) { Note = "Whoever takes a reward waits a second for it." },
         new DebugChoice("The guild's war", _wars, () => _war, to =>
         {
             _war = to;
@@ -197,6 +192,28 @@ public sealed class GameModesPage : MenuPage
             Open(menus);
         }),
     ];
+
+    private GuildBossLogicState? Boss => _boss > 0 ? Enum.GetValues<GuildBossLogicState>()[_boss - 1] : null;
+
+    private void ShowBoss(int to)
+    {
+        _boss = to;
+        // Only guilds have one.
+        if (!Player.Progression.FeatureUnlocker.HasUnlockedGuildBoss()) Grow(battles: 30);
+        if (Boss > GuildBossLogicState.NoGuild && !Player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(Player);
+        MadeUp.Answer<IGuildBossProgression>((question, _) => question switch
+        {
+            nameof(IGuildBossProgression.GetCurrentState) => Boss,
+            nameof(IGuildBossProgression.GetPendingBossReward) when Boss == GuildBossLogicState.BossRewardPending => GuildBossPage.Fallen,
+            nameof(IGuildBossProgression.GetSeasonEndReward) when Boss == GuildBossLogicState.SeasonRewardPending => GuildBossPage.Ended,
+            _ => null,
+        });
+        MadeUp.Menus.Refresh();
+        if (Boss is GuildBossLogicState.LoadingAfterClaimingBossReward or GuildBossLogicState.LoadingAfterClaimingSeasonReward) Engine.Tween.Pause(1).OnDone(() =>
+        {
+            if (_boss == to) ShowBoss(1 + Array.IndexOf(Enum.GetValues<GuildBossLogicState>(), GuildBossLogicState.SeasonRunning));
+        });
+    }
 
     private void Open(MenuSystems menus)
     {

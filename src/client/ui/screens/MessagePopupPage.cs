@@ -6,6 +6,9 @@ public sealed class MessagePopupPage : MenuPage
 {
     public const string LongText = "A long text", Ways = "Two ways";
 
+    private static readonly string[] _things =
+        ["Upgrades for weapons", "Upgrades for armour", "Books of experience", "Shards of a hero whom you have", "Shards of a hero who is new", "Items for the first place", "Items for the other places"];
+
     public override string Name => "messagepopups";
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
@@ -21,8 +24,15 @@ public sealed class MessagePopupPage : MenuPage
             label => label.Show("UI/QuestsTitle"), label => KalnLocalization.Ui.Pvp_RatingChangeOnDefeat(label, -12), label => label.Show("UI/DownloadScreen_Downloading_Description"),
             GenericMessagePopup.ButtonConfig.TappableRedButton(null, label => label.Show("UI/Button_Cancel"), menus.viewCommandExecutor.CloseGenericMessagePopup),
             GenericMessagePopup.ButtonConfig.TappableGreenButton(null, label => label.Show("UI/Button_OK"), menus.viewCommandExecutor.CloseGenericMessagePopup))),
-        (LongText, menus => menus.viewCommandExecutor.ShowGenericMessagePopup(
-            label => label.Show("UI/RewardPopup_Title"), label => label.SetRawText(string.Join("\n", Enumerable.Repeat(HudTexts.Get("UI/BattlePreviewPopup_RaidHint"), 14))), null,
-            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, null, menus.viewCommandExecutor.CloseGenericMessagePopup))),
+        (LongText, menus => menus.viewCommandExecutor.ShowGenericMessagePopup(label => label.Show("UI/QuestsTitle"), label => label.SetRawText(Chances))),
     ];
+
+    /// <summary>Every chance of a chest, as laws may want it told: far longer than the popup, in several sizes and colours.</summary>
+    private static string Chances => string.Join("\n\n", (string[])
+    [
+        "<size=130%>What can be inside</size>",
+        .. Enum.GetValues<ItemRarity>().Select((rarity, i) => (Name: $"{rarity}", Chance: i == 0 ? 52f : 48 >> i)).Select(it => string.Join("\n", _things.Select(thing => $"{thing}: <b>{it.Chance / _things.Length:0.00}%</b>")
+            .Prepend($"<size=115%><style=Rarity_{it.Name}>{it.Name}</style>: {it.Chance}%</size>"))),
+        "<size=80%>All numbers are rounded. What you have already counts as something of the same worth.</size>",
+    ]);
 }

@@ -114,6 +114,12 @@ public sealed class TooltipsPage : MenuPage
 /// <summary>Something in the middle of the window that explains itself.</summary>
 internal sealed class TooltipSheet : Screen
 {
+    private const string Lorem =
+        "Lorem ipsum dolor sit amet, consectetur adipiscing elit, sed do eiusmod tempor incididunt ut labore et dolore magna aliqua. Ut enim ad minim veniam, quis nostrud exercitation ullamco laboris nisi ut aliquip ex ea commodo consequat. "
+        + "Duis aute irure dolor in reprehenderit in voluptate velit esse cillum dolore eu fugiat nulla pariatur. Excepteur sint occaecat cupidatat non proident, sunt in culpa qui officia deserunt mollit anim id est laborum.";
+
+    private IUnitProgression Units => Menus.Player.UnitProgression;
+
     public void Show(Action<DynamicTooltipDefinition> write)
     {
         BuildCanvas();
@@ -161,6 +167,8 @@ internal sealed class TooltipSheet : Screen
         }));
         Add("A number", at => tooltips.ShowTitleDescriptionStatStat(at, ArrowPosition.Up, armour, null, (title, text) => Say(title, text)));
         Add("Two numbers and a note", at => tooltips.ShowTitleDescriptionInfoStatStat(at, ArrowPosition.Up, armour, damage, (title, text, note) => Say(title, text, note)));
+        Add("An enemy", at => tooltips.ShowBattlePreviewPopup_EnemyInfo(at, Units.GetAllUnits()[0], null));
+        Add("Who may fight", at => tooltips.ShowCharacterRestrictionWithDisallowedFaction(at, Units, [Units.GetIdsOfUnlockableFactions()[0]], ArrowPosition.Up));
 
         void Add(string name, Action<SceneObject> show)
         {
@@ -168,12 +176,15 @@ internal sealed class TooltipSheet : Screen
             button = Pieces.Act(name, "button", buttons, () => show(button.SceneObject));
         }
 
+        // Each time as long as another text could be.
         static void Say(Localize title, Localize? text, params Localize[] notes)
         {
-            title.SetRawText("A title");
-            text?.SetRawText("One or two sentences that tell what something is good for, and when.");
-            foreach (var note in notes) note.SetRawText("A note");
+            title.SetRawText(Cut(10, 40));
+            text?.SetRawText(Cut(20, Lorem.Length));
+            foreach (var note in notes) note.SetRawText(Cut(10, 40));
         }
+
+        static string Cut(int least, int below) => Lorem[..Rng.Range(least, below)];
     }
 
     private sealed class TapReceiver : Behaviour, IPointerClick

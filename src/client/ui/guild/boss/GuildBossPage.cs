@@ -10,6 +10,15 @@ public sealed class GuildBossPage : MenuPage
     public const string Boss = "Boss", Helpers = "Helpers", Ranking = "Ranking", Briefing = "Briefing", Guard = "Guard", Modifiers = "Modifiers", Reward = "Reward", SeasonEnd = "SeasonEnd",
         Contributions = "Contributions", NoGuild = "NoGuild", NewHero = "Briefing, a new hero comes", Over = "Over", Later = "Later";
 
+    /// <summary>What waits for whoever has helped against a boss, or through a season.</summary>
+    internal static GuildBossRewardPlayerStateDto Fallen => new()
+    {
+        bannerId = "shield8", damageDealt = 40_200, guildBossRewardId = new("chestBoss3"), guildXp = 220, setCount = 2, setIndex = new(1), tierIndex = new(2), unitBossId = "vharrBossVanthrask:8",
+    };
+
+    /// <inheritdoc cref="Fallen"/>
+    internal static GuildSeasonRewardPlayerStateDto Ended => new() { bannerId = "shield8", finalPosition = 2, finalSetIndex = new(1), finalTierIndex = new(3), guildBossRewardId = new("chestBoss3"), season = 156 };
+
     public override string Name => "guildboss";
 
     protected override DebugElement[] Controls => [new DebugButton("Another fallen boss", ShowReward), new DebugButton("Another end of a season", ShowSeasonEnd)];
@@ -72,15 +81,12 @@ public sealed class GuildBossPage : MenuPage
         (Reward, menus =>
         {
             Open(menus);
-            menus.guildBossReward.Get()!.Show(new()
-            {
-                bannerId = "shield8", damageDealt = 40_200, guildBossRewardId = new("chestBoss3"), guildXp = 220, setCount = 2, setIndex = new(1), tierIndex = new(2), unitBossId = "vharrBossVanthrask:8",
-            }, () => { });
+            menus.guildBossReward.Get()!.Show(Fallen, () => { });
         }),
         (SeasonEnd, menus =>
         {
             Open(menus);
-            menus.guildBossSeasonEnd.Get()!.Show(new() { bannerId = "shield8", finalPosition = 2, finalSetIndex = new(1), finalTierIndex = new(3), guildBossRewardId = new("chestBoss3") }, () => { });
+            menus.guildBossSeasonEnd.Get()!.Show(Ended, () => { });
         }),
         (Contributions, menus =>
         {
