@@ -35,6 +35,8 @@ internal abstract class HudScene : BaseTest
         hud.SetVisualBattleQuery(VisualBattleQuery);
         hud.InitAbilitySelectionHud(new() { SelectedUnit = selected });
         hud.Show();
+        // It would tell the round and who fights.
+        hud._status.SceneObject.SetActive(false);
         return hud;
     }
 

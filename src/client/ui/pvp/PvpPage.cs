@@ -50,7 +50,7 @@ public sealed class PvpPage : MenuPage
 
     private PvpTrophyLeaderboardDto Trophies => new()
     {
-        topPlayers = [.. Positions.Select(it => new PvpTrophyLeaderboardPlayerDto { position = it, displayName = NameOf(it), avatar = AvatarData.CreateDefault(), isPlayer = IsOwn(it), trophyScore = (_players - it) * 40 })],
+        topPlayers = [.. Positions.Select(it => new PvpTrophyLeaderboardPlayerDto { position = it, displayName = NameOf(it), avatar = BaseTest.SomeRandomAvatar(), isPlayer = IsOwn(it), trophyScore = (_players - it) * 40 })],
     };
 
     private bool IsOwn(int position) => position == Math.Min(_place, _players) - 1;
@@ -66,7 +66,7 @@ public sealed class PvpPage : MenuPage
         Engine.SceneObject.FindAll<PvpLeaderboardScreen>(inactive: true)[0].UpdateFromLeaderboards(
             new()
             {
-                topPlayersLocalGroup = [.. Positions.Select(it => new PvpLeaderboardPlayerDto { position = it, displayName = NameOf(it), avatar = AvatarData.CreateDefault(), isPlayer = IsOwn(it), rating = 900 + (_players - it) * 12 })],
+                topPlayersLocalGroup = [.. Positions.Select(it => new PvpLeaderboardPlayerDto { position = it, displayName = NameOf(it), avatar = BaseTest.SomeRandomAvatar(), isPlayer = IsOwn(it), rating = 900 + (_players - it) * 12 })],
             }, Trophies);
     }
 
