@@ -127,6 +127,7 @@ public sealed partial class BotCommand : WindowCommand
         if (Won > 0 && !_hasBegun) _clock.Now = _visit.AddDays(-7);
         else PassTime();
         Seeds.Repeat(Seed + _bot.Frames);
+        Rng.Seed(Seed + _bot.Frames);
         Title.OpenGame(Player, Server, Prepare, OwnRules);
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;

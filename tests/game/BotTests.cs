@@ -26,6 +26,19 @@ public sealed class BotTests : IDisposable
         Assert.Equal(["free", "shop"], XDocument.Load(file).Root!.Elements("testcase").Select(it => (string?)it.Attribute("name")));
     }
 
+    /// <summary>Whoever goes step by step comes to a battle of each kind, and out of it again.</summary>
+    [Fact, Trait("Category", "Slow"), Trait("Seconds", "25")]
+    public void BattlesAreFoundWithoutTaps()
+    {
+        var file = Path.Combine(_folder, "report.xml");
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--program", "raid-and-onslaught,any-battle,lhe", "--won", "45", "--battles", "1", "--report", file])
+            { RedirectStandardError = true })!;
+        var errors = play.StandardError.ReadToEnd();
+        play.WaitForExit();
+        Assert.Equal((0, ""), (play.ExitCode, errors));
+        Assert.All(XDocument.Load(file).Root!.Elements("testcase"), it => Assert.Matches("battle [0-9]+ begins", it.Value));
+    }
+
     /// <summary>Nothing is given twice or owed, and no page or late answer gets in the way. Longer lives are for people who have the time.</summary>
     [Fact, Trait("Category", "Slow"), Trait("Seconds", "25")]
     public void ADayPasses()

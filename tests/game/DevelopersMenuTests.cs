@@ -87,6 +87,23 @@ public sealed partial class DevelopersMenuTests : IDisposable
         Assert.StartsWith($"{PostReplayResult.Success}", panel.Info, StringComparison.Ordinal);
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void TheBackKeyLeadsFromToolsIntoTheGame()
+    {
+        using World world = GameWorld.Open();
+        LocalPlayer player = new(_content, folder: null);
+        MadeUpPlayer.WinBattles(player, 2);
+        KalnApplication.Open(_content, player);
+        Wait(world);
+        Globals.Get().menuSystems.viewCommandExecutor.ToSandboxAutomated(true);
+        Wait(world);
+        Assert.Single(SceneObject.FindAll<AutoBattlesContainer>());
+        AutoBotUtils.PressBack();
+        Wait(world);
+        Assert.Empty(SceneObject.FindAll<AutoBattlesContainer>());
+        Assert.False(Globals.Get().menuSystems.home.Get()!.IsHidden());
+    }
+
     /// <summary>What each control is for, where the mode does not only record it.</summary>
     [Fact, Trait("Category", "Slow")]
     public void PlayersStandWhereDevelopersPutThem()

@@ -14,28 +14,13 @@ public sealed class AutoBot(int seed)
     public const float Frame = 1 / 30f;
 
     /// <summary>In frames: between two taps, and the longest that it waits for something to tap, for the end of a battle and within steps.</summary>
-    private const int Pause = 12, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
+    private const int Pause = 12, PauseAfterPopup = 60, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
     private const string Swipe = "swipe ", BackKey = "the back key", WayTo = "the way to ", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
-    private const string StartButton = "StartBattle", BattleButton = "UI/BattlePreviewPopup_Battle", LeaveButton = "UI/PauseMenu_Surrender";
+    private const string LeaveButton = "UI/PauseMenu_Surrender";
 
     private static readonly TimeSpan _pauseBetweenVisits = TimeSpan.FromHours(8);
-
-    /// <summary>What the log says about taps of these buttons.</summary>
-    private static readonly Dictionary<string, string> _meaningOfTap = new()
-    {
-        [StartButton] = "[AutoBot] Hope that deployment is ok, press button", [BattleButton] = "[AutoBot] HandleOnStartBattleTapped",
-        ["UI/ApplyUnitUpgradePopup_Apply"] = "[AutoBot] Did apply upgrade (2)", ["UI/CraftableUpgrades_Button_Apply"] = "[AutoBot] Did apply upgrade (1)",
-        ["UI/CraftableUpgrades_Button_Craft"] = "[AutoBot] craftable upgrade is open: craft, apply, or go to missing ingredient",
-    };
-
-    /// <summary>What the log says when one of these opens or closes.</summary>
-    private static readonly Dictionary<Type, (string Opens, string? Closes)> _meaningOfPopup = new()
-    {
-        [typeof(ApplyUpgradePopup)] = ("[AutoBot] OpenUpgradeAndDoStuffUntilApplied", "[AutoBot] Close apply upgrade popup"),
-        [typeof(WavesBattlePreviewPopup)] = ("[AutoBot] ShowWavesBattlePreviewPopup", null), [typeof(HonorYourHeroesPopup)] = ("[AutoBot] Collecting HonorYourHeroesPopup reward", null),
-    };
 
     private readonly Random _dice = new(seed);
     private readonly Dictionary<string, int> _taps = [];
@@ -54,9 +39,7 @@ public sealed class AutoBot(int seed)
     /// <summary>The battle is not what the sequence is about: something else led to it.</summary>
     private bool _isOther;
     private long? _countBefore;
-    private bool _isThere, _isPlaying, _isLoading, _hasChest;
-    private Type? _popup;
-    private string _lastButton = "";
+    private bool _isThere, _isPlaying, _hasChest;
     private IEnumerator<AutoBotWait>? _steps;
     private AutoBotWait? _wait;
     private int _stepBegan;
@@ -82,10 +65,17 @@ public sealed class AutoBot(int seed)
     {
         (Fault, _battles) = (null, battles);
         MemoryProfilingUtils.ResetLoopCount();
-        QMLogger.LogDebug($"Start AutoBot Sequence :robot_face: {program.Name}");
         _lines.Clear();
         _sequences.Clear();
-        foreach (var sequence in program.Sequences) _sequences.Enqueue(sequence);
+        foreach (var sequence in program.Sequences)
+            for (var left = sequence is { IsFought: true, Steps: not null } ? battles : 1; left > 0; left--) _sequences.Enqueue(sequence);
+        GoOn();
+    }
+
+    /// <summary>What went wrong is left, and the next thing begins.</summary>
+    public void Forgive()
+    {
+        Fault = null;
         GoOn();
     }
 
@@ -132,15 +122,9 @@ public sealed class AutoBot(int seed)
         if (_gesture.TryDequeue(out var finger)) Devices.Simulate(finger);
         if (Frames < _next) return;
         _next = Frames + Pause;
-        if (_isLoading != Loader.IsLoading())
-        {
-            _isLoading = !_isLoading;
-            if (_isLoading) QMLogger.LogDebug("[AutoBot] Wait for loading to end");
-        }
         var menus = Globals.Get().menuSystems;
         (_unseen ??= new(menus.navigation.Pages)).Remove(menus.navigation.GetCurrentScreen());
-        TellWhatOpens(menus);
-        if (IsFighting()) return;
+        if (IsFighting() || _sequence!.IsLed && IsClearingWay(menus)) return;
         var found = Reach.Controls();
         found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal) || it.Name.EndsWith(SettingsPopup.VersionLabel, StringComparison.Ordinal)
             || it.Name.Contains(DebugElement.Danger, StringComparison.Ordinal));
@@ -177,7 +161,6 @@ public sealed class AutoBot(int seed)
         else if (isFree)
         {
             Note(WayTo + _sequence.Name);
-            if (_sequence.Lines.Start is { } start) QMLogger.LogDebug(start);
             _isThere = true;
             // What raids bring is a matter of luck.
             if (_sequence.NeedsEnergy && Globals.Get().gameServices.IsBelieved)
@@ -194,17 +177,23 @@ public sealed class AutoBot(int seed)
         else Tap(Choose(found));
     }
 
-    private void TellWhatOpens(MenuSystems menus)
+    /// <summary>Whoever goes step by step sees neither what was won nor what asks for an answer.</summary>
+    private bool IsClearingWay(MenuSystems menus)
     {
-        if (menus.PopupOnTop?.GetType() is var popup && popup != _popup)
+        if (_hasChest != AutoBotUtils.IsScreenOpened(menus.chestScreen))
         {
-            if (_popup != null && _meaningOfPopup.TryGetValue(_popup, out var last) && last.Closes is { } closes) QMLogger.LogDebug(closes);
-            if (popup != null && _meaningOfPopup.TryGetValue(popup, out var next)) QMLogger.LogDebug(next.Opens);
-            _popup = popup;
+            _hasChest = !_hasChest;
+            QMLogger.LogDebug(_hasChest ? "[AutoBot] CollectChestRewards" : "[AutoBot] CollectChestRewardsDone");
         }
-        if (_hasChest == AutoBotUtils.IsScreenOpened(menus.chestScreen)) return;
-        _hasChest = !_hasChest;
-        QMLogger.LogDebug(_hasChest ? "[AutoBot] CollectChestRewards" : "[AutoBot] CollectChestRewardsDone");
+        if (_hasChest)
+        {
+            QMLogger.LogDebug("[AutoBot] ClickOnScreen");
+            AutoBotUtils.TapScreen();
+        }
+        else if (AutoBotUtils.DismissPopup(menus)) _next = Frames + PauseAfterPopup;
+        else return false;
+        Await("a way past what lies over the page", _lastTap, Patience);
+        return true;
     }
 
     /// <summary>Half the time it does what the screen proposes, or it would hardly ever get to a battle.</summary>
@@ -218,15 +207,7 @@ public sealed class AutoBot(int seed)
     {
         _taps[spot.Name] = _taps.GetValueOrDefault(spot.Name) + 1;
         Note(spot.Name);
-        var button = ButtonOf(spot.Name);
-        QMLogger.LogDebug(button == _lastButton && button == StartButton ? "[AutoBot] unitDeploymentHud still active, trying to press button again" : _meaningOfTap.GetValueOrDefault(button, "[AutoBot] ClickOnScreen"));
-        if (button == BattleButton) QMLogger.LogDebug("[AutoBot] Wait for loading to begin");
-        _lastButton = button;
-        if (spot.Name == BackKey)
-        {
-            Devices.Simulate(Key.Escape, true);
-            Devices.Simulate(Key.Escape, false);
-        }
+        if (spot.Name == BackKey) AutoBotUtils.PressBack();
         else if (Array.Find(AutoBotProgram.Places, it => spot.Name == WayTo + it.Name) is { } place) place.Open!(Globals.Get().menuSystems.viewCommandExecutor);
         else
         {
@@ -278,7 +259,6 @@ public sealed class AutoBot(int seed)
         if (view != null || _ended == _begun) return false;
         EndBattle();
         QMLogger.LogDebug($"[AutoBot] Battle ended after {(Frames - _battleBegan) * Frame:0} seconds");
-        if (_sequence?.Lines.End is { } end) QMLogger.LogDebug(end);
         return false;
     }
 
@@ -302,7 +282,7 @@ public sealed class AutoBot(int seed)
             {
                 if (!_steps.MoveNext()) return true;
                 (_wait, _stepBegan) = (_steps.Current, Frames);
-                Note(_wait.Value.For);
+                if (_wait.Value.For != AutoBotUtils.Moment) Note(_wait.Value.For);
                 if (_wait.Value.IsResult) _results.Add(_wait.Value.For);
             }
             Await(_wait.Value.For, _stepBegan, LongestStep);
@@ -360,9 +340,6 @@ public sealed class AutoBot(int seed)
         Fault ??= $"frame {Frames}: {fault}\nbefore that\n{string.Join('\n', _lines.TakeLast(LinesToTell))}";
         Note(fault);
     }
-
-    /// <summary>Names of texts have a slash of their own.</summary>
-    private static string ButtonOf(string path) => path[((path.LastIndexOf("/UI/", StringComparison.Ordinal) is var text and >= 0 ? text : path.LastIndexOf('/')) + 1)..];
 
     private void Note(string what) => _lines.Add($"  frame {Frames}: {what}");
 }

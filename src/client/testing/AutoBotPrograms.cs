@@ -37,9 +37,6 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
     /// <summary>It is done step by step in place of taps.</summary>
     public Func<UserProgression, IEnumerable<AutoBotWait>>? Steps { get; init; }
 
-    /// <summary>What the log says when it begins, and after each of its battles.</summary>
-    public (string? Start, string? End) Lines { get; init; }
-
     /// <summary>These steps find their way from any page, whatever lies over it.</summary>
     public bool IsLed { get; init; }
 
@@ -58,7 +55,8 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
 /// <summary>What the automatic player is to do, one thing after the other.</summary>
 public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequence[] Sequences)
 {
-    private const int Enough = 400, AFewTaps = 15, FramesOfPage = 45, FramesOfArena = 75;
+    private const int Enough = 400, AFewTaps = 15;
+    private const float SecondsOfPage = 1.5f, SecondsOfArena = 2.5f;
 
     /// <summary>It takes long, or needs what is not always there: whoever asks for all programs does not mean it.</summary>
     public bool IsOnlyByName { get; init; }
@@ -78,32 +76,31 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 
     private static readonly AutoBotSequence _raid = new("an improvement of a hero", it => it.ToHeroCollectionTab(true), "Upgrade", "Apply", "Find", "Go", "Raid", "Craft", "Promote", "Ascend")
     {
-        Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(), Lines = ("[AutoBot] RaidSequence", null),
+        Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(),
         Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], NeedsEnergy = true, Taps = Enough,
     };
 
     private static readonly AutoBotSequence _campaign = new("a battle of the campaign", GoToNextBattle, "Battle")
     {
         IsFought = true, Modes = [GameMode.Campaign, GameMode.EliteCampaign, GameMode.MirrorCampaign, GameMode.MirrorEliteCampaign],
-        Lines = ("[AutoBot] StartCampaignBattle", "[AutoBot] HandlePostCampaignBattle"),
     };
 
-    private static readonly AutoBotSequence _gameModes = Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)),
+    private static readonly AutoBotSequence _home = Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)), _store = Go("[AutoBot] NavigateToStore", it => it.ToStoreTab(true)),
+        _gameModes = Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)),
         _guild = GoToGuild("[AutoBot] NavigateToGuild", it => it.ToGuildTab(true, GuildScreenTabType.Chat));
 
     /// <summary>All menus one after the other, and what is done there most.</summary>
     public static readonly AutoBotProgram StandardMenus = new("standard-menus", "the menus one after the other, two improvements and battles of the campaign",
-        Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)), Go("[AutoBot] NavigateToStore", it => it.ToStoreTab(true)), _raid, _raid,
-        Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)), new AutoBotSequence("[AutoBot] NavigateToHeroDetails", null) { Steps = OpenHero, IsLed = true },
+        _home, _store, AutoBotSequences.Raid, AutoBotSequences.Raid, Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)),
         Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
         GoToElderShop(ElderShopScreen.BUY_TAB_INDEX), GoToElderShop(ElderShopScreen.SELL_TAB_INDEX),
-        _gameModes, Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] PressBackButton", _ => PressBack()),
+        _gameModes, Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] PressBackButton", _ => AutoBotUtils.PressBack()),
         _guild, GoToGuild("[AutoBot] NavigateToGuildShop", it => it.ToGuildTab(true, GuildScreenTabType.Shop)),
         GoToGuild("[AutoBot] NavigateToGuildQuests", it => it.ToGuildTab(true, GuildScreenTabType.Quests)),
         GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), _guild, GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
         _gameModes, Go("[AutoBot] NavigateToSalvageRun", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()),
-        _gameModes, Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), frames: FramesOfArena), _gameModes, Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
-        Go("[AutoBot] NavigateToCampaign", it => it.ToCampaign(true, CampaignType.Standard)), _campaign);
+        _gameModes, Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), seconds: SecondsOfArena), _gameModes, _home,
+        _gameModes, AutoBotSequences.RandomUnlockedCampaignBattle);
 
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
 
@@ -134,19 +131,9 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("places", "pages that are seldom seen", Places),
         new("developers", "the developers' menu, but for what ends the game", new AutoBotSequence("the developers' menu", it => it.ToDebugMenu()) { Taps = 400, TapsInBattle = AFewTaps }),
         StandardMenus with { IsOnlyByName = true },
-        new("raid-and-onslaught", "two improvements of heroes, and battles of waves", _raid, _raid,
-            new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle")
-            {
-                IsFought = true, Modes = [GameMode.Waves], IsOpen = it => it.FeatureUnlocker.HasUnlockedWaves(), Lines = ("[AutoBot] StartOnslaughtBattle", "[AutoBot] HandlePostOnslaughtBattle"),
-            }) { IsOnlyByName = true },
-        new("any-battle", "battles of the campaign's part that is shown, drawn at random", _campaign with { Open = GoToAnyBattle }) { IsOnlyByName = true },
-        new("lhe", "battles of the hero event", StartLiveEvent<LinearHeroEventModuleData>("linearHero"),
-            Go("[AutoBot] NavigateToLHE", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup()),
-            new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle")
-            {
-                IsFought = true, Modes = [GameMode.LinearHeroEvent], IsOpen = it => it.FeatureUnlocker.HasUnlockedLinearHeroEvent(),
-                Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle"),
-            }) { IsOnlyByName = true },
+        new("raid-and-onslaught", "two improvements of heroes, and battles of waves", AutoBotSequences.Raid, AutoBotSequences.Raid, _home, _gameModes, AutoBotSequences.Onslaught) { IsOnlyByName = true },
+        new("any-battle", "battles of the campaign's part that is shown, drawn at random", _gameModes, AutoBotSequences.RandomUnlockedCampaignBattle) { IsOnlyByName = true },
+        new("lhe", "battles of the hero event", StartLiveEvent<LinearHeroEventModuleData>("linearHero"), _home, _store, _gameModes, AutoBotSequences.LHE) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
 
@@ -157,20 +144,13 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         commands.ToCampaign(true, type, campaign.id, new CampaignAddress(index, type, campaign.id));
     }
 
-    /// <summary>It may be one that is still closed: then the next try leads to another.</summary>
-    private static void GoToAnyBattle(IViewCommandExecutor commands)
-    {
-        commands.ToCampaign(true, CampaignType.Standard);
-        Globals.Get().menuSystems.campaignScreen.Get()!.Debug_TapRandomLevelButton();
-    }
-
     public static bool HasBattlePass(UserProgression player) => player.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out _);
 
     private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen, TapsInBattle = AFewTaps };
 
     private static AutoBotSequence GoToGuild(string name, Action<IViewCommandExecutor> open) => Go(name, open, it => it.guildProgression.IsInGuild());
-    private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null, int frames = FramesOfPage) =>
-        new(name, null) { Steps = _ => Navigate(name, open, frames), IsOpen = isOpen, IsLed = true };
+    private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null, float seconds = SecondsOfPage) =>
+        new(name, null) { Steps = _ => Navigate(name, open, seconds), IsOpen = isOpen, IsLed = true };
 
     /// <summary>Its door opens to a hero who has come far, for which no tour can wait. A server knows by itself who may go in.</summary>
     private static AutoBotSequence GoToElderShop(int tab) => Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, tab), player =>
@@ -179,27 +159,13 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         return player.FeatureUnlocker.HasUnlockedElderShop();
     });
 
-    private static void PressBack()
-    {
-        Engine.Devices.Simulate(Engine.Key.Escape, true);
-        Engine.Devices.Simulate(Engine.Key.Escape, false);
-    }
-
-    private static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open, int frames)
+    internal static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open, float seconds = SecondsOfPage)
     {
         var menus = Globals.Get().menuSystems;
         QMLogger.LogDebug(name);
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         open(menus.viewCommandExecutor);
-        var since = Engine.Clock.Frame;
-        yield return new("the page", () => Engine.Clock.Frame > since + frames);
-    }
-
-    private static IEnumerable<AutoBotWait> OpenHero(UserProgression player)
-    {
-        var menus = Globals.Get().menuSystems;
-        menus.heroCollection.Get()!.Debug_TapRandomHeroPortrait();
-        yield return AutoBotUtils.WaitForScreenOpened(menus.heroDetails);
+        yield return AutoBotUtils.Pause(seconds);
     }
 
     /// <summary>The player goes on from a state that developers have put aside on the server for all.</summary>

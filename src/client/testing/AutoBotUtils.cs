@@ -6,7 +6,9 @@ namespace KalnClient;
 /// <summary>What whoever plays by itself asks the game, and does to it.</summary>
 public static class AutoBotUtils
 {
-    private const int FramesToSettle = 30;
+    internal const string Moment = "a moment";
+    private const int FramesToSettle = 30, Gems = 100_000;
+    private const float Edge = 0.25f;
 
     /// <summary>One whole tap, as by a finger.</summary>
     public static void ClickAt(float x, float y)
@@ -15,8 +17,46 @@ public static class AutoBotUtils
         Devices.Simulate(new Finger(0, new(x, y), TouchPhase.Ended));
     }
 
+    /// <summary>Anywhere but near the edges, for what goes on wherever it is tapped.</summary>
+    public static void TapScreen() => ClickAt(Rng.Range(Edge, 1 - Edge) * Display.Size.X, Rng.Range(Edge, 1 - Edge) * Display.Size.Y);
+
+    public static void PressBack()
+    {
+        Devices.Simulate(Key.Escape, true);
+        Devices.Simulate(Key.Escape, false);
+    }
+
+    public static AutoBotWait Pause(float seconds)
+    {
+        var end = Clock.Frame + seconds / AutoBot.Frame;
+        return new(Moment, () => Clock.Frame >= end);
+    }
+
+    /// <summary>Agrees to what lies over all pages and waits for somebody.</summary>
+    /// <returns>Whether there was anything.</returns>
+    public static bool DismissPopup(MenuSystems menus) =>
+        Answer(menus.termsOfService, static it => it.OnAgreeButton()) || Answer(menus.messagePopup, static it => it.OnOk()) || Answer(menus.genericMessagePopup, static it =>
+        {
+            it.HandleOnButton2Tapped();
+            if (!it.IsHidden()) it.AnimateHide();
+        }) || Answer(menus.outOfStaminaPopup, it =>
+        {
+            var resources = menus.Player.resourceProgression;
+            if (Globals.Get().gameServices.IsBelieved && !resources.HasResourceAmount(ResourceType.gems, Gems)) resources.Cheat_UpdateResourceAmount(ResourceType.gems, Gems);
+            it.OnPurchaseButtonClicked();
+            // There are only so many a day.
+            if (!it.IsHidden()) it.HandleOnCloseTapped();
+        }) || Answer(menus.liveEventInterstitialPopup, static it => it.HandleOnCloseTapped());
+
+    private static bool Answer<T>(IMenu<T> menu, Action<T> answer) where T : Screen
+    {
+        if (!IsScreenOpened(menu)) return false;
+        answer(menu.Get()!);
+        return true;
+    }
+
     /// <summary>Never makes it.</summary>
-    public static bool IsScreenOpened<T>(IMenu<T> menu) where T : Screen
+    public static bool IsScreenOpened<T>(this IMenu<T> menu) where T : Screen
     {
         var isOpened = false;
         menu.Try(screen => isOpened = menu.GetScreenStatus() == ScreenStatus.Enabled && screen.SceneObject.ActiveSelf && screen.Get<Canvas>() is { Enabled: true });

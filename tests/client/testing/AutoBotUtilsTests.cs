@@ -21,4 +21,23 @@ public sealed class AutoBotUtilsTests : IDisposable
         _world.Wait(2);
         Assert.False(AutoBotUtils.IsScreenOpened(menus.heroDetails));
     }
+
+    [Fact]
+    public void WhatWaitsForAnAnswerGetsOne()
+    {
+        var menus = new QuestsPage().Begin(QuestsPage.New);
+        List<string> answers = [];
+        menus.messagePopup.Get()!.Show("Well?", cancel: true, () => answers.Add("ok"));
+        menus.genericMessagePopup.Get()!.Show(null, null, null, Button("no"), Button("yes"));
+        _world.Wait(2);
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.True(AutoBotUtils.DismissPopup(menus));
+            _world.Wait(2);
+        }
+        Assert.False(AutoBotUtils.DismissPopup(menus));
+        Assert.Equal(["ok", "yes"], answers);
+
+        GenericMessagePopup.ButtonConfig Button(string answer) => new() { OnButtonTapped = () => answers.Add(answer) };
+    }
 }

@@ -56,7 +56,7 @@ public sealed partial class ViewCommandExecutor
 }
 
 /// <summary>From the scenes of developers back into the player's game. Battles that begin there have a way out of their own.</summary>
-internal sealed class WayBack : Behaviour
+internal sealed class WayBack : Behaviour, IBackButtonControlled
 {
     private const int Order = 990;
 
@@ -75,7 +75,20 @@ internal sealed class WayBack : Behaviour
     }
 
     /// <summary>Battles can be left by themselves, but some begin anew again and again.</summary>
-    protected override void OnFrame() => _button.SetActive(!Loader.IsLoading() && (!RunningBattle.IsActive || View?.IsBattleOver() == true));
+    protected override void OnFrame()
+    {
+        var isFree = !Loader.IsLoading() && (!RunningBattle.IsActive || View?.IsBattleOver() == true);
+        if (isFree == _button.ActiveSelf) return;
+        _button.SetActive(isFree);
+        var keys = Globals.Get().menuSystems.BackButtonManager;
+        if (isFree) keys.Register(this);
+        else keys.Unregister(this);
+    }
+
+    public bool IsPopup => false;
+    public bool ShouldBeAlwaysOnTop => false;
+    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
+    public void HandleOnBackButtonPressed() => Leave();
 
     private static KalnMainView? View => SceneObject.FindAll<KalnMainView>().FirstOrDefault();
 

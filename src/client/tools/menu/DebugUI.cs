@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>Tries out what should never happen, and looks at what players do not see.</summary>
 public sealed class DebugUI : DebugPanel
 {
-    private const int FreezeSeconds = 30, BattlesOfBot = 3, PaceOfBot = 4, FillingSize = 100_000, FilesInAFrame = 50, HseAtOnce = 10, MissingAtOnce = 20, StepOfLoop = 25, Nowhere = 1 << 20;
+    private const int FreezeSeconds = 30, PaceOfBot = 4, MinutesOfBot = 10, FillingSize = 100_000, FilesInAFrame = 50, HseAtOnce = 10, MissingAtOnce = 20, StepOfLoop = 25, Nowhere = 1 << 20;
     private const string Filling = "fill_disk";
 
     /// <summary>No process survives one of these.</summary>
@@ -32,7 +32,7 @@ public sealed class DebugUI : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugToggle("AutoPlay", () => _bot is { IsDone: false }, SwitchBot) { Note = "The computer goes through all menus, improves heroes, and fights three battles", IsDangerous = true },
+        new DebugToggle("AutoPlay", static () => _bot != null, SwitchBot) { Note = "The computer goes through all menus, improves heroes and fights, again and again", IsDangerous = true },
         new DebugButton($"Cheat add {HseAtOnce} HSE Points", () => CheatAddHSEPoints(HseAtOnce)) { Note = "To all events that can be seen at home." },
         new DebugHeading("Memory"),
         new DebugButton("Low Memory Warning Log", () => Globals.Get()?.OnLowMemoryWarning()) { Note = "From now on only few closed menus stay." },
@@ -197,7 +197,7 @@ public sealed class DebugUI : DebugPanel
         }
     }
 
-    /// <summary>Ends when it is done, or when something went wrong.</summary>
+    /// <summary>It goes on until somebody switches it off: also after something went wrong, with what comes next.</summary>
     private void SwitchBot(bool isOn)
     {
         var world = World.Current;
@@ -210,24 +210,40 @@ public sealed class DebugUI : DebugPanel
         if (!isOn) return;
         Menus.debugSettingsMenu.Hide();
         AutoBot bot = _bot = new(Environment.TickCount);
+        QMLogger.LogDebug("Start AutoBot Sequence :robot_face:");
         QMLogger.LogDebug("[AutoBot] Start Automatic Testing Sequence");
-        bot.Begin(AutoBotProgram.StandardMenus, BattlesOfBot);
+        bot.Begin(AutoBotProgram.StandardMenus, battles: 1);
         bot.Enter(world);
+        Display.KeepAwake = true;
+        var (began, told) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp());
         world.FrameEnded += Play;
+        world.Quitting += () => _bot = null;
 
         // Battles and scenes choose their own pace. One that stands still is left alone.
         void Play()
         {
-            if (_bot == bot && !bot.IsDone)
+            if (_bot == bot)
             {
                 // Whoever opens this menu meanwhile wants it for himself.
                 if (AutoBotUtils.IsScreenOpened(Globals.Get().menuSystems.debugSettingsMenu)) bot.Rest();
                 else bot.EndFrame();
                 if (Clock.Scale is > 0 and < PaceOfBot) TimeScaler.SetTimeScale(PaceOfBot);
+                if (bot.Fault is { } fault)
+                {
+                    QMLogger.LogWarning($"[AutoBot] It can't go on: {fault}");
+                    bot.Forgive();
+                }
+                if (!bot.IsDone) return;
+                if (Stopwatch.GetElapsedTime(told).TotalMinutes >= MinutesOfBot)
+                {
+                    QMLogger.LogDebug($"Running for {Stopwatch.GetElapsedTime(began).FastHourMinuteSecondFormat()}");
+                    told = Stopwatch.GetTimestamp();
+                }
+                bot.Begin(AutoBotProgram.StandardMenus, battles: 1);
                 return;
             }
             world.FrameEnded -= Play;
-            if (bot.Fault is { } fault) QMLogger.LogWarning($"[AutoBot] It can't go on: {fault}");
+            Display.KeepAwake = false;
             TimeScaler.SetTimeScale(1);
         }
     }

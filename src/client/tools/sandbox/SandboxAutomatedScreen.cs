@@ -11,7 +11,9 @@ public sealed class SandboxAutomatedScreen : Behaviour
     private SandboxScreen _sandbox = null!;
 
     public AutoBattlesContainer AutoBattlesContainer { get; private set; } = null!;
-    public List<IUnitModel> WhitelistedUnits => _sandbox.WhitelistedUnits;
+
+    /// <summary>Those who help a guild's boss are left to his battles.</summary>
+    public List<IUnitModel> WhitelistedUnits => _sandbox.LoadHeroesAndEnemies();
 
     /// <summary>A board counts once for each set of places where units start on it.</summary>
     public List<SandboxBattleOption> AvailableBattles => _sandbox.AvailableBoards[GameMode.Campaign];

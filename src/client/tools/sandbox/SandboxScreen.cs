@@ -78,10 +78,16 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
         }
     }
 
-    private List<IUnitModel> LoadWhitelistedUnits()
+    internal List<IUnitModel> LoadHeroesAndEnemies()
     {
         var units = LoadHeroes(hero => !hero.IsMachineOfWar() && !IsBlacklisted(hero));
         AddOthers(units, Units.GetAllNpcsAtLevel(_npcLevel).Where(npc => !npc.IsMachineOfWar() && !IsBlacklisted(npc)));
+        return units;
+    }
+
+    private List<IUnitModel> LoadWhitelistedUnits()
+    {
+        var units = LoadHeroesAndEnemies();
         foreach (var npc in _userProgression.guildBossProgression.GetAllGuildBossNpcsAtMaxLevel())
             if (!IsBlacklisted(npc) && !units.Exists(unit => unit.Id.Contains(npc.Id, StringComparison.Ordinal))) units.Add(npc);
         units.AddRange(LoadNamedUnits(_additionalUnits));

@@ -108,6 +108,18 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         Reopen?.Invoke();
     }
 
+    /// <param name="success">Whether the server may be asked.</param>
+    public void HandleOnStartBattleTapped(bool success)
+    {
+        if (success) _onPlayBattleTapped?.Invoke(true);
+    }
+
+    /// <inheritdoc cref="HandleOnStartBattleTapped"/>
+    public void HandleOnRaidTapped(bool success)
+    {
+        if (success) _onRaidTapped?.Invoke();
+    }
+
     public override void HandleOnBackButtonPressed()
     {
         base.HandleOnBackButtonPressed();
@@ -152,8 +164,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _stepsGroup = steps.SceneObject;
         _steps = new(this, steps);
         var buttons = Row(Body, 16);
-        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", buttons, _ => _onRaidTapped?.Invoke(), width: 330);
-        _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", buttons, _ => _onPlayBattleTapped?.Invoke(true)).Grow().Breathe(0.012f);
+        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", buttons, _ => HandleOnRaidTapped(true), width: 330);
+        _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", buttons, _ => HandleOnStartBattleTapped(true)).Grow().Breathe(0.012f);
     }
 }
 

@@ -108,6 +108,9 @@ public sealed class GenericMessagePopup : PanelPopup
         onClose?.Invoke();
     }
 
+    /// <summary>The last one, which mostly agrees.</summary>
+    public void HandleOnButton2Tapped() => _buttons.GetInChildren<Button>().LastOrDefault()?.Clicked.Send();
+
     public override void AnimateHide()
     {
         _matter = null;
