@@ -104,6 +104,33 @@ public sealed partial class DevelopersMenuTests : IDisposable
         Assert.False(Globals.Get().menuSystems.home.Get()!.IsHidden());
     }
 
+    /// <summary>Through all menus and a battle, and then from the beginning.</summary>
+    [Fact, Trait("Category", "Slow"), Trait("Seconds", "15")]
+    public void TheComputerPlaysUntilItIsSwitchedOff()
+    {
+        using World world = GameWorld.Open();
+        LocalPlayer player = new(_content, folder: null);
+        MadeUpPlayer.WinBattles(player, 40);
+        KalnApplication.Open(_content, player);
+        Wait(world);
+        MenuSystems menus = Globals.Get().menuSystems;
+        DebugToggle toggle = DebugPanel.CreateAll(menus).OfType<DebugUI>().Single().Elements.OfType<DebugToggle>().First(it => it.Text == "AutoPlay");
+        toggle.Set(true);
+        var (battles, visits, wasInShop, wasInBattle) = (0, 0, false, false);
+        for (var frame = 0; frame < 12_000 && visits < 2; frame++)
+        {
+            world.Step(AutoBot.Frame);
+            var (isInShop, isInBattle) = (!RunningBattle.IsActive && menus.navigation.GetCurrentScreen() == ScreenType.Shop, RunningBattle.IsActive);
+            if (isInShop && !wasInShop) visits++;
+            if (isInBattle && !wasInBattle) battles++;
+            (wasInShop, wasInBattle) = (isInShop, isInBattle);
+        }
+        Assert.Equal((2, 1, true), (visits, battles, toggle.IsOn()));
+        toggle.Set(false);
+        world.Step(AutoBot.Frame);
+        Assert.Equal((false, 1f), (toggle.IsOn(), Clock.Scale));
+    }
+
     /// <summary>What each control is for, where the mode does not only record it.</summary>
     [Fact, Trait("Category", "Slow")]
     public void PlayersStandWhereDevelopersPutThem()

@@ -11,7 +11,7 @@ namespace KalnClient;
 internal static class ServerChecks
 {
     private const string NotAvailable = "not_available";
-    private const int HeroesToGrow = 4, UpgradeToAdd = 2, FirstSummons = 5, ManySummons = 500, ManyRaids = 1000, RaidsAtOnce = 20, Plenty = 100_000, MostNodes = 100;
+    private const int MachinesToGrow = 3, UpgradeToAdd = 2, FirstSummons = 5, ManySummons = 500, ManyRaids = 1000, RaidsAtOnce = 20, Plenty = 100_000, MostNodes = 100;
 
     /// <summary>One after the other. Where none is named, they get an upgrade.</summary>
     private static readonly (string What, HeroGrowth? Growth)[] _growths =
@@ -23,7 +23,7 @@ internal static class ServerChecks
     /// <summary>Each for itself, so that one that fails does not hide the others.</summary>
     public static readonly AutoBotProgram[] All =
     [
-        Check("server-forgotten", "to be forgotten, and to stay", ToBeForgotten), Check("server-terms", "the terms of service", Terms), Check("server-loyalty", "the loyalty programme", Loyalty),
+        Check("server-forgotten", "to be forgotten, and to stay", ToBeForgotten), Check("server-loyalty", "the loyalty programme", Loyalty), Check("server-terms", "the terms of service", Terms),
         Check("server-transfer", "the code that brings the account to another device", TransferCode), Check("server-power", "the power of heroes", Power),
     ];
 
@@ -61,6 +61,7 @@ internal static class ServerChecks
         // The server is asked as by any player, and for wrong things on purpose, which nobody has to look into.
         Globals.Get().settings.SetCheatMode(false);
         if (Server.logAutoUploadManager is { } uploads) uploads.shouldUploadLogs = false;
+        BatchSizeAtRetry.normalBatchSize = [20, 10, 5, 2, 1];
         using var step = steps.GetEnumerator();
         while (true)
         {
@@ -120,11 +121,12 @@ internal static class ServerChecks
     private static IEnumerable<AutoBotWait> TransferCode(UserProgression player, List<string> faults)
     {
         var codes = player.TransferCodeProgression;
-        Answer given = new(), taken = new(), dropped = new();
+        Answer given = new(), taken = new();
         MustHaveNone();
         codes.RequestTransferCode(given.Take);
         yield return given.Wait("a transfer code");
         given.MustBeGood(faults);
+        foreach (var wait in Drop()) yield return wait;
         var own = IdGenerator.GenerateId();
         codes.Cheat_SetTransferCode(own, taken.Take);
         yield return taken.Wait("another transfer code");
@@ -140,11 +142,17 @@ internal static class ServerChecks
             yield return new("an answer to the player's own transfer code", () => outcome != null);
             if (outcome!.Result == ConnectResult.OtherAccount) faults.Add("the player's own transfer code leads to another account");
         }
-        codes.Cheat_ResetTransferCode(dropped.Take);
-        yield return dropped.Wait("the end of the transfer code");
-        dropped.MustBeGood(faults);
+        foreach (var wait in Drop()) yield return wait;
         foreach (var wait in Agree()) yield return wait;
         MustHaveNone();
+
+        IEnumerable<AutoBotWait> Drop()
+        {
+            Answer dropped = new();
+            codes.Cheat_ResetTransferCode(dropped.Take);
+            yield return dropped.Wait("the end of the transfer code");
+            dropped.MustBeGood(faults);
+        }
 
         void MustHaveNone()
         {
@@ -156,7 +164,9 @@ internal static class ServerChecks
     private static IEnumerable<AutoBotWait> Power(UserProgression player, List<string> faults)
     {
         var local = Globals.Get().menuSystems.Campaign.Player;
-        var heroes = player.UnitProgression.GetUnlockedUnitIds().Take(HeroesToGrow).ToList();
+        List<string> heroes;
+        using (var all = player.UnitProgression.GetAllUnitsAndMachines())
+            heroes = [.. all.Where(it => it.IsMachineOfWar()).Take(MachinesToGrow).Append(all.First(it => !it.IsMachineOfWar())).Select(it => it.Id)];
         foreach (var (what, growth) in _growths)
         {
             if (growth != null) local.Grow(heroes, growth);
@@ -197,17 +207,32 @@ internal static class ServerChecks
         var events = player.SummoningPortalEventProgression;
         var open = events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) == LiveEventState.Active).Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
         if (open.Count == 0) yield return AutoBotWait.Tell("no event with a portal runs");
+        List<string> faults = [];
         foreach (var (portal, liveEvent) in open.SelectMany(it => it.GetPortalIds().Select(portal => (portal, it.liveEventId))))
         {
             Summon summon = new(player, portal, liveEvent);
             yield return summon.Wait;
-            yield return AutoBotWait.Tell($"{portal}: {string.Join(", ", summon.Rewards.Select(it => $"{it.Amount} {it.Id}"))}");
+            string result;
+            try
+            {
+                result = $"{portal}: {string.Join(", ", summon.Rewards.Select(it => $"{it.Amount} {it.Id}"))}";
+            }
+            catch (InvalidOperationException e)
+            {
+                faults.Add(e.Message);
+                continue;
+            }
+            yield return AutoBotWait.Tell(result);
         }
         foreach (var wait in Agree()) yield return wait;
+        if (faults.Count > 0) throw new InvalidOperationException(string.Join('\n', faults));
     }
 
     private static IEnumerable<AutoBotWait> Summons(UserProgression player)
     {
+        player.UnitProgression.Cheat_MaxOutAll();
+        Server.SkipNextDiscrepancyCheck();
+        foreach (var wait in Agree()) yield return wait;
         var portals = player.productsProgression.GetAllNonEventSummoningPortalIds();
         var portal = portals[^1];
         // What the first ones bring may be laid down, whatever luck says.
