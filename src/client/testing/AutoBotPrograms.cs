@@ -163,6 +163,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     {
         var menus = Globals.Get().menuSystems;
         QMLogger.LogDebug(name);
+        // Nobody reads a lesson, and no popup closes below one.
+        Globals.Get().tutorialManager?.Destroy();
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         open(menus.viewCommandExecutor);
         yield return AutoBotUtils.Pause(seconds);

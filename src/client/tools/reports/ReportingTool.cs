@@ -84,12 +84,16 @@ public static class ReportingTool
         var description = $"**Error**\n{extraData}{(exception is KalnCrashReportError error ? $"\n{error.GetExtraInfo()}" : "")}\n{(testName == null ? "" : $"\n**Test name**\n{testName}\n")}\n**Info**";
         File(new(ReportType.BattleBug, $"Battle Bug: {context} {gameMode} [{DateTime.Now.ToString("g", CultureInfo.InvariantCulture)}] {exception?.Message.Split('\n')[0]}", description)
         {
-            DebugText = DebugData.GetStaticDebugString(), Replay = replay, Tags = [.. additionalTags ?? [], "Battle Logic"],
+            DebugText = CreateDebugString(), Replay = replay, Tags = [.. additionalTags ?? [], "Battle Logic"],
         }, static (error, _) =>
         {
             if (error != null) QMLogger.LogError($"[ReportingTool] Battle report upload failed! {error}");
         });
     }
+
+    /// <summary>How the game is now. Tools that run without a player only know the device.</summary>
+    internal static string CreateDebugString() => Globals.Get()?.menuSystems is { Campaign.Player: { } local } menus
+        ? new DebugData(local.Services, menus.Player, local.Data, menus.Settings, new()).GetDebugString() : DebugData.GetStaticDebugString();
 
     /// <summary>The latest first.</summary>
     public static List<KeptReport> List()

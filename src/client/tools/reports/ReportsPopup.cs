@@ -129,7 +129,7 @@ public sealed class ReportsPopup : PanelPopup
         ReportingTool.SaveReporterName(_reporter.Text);
         ReportingTool.File(new(isBug ? ReportType.Bug : ReportType.Improvement, _title.Text.Trim(), _description.Text.Trim(), isBug ? Severities[_severity.CurrentTab] : "", _areas[_area.Index], _reporter.Text.Trim())
         {
-            DebugText = Describe(), Screenshot = _attachScreenshot.On ? _painter.PaintedTexture : null, Replay = _attachReplay.On ? _currentReplay : null,
+            DebugText = ReportingTool.CreateDebugString(), Screenshot = _attachScreenshot.On ? _painter.PaintedTexture : null, Replay = _attachReplay.On ? _currentReplay : null,
             PlayerState = _createTemplate.On ? Menus.Campaign?.Player.GetState() : null,
         }, OnReportSent);
     }
@@ -149,8 +149,6 @@ public sealed class ReportsPopup : PanelPopup
         Menus.viewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Both, folder!);
         Menus.messagePopup.Get()!.Show($"The report lies in this folder, and its path is on the clipboard:\n{folder}");
     }
-
-    private string Describe() => Menus.Campaign?.Player is { } local ? new DebugData(local.Services, Menus.Player, local.Data, Menus.Settings, new()).GetDebugString() : DebugData.GetStaticDebugString();
 
     protected override void OnFinishedHiding()
     {
