@@ -158,7 +158,7 @@ internal static class AutoBotSequences
         }
     }
 
-    /// <summary>So that the next one finds more. The first battles have no attempts.</summary>
+    /// <summary>So that the next one finds more. The battles that teach the game are not raided.</summary>
     private static void CheatResetAllCampaignLocations(UserProgression player)
     {
         QMLogger.LogWarning("[AutoBot] CheatResetAllCampaignLocations");
@@ -201,8 +201,10 @@ internal static class AutoBotSequences
         foreach (var wait in AutoBotProgram.Navigate("[AutoBot] NavigateToOnslaught", static it => it.ToWaves(true))) yield return wait;
         QMLogger.LogDebug("[AutoBot] StartOnslaughtBattle");
         foreach (var wait in Honour()) yield return wait;
-        List<(int Track, int Tier, int Battle)> open = [.. Enumerable.Range(0, waves.GetNumberOfTracks()).SelectMany(track => waves.GetTiers(track).FindAll(tier => IsOpen(tier.Status)).TakeLast(1)
-            .Where(tier => waves.GetMissingUnitAmountToPlayTier(track, tier.Index) == 0).SelectMany(tier => tier.Battles.FindAll(battle => IsOpen(battle.Status)).TakeLast(1).Select(battle => (track, tier.Index, battle.Index))))];
+        List<(int Track, int Tier, int Battle)> open = [];
+        for (var track = 0; track < waves.GetNumberOfTracks(); track++)
+            if (waves.GetTiers(track).FindLast(it => IsOpen(it.Status)) is { } tier && tier.Battles.FindLast(it => IsOpen(it.Status)) is { } battle
+                && waves.GetMissingUnitAmountToPlayTier(track, tier.Index) == 0) open.Add((track, tier.Index, battle.Index));
         if (open.Count == 0)
         {
             yield return AutoBotWait.Tell("no battle of waves is open");
@@ -248,7 +250,8 @@ internal static class AutoBotSequences
             yield return AutoBotWait.Tell("no battle of the hero event is open");
             yield break;
         }
-        Menus.viewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(0, open.Count == all.Count ? open[Rng.Range(0, open.Count)] : open.Find(it => it.GetEncounterId() == road.GetLatestUnlockedEncounterId()) ?? open[^1]);
+        var next = open.Count == all.Count ? null : open.Find(it => it.GetEncounterId() == road.GetLatestUnlockedEncounterId());
+        Menus.viewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(0, next ?? open[Rng.Range(0, open.Count)]);
         yield return AutoBotUtils.Pause(1.5f);
         Cheat(road.GetBattleTokenProgression().Cheat_RefillStamina);
         foreach (var wait in Fight(() => Menus.linearHeroEventPreview.Get()!.HandleOnStartBattleTapped(true), () => Menus.BattleMenus.linearHeroEventBattleEnd, "[AutoBot] HandlePostLHEBattle")) yield return wait;
