@@ -45,6 +45,9 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     /// <summary>Takes web addresses in place of the browser.</summary>
     public Action<string>? OnUrlClicked { private get; set; }
 
+    /// <summary>Tells something else of a link, by its id.</summary>
+    internal Func<string, DynamicTooltipDefinition>? Instead { private get; set; }
+
     /// <summary>Makes the marked words of a label answer, also of texts that it gets later.</summary>
     public static ClickableTextLinks On(TextLabel label, StatefulAbilityConfiguration? currentAbilityConfig = null)
     {
@@ -92,7 +95,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     private bool Tell(int index, ITooltipManager tooltips)
     {
         var (type, argument) = Read(_text.Links[index].Id);
-        if (Explain(type, argument) is not { IsEmpty: false } rows) return false;
+        if ((Instead?.Invoke(_text.Links[index].Id) ?? Explain(type, argument)) is not { IsEmpty: false } rows) return false;
         _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), ArrowPosition.Down, rows, hidden =>
         {
             if (hidden == _currentTooltip) (_currentTooltip, _currentLinkIndex) = (null, -1);

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Every row that tooltips have.</summary>
 public sealed class TooltipsPage : MenuPage
 {
-    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Wave = "Wave", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps", Shapes = "Shapes";
+    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Wave = "Wave", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps", Shapes = "Shapes", Links = "Links and their ids";
 
     private int _heroes = 12;
 
@@ -51,6 +51,12 @@ public sealed class TooltipsPage : MenuPage
             var page = new SceneObject(Source).Add<TooltipSheet>();
             page.Init(menus);
             page.ShowShapes();
+        }),
+        (Links, menus =>
+        {
+            var page = new SceneObject(Source).Add<TooltipSheet>();
+            page.Init(menus);
+            page.ShowLinks();
         }),
     ];
 
@@ -127,6 +133,19 @@ internal sealed class TooltipSheet : Screen
         var sign = Pieces.At(Pieces.Act("", "button.icon", this, () => { }, "info"), Align.LowerCenter, 0, 60, 100, 100);
         sign.Explain(write);
         sign.Get<Explanation>()!.Show();
+    }
+
+    /// <summary>For whoever writes texts and wonders which words a tap reaches.</summary>
+    public void ShowLinks()
+    {
+        BuildCanvas();
+        Shape.New<Image>("Ground", "ground", this).Stretch().Sprite = Sprite.White;
+        var label = Pieces.At(Pieces.Text("", "body.center", this), Align.MiddleCenter, 0, 0, 900, 300);
+        (ClickableTextType Type, string Argument, string Words)[] links =
+            [(ClickableTextType.trait_tooltip, "Flying", "short"), (ClickableTextType.tooltip, "UI/Unit_Stat_Description_Range", "so many words that it goes on in the next line")];
+        label.Text = $"A link may be {string.Join(" or have ", links.Select(link => ClickableTextLinks.Mark(link.Type, link.Argument, link.Words)))}.";
+        ClickableTextLinks.On(label).Instead = id =>
+            new DynamicTooltipDefinition().AddTitle(title => title.SetRawText($"Link text: {links.First(link => $"{link.Type}:{link.Argument}" == id).Words} ID: {id}"));
     }
 
     /// <summary>Beside the edges it has to give way.</summary>
