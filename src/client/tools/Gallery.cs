@@ -114,7 +114,9 @@ public sealed class Gallery : Behaviour
         (_sheet, _sheets) = (sheet, place.Count);
         if (_controls == null) _controls = GalleryControls.Create(SceneObject);
         // What fills the screen leaves no room for the list of all pages.
-        _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), Languages, .. place.Controls] : [Languages, .. place.Controls]);
+        // A popup may have been closed, or a place left.
+        DebugButton anew = new("Show it anew", () => Open(_page, _sheet));
+        _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), Languages, anew, .. place.Controls] : [Languages, anew, .. place.Controls]);
         if (place.Bare)
         {
             Corners();
