@@ -20,6 +20,7 @@ public static class ContentTexts
     {
         TermTable table = new() { Name = language, Language = language };
         JsonConvert.PopulateObject(File.ReadAllText(Path.Combine(built, ContentBuild.TextsOf(language))), table.Texts);
+        KalnLocalization.Languages.PostProcessLanguageSource(table);
         return table;
     });
 

@@ -169,6 +169,8 @@ public class TestDoublesTests
         Assert.Equal((5, 3, GuildMemberRole.Leader), (found[0].MembersAmount, found.Count, guild.GetMyGuildMember()!.role));
         Assert.Throws<KeyNotFoundException>(() => guild.GetCachedGuild("nobody's"));
         Assert.Null(TestDouble.New<TestTieredProgressRewardsProgression>().Object.GetModels(default!));
+        var boss = TestDouble.New<TestGuildBossProgression>().Object;
+        Assert.Equal((0, null, false), (boss.GetPlayerContributions().Count, boss.GetActiveBossUnitModifiers(), boss.IsParagoth("boss")));
         var legendary = TestDouble.New<TestLegendaryEventProgression>().Object;
         Assert.ThrowsAny<Exception>(() => legendary.GetCurrentLiveEventId());
         // What pages ask that scenes open.

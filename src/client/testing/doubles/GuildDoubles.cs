@@ -74,9 +74,12 @@ public class TestGuildProgression : TestDouble<IGuildProgression>
     }
 }
 
-[AnswersNone("BombTokens BattleTokens GetAllGuildBossNpcsAtMaxLevel")]
-[Refuses("LoadBattle StartBattle GetBossFactionId GetContributionThreshold GetGuildBossUnitsConfig IsParagoth")]
-public class TestGuildBossProgression : TestDouble<IGuildBossProgression>
+/// <summary>Models of bosses ask it, too.</summary>
+public interface IGuildBossWithModels : IGuildBossProgression, IGuildBossModelDelegate;
+
+[AnswersNone("BombTokens BattleTokens GetAllGuildBossNpcsAtMaxLevel GetModifiers GetActiveBossUnitModifiers")]
+[Refuses("LoadBattle StartBattle GetBossFactionId GetContributionThreshold GetGuildBossUnitsConfig")]
+public class TestGuildBossProgression : TestDouble<IGuildBossWithModels>
 {
     public readonly HashSet<IGuildBossStateChangedListener> StateChangedListeners = [];
     public GuildBossLogicState CurrentState;

@@ -10,6 +10,7 @@ public class TestPvpProgression : TestDouble<IPvpProgression>
     private const int Tiers = 4, RatingOfTier = 2, LocalPlayers = 9;
 
     internal static readonly string[] Names = ["Aldery", "Brannoch", "Corvale", "Drenna", "Elsine", "Farrow", "Gelvin"];
+    private static readonly string[] _leaders = ["Hadric", "Iselle", "Jorvane"];
 
     public Func<PvpClaimedSeasonEndResult?>? _ClaimPendingSeasonEnd;
     public Func<List<LootReward>>? _ClaimTierUpReward;
@@ -50,8 +51,8 @@ public class TestPvpProgression : TestDouble<IPvpProgression>
 
     public FetchResult<PvpLeaderboardDto> GetLeaderboard() => new(new()
     {
-        heroPosition = 13, heroRating = 293, topPlayersTopGroup = [.. new[] { 1234, 4567, 8910 }.Select((rating, place) => Row(place, place, rating))],
-        localPlayers = [.. Enumerable.Range(0, LocalPlayers).Select(place => Row(place % 3, place, 0))],
+        heroPosition = 13, heroRating = 293, topPlayersTopGroup = [.. new[] { 1234, 4567, 8910 }.Select((rating, place) => Row(_leaders[place], place, rating))],
+        localPlayers = [.. Enumerable.Range(0, LocalPlayers).Select(place => Row(Names[place % 3], place, 0))],
     });
 
     public FetchResult<PvpTrophyLeaderboardDto> GetTrophyLeaderboard() => new(new()
@@ -59,7 +60,7 @@ public class TestPvpProgression : TestDouble<IPvpProgression>
         topPlayers = [Trophies(0, 1, 8910), Trophies(1, 2, 4567), Trophies(2, 3, 123)], localPlayers = [Trophies(3, 1, 8910), Trophies(4, 2, 4567), Trophies(5, 3, 1234), Trophies(6, 14, 1234)],
     });
 
-    private PvpLeaderboardPlayerDto Row(int name, int place, int rating) => new() { displayName = Names[name], position = place, rating = rating, avatar = _GetRandomAvatar?.Invoke() ?? AvatarData.CreateDefault() };
+    private PvpLeaderboardPlayerDto Row(string name, int place, int rating) => new() { displayName = name, position = place, rating = rating, avatar = _GetRandomAvatar?.Invoke() ?? AvatarData.CreateDefault() };
     private PvpTrophyLeaderboardPlayerDto Trophies(int name, int place, int score) => new() { displayName = Names[name], position = place, trophyScore = score, avatar = _GetRandomAvatar?.Invoke() ?? AvatarData.CreateDefault() };
 
     private static PvpEncounterProgressionData Opponent(int name, int place, int gain, int loss, int reducedLoss) =>
@@ -71,7 +72,7 @@ public class TestLeaderboardProgression : TestDouble<ILeaderboardProgression>;
 
 [Refuses("IsFactionWar GetAllowedFactions GetFactionSummons GetFactionId GetExtraPointsForFaction GetExtraPointsForPartiallyOwnedFaction GetExtraPointsForFullyOwnedFaction "
     + "GetUnitsForFaction GetMachineOfWarBattleLineup ReimbursePlayCost GetBattleSetWaveForInfested GetDraftConfig GetEnvironmentAbilitiesConfig GetLeaderboardAsync "
-    + "SetPreviousRarityBid TryHandleLingeringGames")]
+    + "SetPreviousRarityBid TryHandleLingeringGames"), AnswersNone("CompleteSyncPvpBattle FailSyncPvpBattle")]
 public class TestSyncPvpProgression : TestDouble<ISyncPvpProgression>
 {
     public delegate bool _TryGetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent);

@@ -10,7 +10,7 @@ public static partial class KalnLocalization
     public static class Languages
     {
         public delegate void HandleOnLanguageChanged(string previousLanguageCode, string newLanguageCode);
-        private const string SavedLanguageKey = "kaln.localization.currentLangueCode";
+        private const string SavedLanguageKey = "kaln.localization.currentLangueCode", DesktopTag = "[PC]";
         private static readonly ConditionalWeakTable<World, State> _states = [];
         private static State Now => _states.GetValue(World.Current, _ => new());
 
@@ -59,6 +59,23 @@ public static partial class KalnLocalization
                 Now.Changed?.Invoke(previous, languageCode);
             }
             onFinished?.Invoke();
+        }
+
+        /// <summary>"Tap[PC]Click" reads "Tap" on phones. Here all texts have the words for desktops.</summary>
+        public static void PostProcessLanguageSource(TermTable languageSource)
+        {
+            foreach (var (term, text) in languageSource.Texts.Where(it => it.Value.Contains("[PC", StringComparison.OrdinalIgnoreCase)).ToList())
+            {
+                var chosen = languageSource.Texts[term] = SelectPlatform(text, index: 1);
+                if (chosen.Contains("[pc]", StringComparison.Ordinal) || chosen.Contains("[Pc", StringComparison.Ordinal)) Log.Write(LogKind.Error, $"Invalid platform tag in {chosen}");
+            }
+        }
+
+        /// <returns>The last part where there are fewer.</returns>
+        public static string SelectPlatform(string text, int index)
+        {
+            var parts = text.Split(DesktopTag);
+            return parts[Math.Min(index, parts.Length - 1)];
         }
 
         /// <summary>From now on the texts are those of another folder.</summary>

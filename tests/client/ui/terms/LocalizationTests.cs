@@ -191,6 +191,20 @@ public sealed class LocalizationTests : IDisposable
         }));
     }
 
+    [Theory]
+    [InlineData("Tap[PC]Click", "Click", "")]
+    [InlineData("Tap[PC]Click[PC]Press", "Click", "")]
+    [InlineData("Tap", "Tap", "")]
+    [InlineData("Tap[Pc]Click", "Tap[Pc]Click", "Invalid platform tag in Tap[Pc]Click")]
+    public void ATextCanHaveOtherWordsForPhones(string written, string expected, string fault)
+    {
+        List<string> faults = [];
+        _world.Logged += (_, text, _) => faults.Add(text);
+        TermTable table = new() { Texts = { ["UI/Do"] = written } };
+        KalnLocalization.Languages.PostProcessLanguageSource(table);
+        Assert.Equal((expected, fault), (table.Texts["UI/Do"], string.Join('\n', faults)));
+    }
+
     [Fact]
     public void MissingTextsAndTimes()
     {
