@@ -71,7 +71,10 @@ public static partial class KalnLocalization
         return TextComposition.ReplaceAllParameters(GetTranslatedString(GetTermWithPluralSpecialization(key, parameters)), parameters);
     }
 
-    public static string? Get(string Term) => Translate(Term);
+    public static string? Get(string Term) => Get(Term, FixForRTL: false, maxLineLengthForRTL: 0);
+
+    /// <summary>No language of the game runs from right to left: until one does, there is nothing to turn or to break.</summary>
+    public static string? Get(string Term, bool FixForRTL, int maxLineLengthForRTL) => Translate(Term);
 
     public static bool HasTranslation(string? term) => !string.IsNullOrEmpty(term) && Translate(term) is not null;
 
