@@ -49,7 +49,7 @@ internal sealed class AvatarPage : GalleryPage
 /// <summary>What matches against somebody who is there show, one a sheet.</summary>
 internal sealed class LiveMatchPage : EndScreenPage
 {
-    private const int MostAttempts = 6, GemsForAttempt = 100, AttemptsWithAd = 2, MostVideos = 3;
+    private const int MostAttempts = 6, GemsForAttempt = 100, AttemptsWithAd = 2, MostVideos = 3, DaysOfEvent = 10, SecondsUntilRefill = 30;
 
     private static readonly AvatarData _me = AvatarData.CreateDefault(), _other = new("vethru_quellor_01", "");
 
@@ -60,6 +60,8 @@ internal sealed class LiveMatchPage : EndScreenPage
 
     private int _attempts = MostAttempts, _videos;
     private bool _isPaid;
+    private SyncPvpMatchType _kind = SyncPvpMatchType.Ranked;
+    private SyncPvpRuleSet _rules = SyncPvpRuleSet.Boosts;
     private SyncPvpFindMatchPopup? _search;
 
     protected override DebugElement[] Controls =>
@@ -67,7 +69,11 @@ internal sealed class LiveMatchPage : EndScreenPage
         new DebugNumber("Attempts left to win points back", 0, MostAttempts, () => _attempts, to => _attempts = to),
         new DebugNumber("Videos left to watch for it", 0, MostVideos, () => _videos, to => _videos = to),
         new DebugToggle("The next one is paid already", () => _isPaid, to => _isPaid = to),
+        Choice("Kind of match", () => _kind, to => _kind = to), Choice("Its rules", () => _rules, to => _rules = to),
     ];
+
+    private static DebugChoice Choice<T>(string text, Func<T> get, Action<T> set) where T : struct, Enum =>
+        new(text, Enum.GetNames<T>(), () => Array.IndexOf(Enum.GetValues<T>(), get()), to => set(Enum.GetValues<T>()[to])) { Note = "While an opponent is looked for, and when the players come." };
 
     public override void Open(GallerySheet sheet)
     {
@@ -131,13 +137,15 @@ internal sealed class LiveMatchPage : EndScreenPage
             var popup = _search = Create<SyncPvpFindMatchPopup>(menus);
             popup.Init(Answers.Create<ISyncPvpProgression>((question, _) => question == nameof(ISyncPvpProgression.GetDraftConfig)
                 ? new DraftConfigDto { player1DeployTurns = [2, 3], player2DeployTurns = [2, 3] } : null));
-            popup.Show([.. _units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, popup.AnimateHide, true, true, Machine());
+            popup.Show([.. _units.Select(id => Unit(id))], _kind, _rules, popup.AnimateHide, true, true, Machine(), EndOfEvent);
         }),
         ("Redemption", Redemption),
         ("A message", menus => menus.messagePopup.Get()!.Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
     ];
 
     private static readonly string[] _units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];
+
+    private static DateTime EndOfEvent => KalnCore.TimeManager.ServerTimeUtc().AddDays(DaysOfEvent);
 
     private static IUnitModel Machine(UnitRarity rarity = UnitRarity.Rare) => Unit("belvoraOrdnanceBattery", 10, rarity, isMachine: true);
 
@@ -151,16 +159,18 @@ internal sealed class LiveMatchPage : EndScreenPage
             nameof(IStaminaProgression.IsRegenerating) or nameof(IStaminaProgression.CanSpend) or nameof(IStaminaProgression.CanSpendDefaultAmount) => true,
             nameof(IStaminaProgression.TimeUntilNextIncrease) or nameof(IStaminaProgression.TimeUntilNextFullStamina) or nameof(IStaminaProgression.TimeBetweenIncreases) => TimeSpan.FromHours(2), _ => null,
         });
+        TimeSource time = new();
+        var refill = time.GetServerTime() + new KalnCore.Time<KalnCore.Milliseconds>(SecondsUntilRefill * 1000);
         var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
         {
             nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.HasUnclaimedRedemptionToken) => _isPaid,
+            nameof(ISyncPvpProgression.TimestampAtWhichRefillByAdsBecomesAvailableAgain) or nameof(ISyncPvpProgression.TimestampAtWhichRefillByGemsBecomesAvailableAgain) => refill,
             nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
             nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) => MostAttempts - _attempts < AttemptsWithAd,
             nameof(ISyncPvpProgression.GetRedemptionGemCost) => (MostAttempts - _attempts + 1) * GemsForAttempt, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 12,
             nameof(ISyncPvpProgression.GetMaxPossiblePointsForRedemption) => 11,
             nameof(ISyncPvpProgression.GetStaminaProgression) => tokens, _ => null,
         });
-        TimeSource time = new();
         popup.Init(progression);
         popup.InitRedemption(
             time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Videos(() => _videos > 0, () => _videos > 0),
@@ -169,9 +179,9 @@ internal sealed class LiveMatchPage : EndScreenPage
 
         void ShowWhatIsLeft() => popup.Show(
             new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f))),
-                .. hasMachine ? [new SyncPvpBattlePreviewPopup.SyncPvpUnit(Machine(rarity), 0.5f)] : Array.Empty<SyncPvpBattlePreviewPopup.SyncPvpUnit>()]), _units, 5, 5, 60, 60,
+                .. hasMachine ? [new SyncPvpBattlePreviewPopup.SyncPvpUnit(Machine(rarity), 0.5f)] : Array.Empty<SyncPvpBattlePreviewPopup.SyncPvpUnit>()]), _units, 5, 5, 30, 60,
             (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, hasMachine, false,
-            new(null, UnitRarity.Rare, hasMachine ? Machine().Id : "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) =>
+            new(EndOfEvent, UnitRarity.Rare, hasMachine ? Machine().Id : "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) =>
             {
                 _videos--;
                 TakeAttempt();
@@ -246,11 +256,11 @@ internal sealed class LiveMatchPage : EndScreenPage
     /// <summary>A turn that began so many seconds ago.</summary>
     private static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.Steady.UtcNow.AddSeconds(-seconds));
 
-    private static void Open(MenuSystems menus, bool iAmStarting)
+    private void Open(MenuSystems menus, bool iAmStarting)
     {
         var screen = Create<SyncPvpOpeningSequence>(menus);
         screen.MatchTitle.Init(menus.TooltipManager, Answers.Create<ISyncPvpProgression>());
         new ShowSyncPvpOpeningSequenceCommand(new TestMenu<SyncPvpOpeningSequence>(screen), Answers.Create<ISynchronousNetwork>())
-            .Execute("Aldery", _me, "Morwen", _other, iAmStarting, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Epic, null, true, false);
+            .Execute("Aldery", _me, "Morwen", _other, iAmStarting, _kind, _rules, UnitRarity.Epic, null, true, true);
     }
 }

@@ -29,7 +29,7 @@ public static class TestScenes
         ["meta_item_upgrade_popup_test"] = ("items", "Forge"), ["craft_resources_popup_test"] = ("wheretofind", "Craft"), ["craftable_upgrades_popup_test"] = ("upgrades", "Tree"),
         ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"), ["unit_upgrade_widget_test"] = ("herodetails", "Rank"),
         // Goods
-        ["meta_elder_shop_test"] = ("shopscreen", "Elder shop"), ["meta_interstitial_popup_test"] = ("shopscreen", "New offer"), ["meta_offer_carousel_test"] = ("homescreen", "An offer"),
+        ["meta_elder_shop_test"] = ("shopscreen", "Selling many shards"), ["meta_interstitial_popup_test"] = ("shopscreen", "Three new offers"), ["meta_offer_carousel_test"] = ("homescreen", "An offer and a new hero"),
         ["meta_shop_confirm_purchase_popups_test"] = ("shopscreen", "An upgrade"), ["meta_shop_offer_screen_test"] = ("shopscreen", "Offers of events"),
         ["meta_shop_screen_test"] = ("shopscreen", "New"), ["meta_chest_test"] = ("chestscreen", "Falls"), ["meta_reward_summary_popup_test"] = ("portal", "All"), ["meta_shop_summon_test"] = ("portal", "Gate"),
         ["summoning_portal_loading_popup_test"] = ("answers", "Summon without an answer"), ["drop_table_popup_test"] = ("portal", "Chances"), ["meta_chest_widget_test"] = ("rewards", "Chests and chances"),

@@ -33,9 +33,10 @@ public sealed class GuildsPage : MenuPage
 
     private void ReachLevel()
     {
+        const string Emblem = "emblem_8", Guild = "Mighty Alien Dwarfs";
         List<LootReward> rewards = [.. RewardsPage.Kinds.Take(_rewards).Select(it => new LootReward { Reward = it })];
-        if (_hasNotes) ((ViewCommandExecutor)MadeUp.Menus.viewCommandExecutor).OpenGuildLevelUp(new() { level = new(_level), rewards = rewards });
-        else MadeUp.Menus.guildLevelUp.Get()!.Show(new(_level), rewards, [], null, null, null);
+        GuildImprovementInfoWidget.Improvement[] notes = [new(GuildImprovementType.maxMembers, new(22, 21), null), new(GuildImprovementType.bombDamage, new(100, 75), new(175, 150))];
+        MadeUp.Menus.guildLevelUp.Get()!.Show(new(_level), rewards, [], _hasNotes ? [.. notes] : null, Emblem, Guild);
     }
 
     private void LetTalk()
@@ -106,7 +107,7 @@ public sealed class GuildsPage : MenuPage
         (LevelUp, menus =>
         {
             Open(menus);
-            menus.viewCommandExecutor.FakeShowGuildLevelUpSequenceScreen();
+            ReachLevel();
         }),
         (Rewards, menus =>
         {
@@ -175,11 +176,13 @@ public sealed class GuildsPage : MenuPage
         Player.Services.Settle();
     }
 
-    /// <summary>On three days, from three members each: bought at once, or a share of every day.</summary>
+    /// <summary>On three days, from two others and the player: bought at once, or a share of every day.</summary>
     private static void BringGifts(UserProgression player)
     {
         var today = TimeManager.ServerTimeUtc().Date;
-        foreach (var (i, member) in player.guildProgression.GetCurrentGuildState()!.Members.Take(3).Index())
+        var guild = player.guildProgression.GetCurrentGuildState()!;
+        var others = guild.Members.FindAll(member => !member.IsMe);
+        foreach (var (i, member) in new[] { others[0], guild.Me()!, others[1] }.Index())
             for (var day = 0; day < 3; day++)
             {
                 List<RewardDto> rewards = [Reward.ForResource(ResourceType.guildCredits, 5 + 3 * day + i).ToRewardDto()];

@@ -1,3 +1,5 @@
+using Art;
+using Engine;
 using KalnBattle;
 using KalnMeta;
 
@@ -6,12 +8,18 @@ namespace KalnClient;
 /// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
-    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", RankAndStar = "Rank and star", Promoted = "Promoted", Ability = "Ability", Machine = "Machine",
+    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", RankAndStar = "Rank and star", Promoted = "Promoted", LastRank = "Last rank", Ability = "Ability", Machine = "Machine",
         Find = "Find";
 
     public override string Name => "herodetails";
 
-    protected override DebugElement[] Controls => [new DebugHeading("What can be said of an ability"), .. Enum.GetValues<UpgradeAbilityPopupState>().Select(it => new DebugButton($"{it}", () => ShowAbility(it)))];
+    private int _turnSpeed;
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Degrees that heroes turn in a second", -360, 360, () => _turnSpeed, to => _turnSpeed = to),
+        new DebugHeading("What can be said of an ability"), .. Enum.GetValues<UpgradeAbilityPopupState>().Select(it => new DebugButton($"{it}", () => ShowAbility(it))),
+    ];
 
     protected override (string Name, Action<MenuSystems> Open)[] States =>
     [
@@ -48,6 +56,15 @@ internal sealed class HeroDetailsPage : MenuPage
             OpenBeforeNextRank(menus);
             menus.heroDetails.Get()!.HandleOnPromoteTapped();
         }),
+        (LastRank, menus =>
+        {
+            var units = menus.Player.UnitProgression;
+            var hero = units.GetUnlockedUnitIds()[0];
+            units.Cheat_MaxOutAll();
+            units.Cheat_UnitStatRank(hero, units.GetMaxRankForProgressionIndex(units.GetCurrentProgressionIndex(hero), hero) - 1);
+            OpenBeforeNextRank(menus);
+            menus.heroDetails.Get()!.HandleOnPromoteTapped();
+        }),
         (Ability, menus =>
         {
             var unit = menus.Player.UnitProgression.GetUnlockedUnits()[0];
@@ -80,7 +97,7 @@ internal sealed class HeroDetailsPage : MenuPage
     {
         var (popup, hero) = (MadeUp.Menus.upgradeAbility.Get()!, MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits()[0]);
         var ability = hero.GetPrimaryAbility();
-        (ability.Level, ability.IsLocked, ability.HasNextLevel) = (new(state == UpgradeAbilityPopupState.MaxLevel ? 5 : 1), state == UpgradeAbilityPopupState.Locked, state != UpgradeAbilityPopupState.MaxLevel);
+        (ability.Level, ability.IsLocked, ability.HasNextLevel) = (new(state switch { UpgradeAbilityPopupState.MaxLevel => 5, UpgradeAbilityPopupState.MissingXpLevel => 2, _ => 1 }), state == UpgradeAbilityPopupState.Locked, state != UpgradeAbilityPopupState.MaxLevel);
         List<ResourceAmount> costs = [new(ResourceType.gold, 1200), new(ResourceCategory.abilityTokenEpic, "Dominion", 5)];
         UpgradeAbilityPopup.AbilityData data = new(
             ability, hero.GetAbilityConfig(ability.Id!, new(ability.Level)), ability.HasNextLevel ? hero.GetAbilityConfig(ability.Id!, new(ability.Level + 1)) : null, hero.Id, IsReleased: true, IsMachineOfWar: false);
@@ -93,7 +110,7 @@ internal sealed class HeroDetailsPage : MenuPage
         }
     }
 
-    private static void OpenBeforeNextRank(MenuSystems menus)
+    private void OpenBeforeNextRank(MenuSystems menus)
     {
         var (unit, player) = (menus.Player.UnitProgression.GetUnlockedUnits()[0], menus.Player);
         player.UnitProgression.GrantXpLocally(unit.Id, 5_000);
@@ -106,9 +123,22 @@ internal sealed class HeroDetailsPage : MenuPage
         Open(menus, it => it.Id == unit.Id);
     }
 
-    private static void Open(MenuSystems menus, Predicate<IUnitModel> isWanted)
+    private void Open(MenuSystems menus, Predicate<IUnitModel> isWanted)
     {
         var units = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower)).ToList();
         menus.navigation.ToHeroDetails(units, units.FindIndex(isWanted));
+        new SceneObject("Turning").Add<Turning>().Page = this;
+    }
+
+    /// <summary>All who stand there, for those who look at models.</summary>
+    private sealed class Turning : Behaviour
+    {
+        internal HeroDetailsPage Page { private get; set; } = null!;
+
+        protected override void OnFrame()
+        {
+            if (Page._turnSpeed == 0) return;
+            foreach (var unit in SceneObject.FindAll<UnitMid>()) unit.Transform.Parent!.LocalAngles += new Vector3(0, Page._turnSpeed * Clock.Delta, 0);
+        }
     }
 }

@@ -17,14 +17,18 @@ public sealed class PortalPage : MenuPage
     ];
 
     private int _summoned = 10;
+    private bool _isEvent;
 
     public override string Name => "portal";
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Things that were summoned", 1, 30, () => _summoned, to => _summoned = to),
-        new DebugButton("Show all of them", () => List(MadeUp.Menus, [.. Enumerable.Range(0, _summoned).Select(i => _ten[i % _ten.Count])])),
+        new DebugToggle("At the portal of an event", () => _isEvent, to => _isEvent = to),
+        new DebugButton("Summon them", () => Reveal(MadeUp.Menus, Summoned, 0, isOpen: false)), new DebugButton("Show all of them", () => List(MadeUp.Menus, Summoned)),
     ];
+
+    private List<Reward> Summoned => [.. Enumerable.Range(0, _summoned).Select(i => _ten[i % _ten.Count])];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [
@@ -108,9 +112,10 @@ public sealed class PortalPage : MenuPage
     /// <param name="seen">So many blocks are open already.</param>
     private void Reveal(MenuSystems menus, List<Reward> rewards, int seen, bool isOpen)
     {
+        menus.summoningPortal3d.Try(static it => it.ImmediatelyHide());
         Open(menus, 4);
         var screen = menus.summoningPortal3d.Get()!;
-        screen.Show(rewards.ConvertAll(ToPull), Convert(rewards).ConvertAll(ToPull), null);
+        screen.PrepareAndShowAsync(rewards.ConvertAll(ToPull), Convert(rewards).ConvertAll(ToPull), _isEvent, null);
         screen.JumpTo(seen, isOpen);
     }
 

@@ -58,16 +58,23 @@ public sealed class ChestScreenPage : MenuPage
         ("ChoiceOfMany", menus => Choose(menus, _inLargeChest.Take(12))),
     ];
 
+    /// <summary>Whatever was opened before it would stand there too.</summary>
+    private static void GoHome(MenuSystems menus)
+    {
+        menus.chestScreen.Try(static it => it.ImmediatelyHide());
+        menus.viewCommandExecutor.ToHome(true);
+    }
+
     private static void Choose(MenuSystems menus, IEnumerable<Reward> rewards)
     {
-        menus.viewCommandExecutor.ToHome(true);
+        GoHome(menus);
         menus.draftRewardsScreen.Get()!.Show([.. rewards], _ => { });
     }
 
     /// <param name="seen">So many have been tapped away.</param>
     private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false, bool isByChance = false, int tier = 1, bool hasUpgrades = false)
     {
-        menus.viewCommandExecutor.ToHome(true);
+        GoHome(menus);
         List<LootReward> rewards = [.. (isByChance ? _inLargeChest.OrderBy(_ => Engine.Rng.Value()) : _inLargeChest.AsEnumerable()).Take(count).Select(it => new LootReward { Reward = it })];
         if (hasUpgrades) rewards.InsertRange(0, Content.Config.upgrades.GroupBy(it => it.Value.rarity).Select(it => new LootReward { Reward = Reward.ForUpgrade(it.First().Key, 1) }));
         if (hasItem) rewards.Insert(0, new() { Reward = Reward.ForItem(new("itemCritU"), 1) });

@@ -24,6 +24,8 @@ public sealed class ShopScreenPage : MenuPage
         new DebugButton("Gold", () => MadeUp.Menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForResource(ResourceType.gold, 300), _price, () => { })),
         new DebugHeading("While new offers are looked at"),
         new DebugButton("The last one ends", EndLastOffer),
+        new DebugHeading("Merchants"),
+        new DebugButton("Their time is nearly over", EndMerchants) { Note = "Ten seconds are left." },
     ];
 
     protected override (string, Action<MenuSystems>)[] States => [
@@ -64,6 +66,12 @@ public sealed class ShopScreenPage : MenuPage
             Open(menus);
             menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true);
         }),
+        ("Three new offers", menus =>
+        {
+            AddOffers(("offerHeroShards", 60, "shards_sarmaVessant:30"));
+            Open(menus);
+            menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true);
+        }),
         (OffersOfEvents, menus =>
         {
             Give(menus, 184_250, 1_320);
@@ -84,6 +92,15 @@ public sealed class ShopScreenPage : MenuPage
         }),
         (Elders, menus => OpenElders(menus, ElderShopScreen.BUY_TAB_INDEX)),
         (Selling, menus => OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX)),
+        ("Selling many shards", menus =>
+        {
+            var units = menus.Player.UnitProgression;
+            string[] heroes = [.. units.GetAllUnitsForCollectionScreen().Where(unit => unit.IsLocked() && !unit.IsMachineOfWar()).Take(Sellers - 1).Select(unit => unit.Id)];
+            OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX);
+            units.Cheat_EvolveUnits(heroes, int.MaxValue, allowDowngrading: false);
+            foreach (var (i, hero) in heroes.Skip(SellersOfNothing).Index()) menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, MostShards >> i * 2);
+            menus.Refresh();
+        }),
         ("How many shards", menus =>
         {
             OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX);
@@ -98,6 +115,7 @@ public sealed class ShopScreenPage : MenuPage
     ];
 
     private const string Upgrade = "upgDmgC001";
+    private const int Sellers = 8, SellersOfNothing = 3, MostShards = 1399;
 
     private void AskForUpgrade(MenuSystems menus, List<IUnitModel> heroes)
     {
@@ -114,6 +132,12 @@ public sealed class ShopScreenPage : MenuPage
         MadeUp.Menus.interstitialPopup.Get()!.HandleOnOfferRemoved(id, 0);
     }
 
+    private void EndMerchants()
+    {
+        foreach (var merchant in Player.Data.products.merchants!.Values) merchant.availableUntil = Player.Progression.TimeSource.GetServerTime() + new KalnCore.Time<KalnCore.Milliseconds>(10_000);
+        MadeUp.Menus.Refresh();
+    }
+
     private static void Give(MenuSystems menus, int gold, int gems)
     {
         menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, gold);
@@ -121,17 +145,17 @@ public sealed class ShopScreenPage : MenuPage
     }
 
     /// <summary>An event brings two, and one that only money could buy.</summary>
-    private void AddOffers()
+    private void AddOffers(params (string Config, int Gems, string Reward)[] others)
     {
         TimeSlot time = new(DateTime.UnixEpoch, KalnCore.TimeManager.ServerTimeUtc().AddDays(20));
         Player.Data.liveEvents.liveEvents.Add(new()
         {
             liveEventId = new("offers"), activeTimeSlot = time, visibleUntil = time.end,
-            components = [.. new[] { ("offerHeroShards", 80, "shards_sarmaMarrec:30"), ("offerBooks", 40, "xpBookRare:5"), ("offerBattlePass", 0, "gold:9000") }.Select(it => new OfferEventModuleData
+            components = [.. new[] { ("offerHeroShards", 80, "shards_sarmaMarrec:30"), ("offerBooks", 40, "xpBookRare:5"), ("offerBattlePass", 0, "gold:9000") }.Concat(others).Select((it, i) => new OfferEventModuleData
             {
                 offer = new()
                 {
-                    offerProductId = new(it.Item1), offerConfigId = new(it.Item1), liveEventId = new("offers"), activeTimeSlot = time, purchasesLeft = 2, rewards = [new(it.Item3), new("gold:1000")],
+                    offerProductId = new($"{it.Item1}{(i > 2 ? i : "")}"), offerConfigId = new(it.Item1), liveEventId = new("offers"), activeTimeSlot = time, purchasesLeft = 2, rewards = [new(it.Item3), new("gold:1000")],
                     cost = it.Item2 > 0 ? new() { resourceType = ResourceType.gems, amount = it.Item2 } : null,
                 },
             })],
