@@ -224,6 +224,24 @@ public sealed class HudTests : IDisposable
         }
     }
 
+    /// <summary>The battle goes on at once, and whoever pauses it again need not wait until the menu is gone.</summary>
+    [Fact]
+    public void APauseThatIsAskedForWhileItsMenuStillGoesIsWhole()
+    {
+        var (menu, ended) = (_hud._pauseMenu, 0);
+        for (var i = 1; i <= 2; i++)
+        {
+            menu.Show(false, () => ended++, null, null, null, null, losesBattle: false);
+            Step(1);
+            Assert.Equal((true, true, 1f), (menu.IsOpen, menu.Get<Raycaster>()!.ActiveAndEnabled, menu.Get<CanvasGroup>()!.Alpha));
+            menu.OnContinue();
+            Step(0.1f);
+            Assert.Equal((i, false, true), (ended, menu.IsOpen, menu.SceneObject.ActiveSelf));
+        }
+        Step(1);
+        Assert.False(menu.SceneObject.ActiveSelf);
+    }
+
     [Fact]
     public void AbilitiesStandInOrderAndStayWhileTheirUnitDoes()
     {

@@ -117,6 +117,25 @@ public sealed class ItemTests
         Assert.Equal(new(-3, -3, 15, 75, 0), Wealth.Of(menus.Player) - before);
     }
 
+    /// <summary>To that of the page, or of whoever wanted the dust. Gold flies beside it.</summary>
+    [Theory, InlineData(ItemsPage.Inventory, "UI/NotEnoughResources_Button_Burn UI/ItemBurning_AllCommon"), InlineData(ItemsPage.Missing, $"{Improve} UI/Button_OK Item_itemBlockC_1")]
+    public void DustFliesToOneCounter(string state, string steps)
+    {
+        using World world = new(new(1280, 720));
+        new ItemsPage().Begin(state);
+        world.Wait();
+        foreach (var step in steps.Split(' ')) world.Tap(step);
+        world.Tap(Melt);
+        Taps.Buttons(Confirm).Single().Clicked.Send();
+        HashSet<ResourceBarWidget> counters = [];
+        for (var i = 0; i < 30; i++)
+        {
+            world.Step(1 / 30f);
+            counters.UnionWith(SceneObject.FindAll<AttractedParticles>().Select(it => it.GetInParents<ResourceBarWidget>(true)!).Where(it => it.ResourceType == ResourceBarContentType.Dust));
+        }
+        Assert.Single(counters);
+    }
+
     [Fact]
     public void WhatSomebodyWearsIsNoMaterial()
     {
