@@ -19,7 +19,7 @@ public interface ITestBattleContent
 /// <param name="test">For steps that bring its units anew.</param>
 public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test = null)
 {
-    private const int Forever = int.MaxValue, Deadly = 1000000;
+    private const int Forever = int.MaxValue, Deadly = 1000000, HealthOfSummons = 50, DamageOfSummons = 5;
 
     private static readonly PlayerId _first = (PlayerId)0, _second = (PlayerId)1;
 
@@ -126,6 +126,8 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         if (unit.TakeStatsFromConfig)
         {
             configuration.Traits = [.. configuration.Traits.Where(trait => trait != UnitTrait.Summon).Union(unit.Traits)];
+            // Whoever brings them would say how strong they are.
+            if (configuration.Health < 1) (configuration.Health, configuration.Damage) = (HealthOfSummons, Math.Max(configuration.Damage, DamageOfSummons));
             return;
         }
         configuration.Traits = unit.IsMachine ? [.. unit.Traits, UnitTrait.MachineOfWar] : [.. unit.Traits];
@@ -248,7 +250,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
     public PredefinedAbilityUnit? GetPredefinedUnitAt(int col, int row)
     {
         var unit = test?.PredefinedUnits.Find(it => (it.Col, it.Row) == (col, row));
-        if (unit == null) QMLogger.LogWarning($"AbilityAnimationTest: Cannot find predefined unit at {col}/{row}");
+        if (unit == null) QMLogger.LogWarning($"AbilityAnimationTest: Cannot find predefined unit at {col}/{row}", LogTopic.Units);
         return unit;
     }
 

@@ -153,7 +153,8 @@ public sealed class ContentBattles(GameContent content)
         units, new(content.Config, content.Tiles), new NullLogger(),
         id => content.Boards.Find(board => board.Id == id) ?? throw new ArgumentException($"there is no board '{id}'"));
 
-    private bool IsHero(string unitId) => !content.Config.units.npc.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+    private bool IsHero(string unitId) =>
+        !content.Config.units.npc.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unitId)) && !content.Config.units.summons.ContainsKey(unitId);
 
     /// <summary>At the first step that allows the level, with abilities of the same level, or of the rank if there are upgrades.</summary>
     private void Add(UnitProgressionData owned, string hero, int level, int upgrades)

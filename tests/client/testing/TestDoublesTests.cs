@@ -20,10 +20,13 @@ public class TestDoublesTests
         Assert.Empty((type.GetCustomAttribute<RefusesAttribute>()?.Operations ?? []).Except(known));
         Assert.DoesNotContain(type.GetCustomAttribute<AnswersNoneAttribute>()?.Operations ?? [], it => !known.Contains(it) && !known.Contains($"get_{it}"));
         // A field of another type would only be noticed by whoever sets it.
-        foreach (var operation in operations.Where(it => it.ReturnType != typeof(void) && !it.IsGenericMethod && type.GetMethods().All(own => own.Name != it.Name)))
+        foreach (var operation in operations.Where(it => !it.IsGenericMethod && type.GetMethods().All(own => own.Name != it.Name)))
         {
             if (type.GetField($"_{operation.Name}")?.FieldType is not { } field) continue;
-            var answer = typeof(Delegate).IsAssignableFrom(field) ? field.GetMethod("Invoke")!.ReturnType : field;
+            var call = typeof(Delegate).IsAssignableFrom(field) ? field.GetMethod("Invoke") : null;
+            Assert.All(call?.GetParameters().Zip(operation.GetParameters()) ?? [], it => Assert.True(it.First.ParameterType.IsAssignableFrom(it.Second.ParameterType), $"{operation.Name}: {it.Second.Name}"));
+            if (operation.ReturnType == typeof(void)) continue;
+            var answer = call?.ReturnType ?? field;
             Assert.True((Nullable.GetUnderlyingType(operation.ReturnType) ?? operation.ReturnType).IsAssignableFrom(Nullable.GetUnderlyingType(answer) ?? answer), operation.Name);
         }
     }

@@ -28,7 +28,7 @@ public class TestViewCommandExecutor : TestDouble<IViewCommandExecutor>
     public Action<string, string>? _ConsumeXpBook;
     public Action<string, bool>? _UpgradeUnitAbility;
     public Action<string, Action<string>>? _ShowCountryPickerScreen, _ShowEmblemPickerScreen;
-    public Action<IUnitModel, UnitAbility>? _ShowAbilityPopup;
+    public Action<IUnitModel, KalnMeta.UnitAbility>? _ShowAbilityPopup;
     public Action<IUnitModel, UnitUpgrade>? _ShowApplyUnitUpgradePopup;
     public Action<string, string, AvatarData>? _PublicProfile;
     public Action<Action?> _ShowIfNeededUnlockedUnitScreen = postAction => postAction?.Invoke();
