@@ -92,7 +92,12 @@ public sealed partial class ProductProgression : IProductProgression
     /// <summary>The player begins anew: the merchants come with the next state, or are asked.</summary>
     public void Reset()
     {
-        foreach (MerchantRuntimeState state in _merchantStates.Values) state.didFetchMerchantProductsInCurrentSession = false;
+        foreach (MerchantRuntimeState state in _merchantStates.Values)
+        {
+            state.didFetchMerchantProductsInCurrentSession = false;
+            // The next player may not have met the merchant yet.
+            _timeScheduler.RemoveCallback(state.scheduledCallbackId);
+        }
     }
 
     // Filters

@@ -27,6 +27,9 @@ public sealed class PlayerToolsTests : IDisposable
         MadeUpPlayer.JoinGuild(player);
         player.Travel(TimeSpan.FromDays(9));
         player.Reset();
+        // Who joins a made-up guild has all of the game until it ends, merchants too.
+        other.Progression.FeatureUnlocker.ForceDownloadDLC();
+        other.FetchFirstState();
         var (left, expected) = (JToken.FromObject(player.Data), JToken.FromObject(other.Data));
         // What is drawn, and when it began
         string[] chance = ["quests.quests[", "player.name", "lastUserChannelEventId", "countdownStartedAt", "__data", "shopTokens"];
