@@ -68,7 +68,8 @@ public class AutomaticTestingTests
         var content = _source.Content;
         LocalPlayer player = new(content, folder: null);
         Universe universe = new(content);
-        return new(player.Progression.UnitProgression, content.Config, universe, universe, universe, new KalnBattle.IntBasedMersenneTwister(seed), log, player.Progression.campaignProgressions, events);
+        return new(player.Progression.UnitProgression, content.Config, universe, universe, universe, new KalnBattle.IntBasedMersenneTwister(seed), log, player.Progression.campaignProgressions,
+            player.Progression.TreasureBeachProgression, events);
     }
 
     private sealed class Universe(GameContent content) : ITileConfigurationSource, IBoardConfigurationSource, IReleasableUnitsSource

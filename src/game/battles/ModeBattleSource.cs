@@ -24,7 +24,8 @@ public sealed class ModeBattleSource : IBattleSource
         // Progressions are not made for several threads.
         var player = new LocalPlayer(_universe.Content, folder: null).Progression;
         AutomaticTestingBattleConfigFactory factory = new(
-            player.UnitProgression, _universe.Content.Config, _universe, _universe, _universe, new KalnBattle.IntBasedMersenneTwister(seed), new NullLogger(), player.campaignProgressions, null);
+            player.UnitProgression, _universe.Content.Config, _universe, _universe, _universe, new KalnBattle.IntBasedMersenneTwister(seed), new NullLogger(), player.campaignProgressions,
+            player.TreasureBeachProgression, null);
         var mode = _modes[seed % _modes.Length];
         return factory.Build(new() { gameMode = JsonConvert.DeserializeObject<IAutomaticGameModeDto>(mode) }, seed / _modes.Length + 1) ?? throw new InvalidDataException($"there is no battle of {mode}");
     }

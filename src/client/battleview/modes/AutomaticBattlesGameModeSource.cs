@@ -61,7 +61,7 @@ public sealed class AutomaticBattlesGameModeSource(
         KalnBattle.IntBasedMersenneTwister random = new(Random.Shared.Next(), recordStacktrace: false);
         AutomaticTestingBattleConfigFactory factory = new(
             services.Player.UnitProgression, services.GameConfig, services.Universe!, services.Universe!, services.Universe!, random, services.Logger!,
-            services.Player.campaignProgressions, services.RealBattleConfigs);
+            services.Player.campaignProgressions, services.Player.TreasureBeachProgression, services.RealBattleConfigs);
         var pointer = _battleCount + configPointerOffset;
         BattleConfiguration? battle = null;
         try

@@ -70,7 +70,7 @@ public sealed class AutomaticTestingBattleConfigFactory
     public AutomaticTestingBattleConfigFactory(
         IUnitProgression unitProgression, GameConfigDto gameConfigDto, ITileConfigurationSource tileConfigurationSource, IReleasableUnitsSource releasableUnitsSource,
         IBoardConfigurationSource boardConfigurationSource, IPseudoRNG random, IKalnLogger logger, ICampaignProgressions campaignProgressions,
-        CheatListBattleRunnerConfigsData? realBattleConfigData)
+        ITreasureBeachProgression treasureBeachProgression, CheatListBattleRunnerConfigsData? realBattleConfigData)
     {
         _logger = logger;
         List<BattleRunnerRealBattleData> realBattles = Parse(realBattleConfigData);
@@ -83,7 +83,7 @@ public sealed class AutomaticTestingBattleConfigFactory
         _pvpConfigFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
         _guildBossFactory = new(builder, logger, teams, machines);
         _guildWarFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
-        _salvageRunFactory = new(builder, logger, unitProgression, gameConfigDto.battles.treasureBeach, teams);
+        _salvageRunFactory = new(builder, logger, treasureBeachProgression, teams);
         _linearHeroEventFactory = new(builder, logger, gameConfigDto, teams, unitProgression);
         _machineOfWarFactory = new(builder, logger, teams, machines, abilities, unitProgression, boardConfigurationSource);
         _legendaryEventFactory = new(builder, logger, teams, realBattles);

@@ -118,39 +118,31 @@ public sealed class AutomaticTestingGuildBossConfigFactory(
     }
 }
 
-public sealed class AutomaticTestingSalvageRunConfigFactory : AAutomaticTestingGameModeConfigFactory
+public sealed class AutomaticTestingSalvageRunConfigFactory(
+    BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, ITreasureBeachProgression treasureBeachProgression, AutomaticTestingTeamFactory teamFactory)
+    : AAutomaticTestingGameModeConfigFactory(battleConfigBuilder, logger)
 {
     private const int TeamSize = 5;
 
     private readonly record struct SalvageRunIndex(int TrackIndex, int TierIndex, int BattleIndex);
 
-    private readonly IUnitProgression _unitProgression;
-    private readonly List<TreasureBeachTrackConfigDto> _tracks;
-    private readonly AutomaticTestingTeamFactory _teamFactory;
-    private readonly List<SalvageRunIndex> _battleIndices;
-
-    public AutomaticTestingSalvageRunConfigFactory(
-        BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, IUnitProgression unitProgression, TreasureBeachConfigDto? config, AutomaticTestingTeamFactory teamFactory)
-        : base(battleConfigBuilder, logger)
-    {
-        (_unitProgression, _tracks, _teamFactory) = (unitProgression, config?.tracks ?? [], teamFactory);
-        _battleIndices = [.. _tracks.SelectMany((track, t) => track.tiers.SelectMany(tier => (tier.battles ?? []).Select((_, i) => new SalvageRunIndex(t, tier.index, i))))];
-    }
+    private readonly List<SalvageRunIndex> _battleIndices = [.. treasureBeachProgression.GetConfig().tracks.SelectMany(
+        (track, t) => track.tiers.SelectMany(tier => (tier.battles ?? []).Select((_, i) => new SalvageRunIndex(t, tier.index, i))))];
 
     public BattleConfiguration? Build(int battleCount)
     {
         if (!TryGet(_battleIndices, battleCount, out SalvageRunIndex index)) return null;
-        TreasureBeachTrackConfigDto track = _tracks[index.TrackIndex];
+        int tiers = treasureBeachProgression.GetConfig().tracks[index.TrackIndex].tiers.Count;
         CustomUnitSourceDto source = new()
         {
-            hardcodeUnits = true, hardcodedUnitIds = _teamFactory.GetAllCollectableUnitIds(onlyConfigReleased: false, onlyVisualsReady: true).FindAll(IsAllowed),
+            hardcodeUnits = true, hardcodedUnitIds = teamFactory.GetAllCollectableUnitIds(onlyConfigReleased: false, onlyVisualsReady: true)
+                .FindAll(id => treasureBeachProgression.IsHeroAllowedToPlayTier(index.TrackIndex, id, false)),
             // The last tier is for legends. One alone is for everybody.
-            rarity = (UnitRarity)(int)Math.Round((double)index.TierIndex / Math.Max(1, track.tiers.Count - 1) * (int)UnitRarity.Legendary, MidpointRounding.ToEven),
+            rarity = (UnitRarity)(int)Math.Round((double)index.TierIndex / Math.Max(1, tiers - 1) * (int)UnitRarity.Legendary, MidpointRounding.ToEven),
         };
         return _battleConfigBuilder.GetTreasureBeachConfig(
-            track.tiers[index.TierIndex].battles![index.BattleIndex], null, _teamFactory.Build(source, TeamSize, battleCount), PlayerType.AI, randomizeAiInput: true);
-
-        bool IsAllowed(string id) => string.IsNullOrEmpty(track.allowedGrandAlliance) || _unitProgression.GetPropertiesForUnit(id)?.GrandAllianceId == track.allowedGrandAlliance;
+            treasureBeachProgression.GetBattleConfig(index.TrackIndex, index.TierIndex, index.BattleIndex)!, null, teamFactory.Build(source, TeamSize, battleCount), PlayerType.AI,
+            randomizeAiInput: true);
     }
 }
 
