@@ -26,7 +26,8 @@ public sealed partial class MachineOfWarStartButton : Behaviour
     public void Show(int currentUnitAmount, int minUnitAmount, int maxUnitAmount, bool hasMachineOfWarSelected)
     {
         var (canPlay, isFull) = (currentUnitAmount >= minUnitAmount, currentUnitAmount >= maxUnitAmount && hasMachineOfWarSelected);
-        KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(continueButtonBottomLocalize, currentUnitAmount, maxUnitAmount, forMachinesOfWar: true);
+        // That one says that no machine comes along.
+        KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(continueButtonBottomLocalize, currentUnitAmount, maxUnitAmount, forMachinesOfWar: !hasMachineOfWarSelected);
         ContinueButtonMachineOfWarCheckmark.SetActive(hasMachineOfWarSelected);
         ContinueButtonMachineOfWarIcon.Color = hasMachineOfWarSelected ? Color.White : Theme.Color("muted-30");
         ColoredButton.Style(!canPlay ? "button.off" : isFull ? "button.green" : "button.turquoise");

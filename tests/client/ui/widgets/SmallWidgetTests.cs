@@ -109,6 +109,15 @@ public sealed class SmallWidgetTests : IDisposable
         Assert.Equal(isExact, button.GetInChildren<TextLabel>().Any(it => it.Text == "12500"));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void OnlyWhoeverBringsNoMachineReadsSo(bool hasMachine)
+    {
+        var button = Shape.New<Button>("Start", "button.green", Pieces.Layer("Canvas"));
+        var below = Pieces.Text("", "caption", button).SceneObject.Add<Localize>();
+        MachineOfWarStartButton.On(button, below).Show(5, 3, 5, hasMachine);
+        Assert.Equal(hasMachine ? "UI/StartBattleButton_MaxUnitsNotReached" : "UI/StartBattleButton_MoW_MaxUnitsNotReached", below.Term);
+    }
+
     [Fact]
     public void AGainFliesAndIsThenCounted()
     {
