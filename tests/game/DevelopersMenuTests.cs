@@ -104,6 +104,28 @@ public sealed partial class DevelopersMenuTests : IDisposable
         Assert.False(Globals.Get().menuSystems.home.Get()!.IsHidden());
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void TheComputerTakesOverABattleThatRuns()
+    {
+        using World world = GameWorld.Open();
+        LocalPlayer player = new(_content, folder: null);
+        MadeUpPlayer.WinBattles(player, 20);
+        KalnApplication.Open(_content, player);
+        Wait(world);
+        MenuSystems menus = Globals.Get().menuSystems;
+        var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
+        menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, campaign.GetLastLocationIndexReached(), CampaignType.Standard);
+        menus.battlePreviewPopup.Get()!.HandleOnStartBattleTapped(true);
+        Wait(world);
+        Assert.True(RunningBattle.IsActive);
+        DebugToggle toggle = DebugPanel.CreateAll(menus).OfType<DebugUI>().Single().Elements.OfType<DebugToggle>().First(it => it.Text == "AutoPlay");
+        toggle.Set(true);
+        for (var frame = 0; frame < 10_000 && (RunningBattle.IsActive || menus.navigation.GetCurrentScreen() != ScreenType.Home); frame++) world.Step(AutoBot.Frame);
+        toggle.Set(false);
+        Assert.False(RunningBattle.IsActive);
+        Assert.Equal(ScreenType.Home, menus.navigation.GetCurrentScreen());
+    }
+
     /// <summary>Through all menus and a battle, and then from the beginning.</summary>
     [Fact, Trait("Category", "Slow"), Trait("Seconds", "15")]
     public void TheComputerPlaysUntilItIsSwitchedOff()

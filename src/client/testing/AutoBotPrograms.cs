@@ -161,6 +161,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 
     internal static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open, float seconds = SecondsOfPage)
     {
+        // Somebody may have begun one before, or the last steps have ended in it.
+        foreach (var wait in AutoBotSequences.FinishBattle("[AutoBot] PlayStartedBattle")) yield return wait;
         var menus = Globals.Get().menuSystems;
         QMLogger.LogDebug(name);
         // Nobody reads a lesson, and no popup closes below one.

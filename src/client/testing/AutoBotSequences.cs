@@ -191,7 +191,7 @@ internal static class AutoBotSequences
             Cheat(player.staminaProgression.Cheat_RefillStamina);
         }
         yield return AutoBotUtils.Pause(1);
-        foreach (var wait in Fight(() => preview.Get()!.HandleOnStartBattleTapped(true), static () => Menus.battleResult, "[AutoBot] HandlePostCampaignBattle")) yield return wait;
+        foreach (var wait in Fight(() => preview.Get()!.HandleOnStartBattleTapped(true), "[AutoBot] HandlePostCampaignBattle")) yield return wait;
     }
 
     /// <summary>The highest open one of any track for which there are heroes.</summary>
@@ -223,7 +223,7 @@ internal static class AutoBotSequences
         Menus.viewCommandExecutor.ShowWavesBattlePreviewPopup(chosen.Track, chosen.Tier, chosen.Battle);
         yield return AutoBotUtils.Pause(1.5f);
         Cheat(waves.CheatRefillBattleTokens);
-        foreach (var wait in Fight(() => Menus.wavesPreview.Get()!.HandleOnStartBattleTapped(true), () => Menus.BattleMenus.wavesBattleEnd, "[AutoBot] HandlePostOnslaughtBattle")) yield return wait;
+        foreach (var wait in Fight(() => Menus.wavesPreview.Get()!.HandleOnStartBattleTapped(true), "[AutoBot] HandlePostOnslaughtBattle")) yield return wait;
         yield return AutoBotUtils.Pause(2);
         foreach (var wait in Honour()) yield return wait;
 
@@ -254,23 +254,24 @@ internal static class AutoBotSequences
         Menus.viewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(0, next ?? open[Rng.Range(0, open.Count)]);
         yield return AutoBotUtils.Pause(1.5f);
         Cheat(road.GetBattleTokenProgression().Cheat_RefillStamina);
-        foreach (var wait in Fight(() => Menus.linearHeroEventPreview.Get()!.HandleOnStartBattleTapped(true), () => Menus.BattleMenus.linearHeroEventBattleEnd, "[AutoBot] HandlePostLHEBattle")) yield return wait;
+        foreach (var wait in Fight(() => Menus.linearHeroEventPreview.Get()!.HandleOnStartBattleTapped(true), "[AutoBot] HandlePostLHEBattle")) yield return wait;
     }
 
-    /// <summary>From the button that begins it until its result has been left. Once the heroes stand, the computer leads them.</summary>
+    /// <summary>From the button that begins it until its result has been left.</summary>
     /// <param name="line">What the log says before the result.</param>
-    private static IEnumerable<AutoBotWait> Fight<T>(Action begin, Func<IMenu<T>> getResult, string line) where T : Screen, IBackButtonControlled
+    private static IEnumerable<AutoBotWait> Fight(Action begin, string line)
     {
         QMLogger.LogDebug("[AutoBot] HandleOnStartBattleTapped");
         begin();
         QMLogger.LogDebug("[AutoBot] Wait for loading to begin");
         yield return AutoBotUtils.Pause(1);
-        if (!RunningBattle.IsActive)
-        {
-            yield return AutoBotWait.Tell("the battle was refused");
-            yield break;
-        }
-        // The first battles of all follow each other.
+        if (!RunningBattle.IsActive) yield return AutoBotWait.Tell("the battle was refused");
+        foreach (var wait in FinishBattle(line)) yield return wait;
+    }
+
+    /// <summary>One that somebody else has begun, too. Once the heroes stand, the computer leads them. The first battles of all follow each other.</summary>
+    internal static IEnumerable<AutoBotWait> FinishBattle(string line)
+    {
         while (RunningBattle.IsActive)
         {
             yield return new("the heroes to take their places", () => Menus.BattleMenus.unitDeploymentHud!.IsScreenOpened() || View?.IsBattleOver() == true);
@@ -287,7 +288,7 @@ internal static class AutoBotSequences
             {
                 if (tries == MostTries) throw new InvalidOperationException("the battle could not be left");
                 // Whoever speaks before the result, or has joined and comes after it, waits for a tap.
-                if (getResult().IsScreenOpened()) AutoBotUtils.PressBack();
+                if (Menus.battleResult.IsScreenOpened() || SceneObject.FindAll<EndScreen>().Any(static it => !it.IsHidden())) AutoBotUtils.PressBack();
                 else if (Reach.Controls().Find(static it => it.IsProposed) is { Name: not null } next) AutoBotUtils.ClickAt(next.At.X, next.At.Y);
                 else AutoBotUtils.TapScreen();
                 yield return AutoBotUtils.Pause(1);

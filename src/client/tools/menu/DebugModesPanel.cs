@@ -27,7 +27,9 @@ public sealed class DebugModesPanel : DebugPanel
     /// <summary>Counted from 1 through all tiers.</summary>
     private int MostBattles => Math.Max(20, Beach.GetConfig().tracks.Max(track => track.tiers.Sum(tier => tier.battles?.Count ?? 0)));
     /// <summary>None in the gallery, which has no configuration of its own.</summary>
-    private static BattleSetsConfigDto BattleSets => Globals.Get()?.gameConfigData?.gameConfigDto?.battles.battleSets ?? [];
+    /// <summary>Those of live matches have no board of their own.</summary>
+    private static List<string> BattleSets =>
+        [.. (Globals.Get()?.gameConfigData?.gameConfigDto?.battles.battleSets ?? []).Where(static it => it.Value.TrueForAll(set => !string.IsNullOrEmpty(set.boardId))).Select(static it => it.Key)];
     private IWavesProgression Waves => Player.WavesProgression;
     private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
 
@@ -59,8 +61,8 @@ public sealed class DebugModesPanel : DebugPanel
         new DebugButton("Fight them all", StartStressTest) { Note = "Five heroes against as many as stand above." },
         .. BattleSets.Count == 0 ? (DebugElement[])[] :
         [
-            new DebugChoice("Waves of an event", [.. BattleSets.Keys], () => _waves, index => _waves = index),
-            new DebugButton("Survive them without the event", () => Menus.viewCommandExecutor.StartLiveEventSurvivalBattle(null, BattleSets.Keys.ElementAt(_waves))),
+            new DebugChoice("Waves of an event", BattleSets, () => _waves, index => _waves = index),
+            new DebugButton("Survive them without the event", () => Menus.viewCommandExecutor.StartLiveEventSurvivalBattle(null, BattleSets[_waves])),
         ],
         new DebugHeading("Treasure beach"),
         new DebugText(() => string.Join("\n",
