@@ -63,7 +63,11 @@ public static partial class KalnLocalization
             bool? isActive, string? variableValueOverride)
         {
             if (isReleased) Describe(label, CurrentLevelDescriptionTerm(abilityId), abilityId, abilityConfig, abilityRealtimeData, ownerUnitId, variableValueOverride);
-            else label.Term = ComingSoon(isActive) + "_CurrentLevelDescription";
+            else
+            {
+                label.Term = ComingSoon(isActive) + "_CurrentLevelDescription";
+                ClickableTextLinks.On(label.Label, abilityConfig);
+            }
         }
 
         /// <summary>What each use takes of the player's ammunition; none where it takes nothing.</summary>

@@ -697,7 +697,7 @@ public static partial class KalnLocalization
         public static void HeroDetails_Health(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/Unit_Health", "UI/Unit_Stat_Description_Health");
         public static void HeroDetails_ShieldHealth(Localize title, Localize description) =>
-            (title.Term, description.Term) = ("Abilities/NotLocalized", "UI/Unit_Stat_Description_Shield");
+            (title.Term, description.Term) = ("UI/Unit_Shield", "UI/Unit_Stat_Description_Shield");
         public static void HeroDetails_FixedArmor(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
 

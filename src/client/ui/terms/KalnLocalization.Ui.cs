@@ -79,6 +79,7 @@ public static partial class KalnLocalization
         public static void QuestScreen_TimedQuestTooltip(Localize label) => label.Show("UI/QuestScreen_TimedQuest_Tooltip");
         public static void ShopProductWidget_PleaseWait(Localize label) => label.Show("UI/ShopProductWidget_PleaseWait");
         public static void LootLocation_Campaign_Crate_Description(Localize label) => label.Show("UI/LootLocation_Campaign_Crate_Description");
+        public static void LootLocation_Shop_Title(Localize label) => label.Show("UI/LootLocation_Shop_Title");
         public static void LootLocation_Offer_Title(Localize label) => label.Show("UI/LootLocation_Offer_Title");
         public static void LootLocation_HeroReleaseEvent_Title(Localize label) => label.Show("UI/LootLocation_HeroReleaseEvent_Title");
         public static void LootLocation_HeroReleaseEvent_Crate_Title(Localize label) => label.Show("UI/LootLocation_HeroReleaseEvent_Title");
