@@ -20,15 +20,20 @@ public class MessageValidator(IMatchState state, IBattleQuery query) : IMessageV
 
     public void Listen(IInputMessage message, IMatchState _, PlayerId? currentPlayerId)
     {
+        Judge(message);
+        _messageCount++;
+    }
+
+    private void Judge(IInputMessage? message)
+    {
         try
         {
-            message.Accept(this);
+            message?.Accept(this);
         }
         catch (Exception e)
         {
-            Register(message, new ExceptionInvalidMessageReason(e));
+            Register(message!, new ExceptionInvalidMessageReason(e));
         }
-        _messageCount++;
     }
 
     public void Visit(MoveUnitMessage message)
@@ -88,8 +93,8 @@ public class MessageValidator(IMatchState state, IBattleQuery query) : IMessageV
         if (state.IsMatchRunning()) RegisterCheat(message);
     }
 
-    public void Visit(ExternalPlayerMessage message) => message.Message?.Accept(this);
-    public void Visit(StartingActionContainerMessage message) => message.Message?.Accept(this);
+    public void Visit(ExternalPlayerMessage message) => Judge(message.Message);
+    public void Visit(StartingActionContainerMessage message) => Judge(message.Message);
 
     public void Visit(DestroyMachineMessage message) => RegisterCheat(message);
     public void Visit(RemoveTileEffectMessage message) => RegisterCheat(message);

@@ -40,7 +40,7 @@ public class MessageChecksTests
         Judge(new MoveUnitMessage(_unit.Id, [new(2, 1)], false));
         Judge(new MoveUnitMessage(_enemy.Id, [new(2, 1)], false));
         Judge(new MoveUnitMessage(_board.Human.Id, [], false));
-        Judge(new MoveUnitMessage(_unit.Id, [], false));
+        Judge(new ExternalPlayerMessage(new MoveUnitMessage(_unit.Id, [], false)));
         Judge(Attack(_unit, ActiveAbilityType.Heal));
         _brokenRule = TargetingRule.TargetIsInRange;
         Judge(Attack(_unit));
@@ -57,6 +57,7 @@ public class MessageChecksTests
             ["Unreachable", "UnitOfInactivePlayer", "UnitDoesNotExist", "Exception", "AbilityCanNotBeUsed", "InvalidTarget", "Cheat",
                 "AddUnitAfterMatchStart", "StartMatchAfterMatchStart", "SkipEnemyTurn"],
             validator.GetInvalidMessages().Select(message => message.Reason.Type.ToString()));
+        Assert.IsType<MoveUnitMessage>(validator.GetInvalidMessages()[3].Message);
         Assert.Equal(Enumerable.Range(5, 10), validator.GetInvalidMessages().Select(message => message.Index));
         Assert.Equal("Invalid #14: SkipEnemyTurn, PlayerId(2)\n EndTurnMessage()", validator.GetInvalidMessages()[^1].ToString());
     }
