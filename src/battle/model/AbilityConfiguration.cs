@@ -77,14 +77,15 @@ public class AbilityConfiguration
     public bool TryGetEnumConstant<T>(AbilityConstantType constant, out T value) where T : struct, Enum
     {
         value = default;
-        return Constants.TryGetValue(constant, out string? text) && Enum.TryParse(text, out value);
+        return Constants.TryGetValue(constant, out string? text) && TryParseMember(text, out value);
     }
 
     public T? GetEnumConstant<T>(AbilityConstantType constant) where T : struct, Enum => TryGetEnumConstant(constant, out T value) ? value : null;
 
     /// <exception cref="ArgumentException">A piece names no member.</exception>
     public List<T> GetEnumArrayConstant<T>(AbilityConstantType constant) where T : struct, Enum =>
-        [.. GetStringConstant(constant).Split(',').Select(Enum.Parse<T>)];
+        [.. GetStringConstant(constant).Split(',').Select(
+            piece => TryParseMember(piece, out T value) ? value : throw new ArgumentException($"Ability constant {constant} names no {typeof(T).Name}: '{piece}'"))];
 
     public DamageProfileType? GetDamageProfile() => GetNeededProfile(AbilityConstantType.damageProfile);
     public DamageProfileType? GetDamageProfile2() => GetNeededProfile(AbilityConstantType.damageProfile_2);
@@ -184,6 +185,14 @@ public class AbilityConfiguration
     {
         ValueNeeded?.Invoke(this, constant);
         return GetEnumConstant<DamageProfileType>(constant);
+    }
+
+    /// <summary>Unlike the plain parsing it takes no number without a member, and no list as the sum of its members.</summary>
+    private static bool TryParseMember<T>(string text, out T value) where T : struct, Enum
+    {
+        if (Enum.TryParse(text, out value) && Enum.IsDefined(value) && !text.Contains(',')) return true;
+        value = default;
+        return false;
     }
 
     private T GetDynamicType<T>(T baseType, int ordinal) where T : struct, Enum

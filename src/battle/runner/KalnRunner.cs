@@ -117,7 +117,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         IBattleDataReporter? battleDataReporter = null)
     {
         options ??= new();
-        logger ??= new NullLogger();
+        logger ??= new NullBattleLogger();
         if (_isInitialized) Clear();
         if (_replayRecorder == null) Prepare();
         _logger = logger;

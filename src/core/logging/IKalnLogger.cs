@@ -30,7 +30,7 @@ public interface KalnLoggerErrorListener
 }
 
 /// <summary>Drops everything.</summary>
-public sealed class NullLogger : IKalnLogger
+public class NullLogger : IKalnLogger
 {
     public void SetEnabled(bool enabled) { }
     public void AddErrorListener(KalnLoggerErrorListener? listener) { }
@@ -46,6 +46,9 @@ public sealed class NullLogger : IKalnLogger
     public void SetCustomKey(KalnLoggerCustomKey key, string? value) { }
     public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
 }
+
+/// <summary>For a battle that nobody follows.</summary>
+public sealed class NullBattleLogger : NullLogger;
 
 /// <summary>For logs that only want to know what is told: each entry arrives at one place, its payload as text.</summary>
 public abstract class LoggerBase : IKalnLogger

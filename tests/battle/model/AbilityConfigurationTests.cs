@@ -55,6 +55,13 @@ public class AbilityConfigurationTests
         Assert.True(_configuration.ContainsDamageProfile(DamageProfileType.Flame));
         Assert.Null(_configuration.GetUnitDamageProfile());
         Assert.Throws<ArgumentException>(() => _configuration.GetEnumArrayConstant<DamageProfileType>(unitDamageProfile));
+        foreach (string noMember in new[] { "4711", "Projectile,Flame" })
+        {
+            _configuration.Add(affectedDamageProfile, noMember);
+            Assert.Null(_configuration.GetAffectedDamageProfile());
+        }
+        _configuration.Add(excludedDamageProfiles, "Flame,4711");
+        Assert.Throws<ArgumentException>(() => _configuration.GetEnumArrayConstant<DamageProfileType>(excludedDamageProfiles));
         Assert.Equal("u2", _configuration.GetDynamicStringConstant(unitId, 2));
         Assert.Equal(spawnBlockDmg_4, _configuration.GetDynamicVariableType(spawnBlockDmg, 4));
     }
