@@ -42,11 +42,15 @@ public static class GameObjectExtensions
         foreach (var it in objects ?? []) it.SetActive(active);
     }
 
-    /// <summary>Takes the colours out of all pictures of it and below it, or gives them back. Those with a look of their own keep it. Widgets from a pool need theirs again before they go back.</summary>
+    /// <summary>
+    /// Takes the colours out of all pictures of it and below it, or gives them back. Those with a look of their own keep it, unless a <see cref="CustomUIShaderGreyScaler"/>
+    /// knows how it is without colours. Widgets from a pool need theirs again before they go back.
+    /// </summary>
     public static void ShowAllChildrenAsGreySlow(this SceneObject gameObject, bool showAsGrey)
     {
         foreach (var graphic in gameObject.GetInChildren<Graphic>(inactive: true))
             if (graphic is Image image && image.IsUsingDefaultMaterial() || graphic is RawImage raw && raw.IsUsingDefaultMaterial() || graphic.Material == Materials.Grey)
                 graphic.Material = showAsGrey ? Materials.Grey : null;
+            else if (graphic.Get<CustomUIShaderGreyScaler>() is { } scaler) scaler.SetGreyScale(showAsGrey);
     }
 }

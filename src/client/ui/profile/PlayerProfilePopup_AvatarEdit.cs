@@ -144,7 +144,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
     private void ShowPreviewAvatarFrame()
     {
         var id = _selected.FrameId ?? "";
-        Describe(Progression.IsFrameUnlocked(id), title => title.Show(PlayerAvatarWidget.AvatarFrameToolTipTitleTerm(id)), text => text.Show($"Avatars/{id}_Description"));
+        Describe(Progression.IsFrameUnlocked(id), title => title.Show(PlayerAvatarWidget.AvatarFrameToolTipTitleTerm(id)), text => KalnLocalization.Tooltips.PlayerAvatarFrame_Unavailable(text, id));
         MarkAsSeen(AvatarData.FRAME_SEEN_KEY, id);
         ShowPreview();
     }

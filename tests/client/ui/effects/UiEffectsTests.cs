@@ -215,6 +215,17 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Same(Materials.Sheen, images[2].Material);
         scalers[0].SetGreyScale(false);
         Assert.Same(own, images[0].Material);
+
+        // A whole widget, whose last picture has nothing but its own look.
+        var widget = new SceneObject("Widget", typeof(RectTransform));
+        EngineObject.DestroyNow(scalers[2]);
+        foreach (var image in images) image.Transform.SetParent(widget.Transform, false);
+        foreach (var isGrey in new[] { true, false })
+        {
+            widget.ShowAllChildrenAsGreySlow(isGrey);
+            Assert.All(images[..2], image => Assert.Equal(isGrey ? 1 : 0, image.Material!.Get<float>(Shader.Id("_Lumins"))));
+            Assert.Same(Materials.Sheen, images[2].Material);
+        }
     }
 
     /// <summary>Without a graphics card the place itself stands still, and nothing moves before somebody has pointed at something.</summary>

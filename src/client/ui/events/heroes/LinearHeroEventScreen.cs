@@ -153,7 +153,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             var (encounters, rarity) = (tier.GetEncounters(), tier.GetRarity());
             var isDone = encounters.All(it => it.GetStatus() == LinearHeroEventStatus.Completed);
             _tiers.Add().Show(new(
-                KalnLocalization.Ui.ColouredRarityNameTerm(rarity), ("UI/LinearHeroEvent_Screen_Rarity", [("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity))]),
+                TermOf(title => KalnLocalization.LinearHeroEvent.MainScreenTierName(title, rarity)), ("UI/LinearHeroEvent_Screen_Rarity", [("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity))]),
                 !tier.IsUnlocked() ? RoadState.Locked : isDone ? RoadState.Done : RoadState.Ready, null, []) { LockedTerm = TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousTier), OnCheatToBattle = encounters.Count > 0 ? OnCheatToBattle(encounters[0]) : null });
             if (!tier.IsUnlocked()) continue;
             foreach (var battle in encounters.Reverse())
