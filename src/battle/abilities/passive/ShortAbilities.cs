@@ -63,9 +63,11 @@ public sealed class BulwarkArmour_AddVisualEffectAbility() : OwnerEffect(EffectT
 public sealed class BulwarkArmour_AddEffectAbility() : OwnerEffect(EffectType.BulwarkArmour_ReduceDmg);
 public sealed class BurnedByLightExtraDmgAbility() : OwnerEffect(EffectType.BurnedByLight_ExtraDmg);
 
-/// <summary>The reinforcements attack at once.</summary>
+/// <summary>The reinforcements attack at once. They come even when whoever called them has died meanwhile.</summary>
 public sealed class CallGnawerSwarms_SpawnAbility : FiredPart
 {
+    public override bool AllowForDeadOwner => true;
+
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Spawn(
         DSL.Caster, DSL.Tiles(DSL.Target), Config.GetStringConstant(Const.unitId),
         SummonOptions(abilityState) with { Behaviour = DSL.PerformAIAttack(DSL.ActiveTarget, allowOnlyMove: true) });

@@ -39,10 +39,11 @@ public class BondEffectTests : AbilityBench
     }
 
     [Theory]
-    [InlineData(false, false, "Small")]
-    [InlineData(true, false, "Large")]
-    [InlineData(false, true, null)]
-    public void ReinforcementsArriveInTheNextTurnWhereTheTileIsFree(bool hasBetter, bool isTaken, string? arrival)
+    [InlineData(false, false, false, "Small")]
+    [InlineData(true, false, false, "Large")]
+    [InlineData(false, true, false, null)]
+    [InlineData(false, false, true, "Small")]
+    public void ReinforcementsArriveInTheNextTurnWhereTheTileIsFree(bool hasBetter, bool isTaken, bool isSummonerDead, string? arrival)
     {
         Configure(ActiveAbilityType.CallGnawerSwarms, "unitId Small");
         Configure(ActiveAbilityType.CallGnawerSwarms3, "unitId Large");
@@ -50,7 +51,9 @@ public class BondEffectTests : AbilityBench
         var summoner = Battle.Add(
             Battle.You, 4, 4, hasBetter ? With(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms3) : With(ActiveAbilityType.CallGnawerSwarms));
         var enemy = Battle.Add(Battle.Foe, 4, 8);
+        Battle.Add(Battle.You, 0, 0);
         AddEffect(EffectType.CallGnawerSwarms_PendingSummon, summoner, Battle.Tile(4, 6), bondedTo: summoner);
+        if (isSummonerDead) Battle.Strike(enemy, summoner, 200);
         Battle.EndTurn(Battle.You);
         if (isTaken) Battle.Move(enemy, 4, 6);
         Battle.EndTurn(Battle.Foe);
