@@ -97,7 +97,7 @@ public static partial class UnitExtensions
          component.HasTrait(UnitTrait.Object) && unit.GetStat(StatType.Attack, StatPart.Current) < 1);
 
     public static bool HasFaction(this IEntity unit, UnitFaction faction) => unit.HasFaction(faction.ToString());
-    public static bool HasFaction(this IEntity unit, string? factionId) => unit.GetFaction() == factionId;
+    public static bool HasFaction(this IEntity unit, string? factionId) => unit.IsUnit() && unit.GetFaction() == factionId;
 
     public static string? GetFaction(this IEntity unit) => unit.TryGetComponent(out UnitComponent? component) ? component.Faction : null;
 
