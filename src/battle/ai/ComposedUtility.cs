@@ -8,7 +8,7 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class ComposedUtility : IUtility
 {
-    // Without those that never say anything: most are about abilities that few battles have. Calls through the base class are cheaper.
+    // Without those that never say anything about places and attacks: most are about abilities that few battles have. Calls through the base class are cheaper.
     private readonly BaseUtility[] _utilities;
 
     public ComposedUtility(params IReadOnlyList<IUtility> utilities)
@@ -53,14 +53,14 @@ public sealed class ComposedUtility : IUtility
     public Fix64 EvaluateUnit(IEntity unit)
     {
         var total = Fix64.Zero;
-        foreach (var utility in _utilities) total += utility.EvaluateUnit(unit);
+        foreach (var utility in Utilities) total += utility.EvaluateUnit(unit);
         return total;
     }
 
     public IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit)
     {
         var total = Fix64.Zero;
-        foreach (var utility in _utilities)
+        foreach (var utility in Utilities)
         {
             using var steps = utility.EvaluateUnitInSteps(unit);
             while (steps.MoveNext()) yield return BaseUtility.YIELD_NULL;

@@ -7,8 +7,8 @@ public static class InputBuilder
     public static List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction? action, IEntity unit, UnitPosition currentPosition, bool skipFlags)
     {
         List<IInputMessage> messages = [];
-        if (action != null && action.Position != currentPosition)
-            messages.Add(new MoveUnitMessage(unit.Id, (action.Position.Tiles ?? []).ConvertAll(ToPosition), skipFlags));
+        if (action?.Position is { Tiles: { Count: > 0 } tiles } position && position != currentPosition)
+            messages.Add(new MoveUnitMessage(unit.Id, tiles.ConvertAll(ToPosition), skipFlags));
         if (action?.Target != null)
             messages.Add(new ActiveAbilityMessage(unit.Id, action.Target.Id, action.AbilityType, skipFlags)
             {

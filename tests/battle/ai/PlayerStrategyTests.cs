@@ -50,6 +50,15 @@ public class PlayerStrategyTests
         Assert.Equal(expected, new AiQuery(services, disableActiveAbilities).GetUnitTacticForUnit(unit).GetType().Name);
     }
 
+    [Fact]
+    public void WhatNeedsNoPlaceMovesNobody()
+    {
+        var (battle, _) = Create(PlayerType.AI);
+        var unit = battle.Tile(0, 0).GetUnit(battle.State)!;
+        var use = new UnitAction(UnitPosition.NullPosition(), battle.Tile(8, 8).GetUnit(battle.State), ActiveAbilityType.EntropyCannons);
+        Assert.IsType<ActiveAbilityMessage>(Assert.Single(InputBuilder.GenerateInputMessagesFromUnitAction(use, unit, unit.GetUnitPosition(battle.State), skipFlags: true)));
+    }
+
     /// <summary>A soldier who can neither move nor attack.</summary>
     private static (Battle Battle, AiServices Services) Create(PlayerType type)
     {

@@ -88,7 +88,7 @@ public class UtilityTests
     {
         var battle = new Battle();
         var soldier = battle.Add(Battle.You, 0, 0);
-        battle.Add(Battle.You, 4, 6, unit =>
+        var defender = battle.Add(Battle.You, 4, 6, unit =>
         {
             unit.Traits.Add(trait);
             unit.PassiveAbilities.Add(TriggeredAbilityType.DefenderOfTheCommonWeal);
@@ -99,6 +99,7 @@ public class UtilityTests
         battle.Start();
         var utility = Utilities(battle, Weights(UtilityType.DefenderOfTheCommonWeal, new() { ["PerUnitWithAbilityInRange"] = 5 })).GetUtility(UtilityType.DefenderOfTheCommonWeal, default);
         Assert.Equal(worth, (int)utility.EvaluateMovement(new(soldier.Entity, battle.Tile(4, row), null, null, null)));
+        Assert.Equal(0, (int)utility.EvaluateMovement(new(defender.Entity, battle.Tile(4, row), null, null, null)));
     }
 
     /// <summary>Heroes hold places and need what gives power; summons only stand in their way.</summary>
@@ -320,6 +321,7 @@ public class UtilityTests
         Assert.Equal(-2147483643, Sum(BaseUtility.REJECT, 5));
         Assert.Equal(BaseUtility.REJECT, Sum(BaseUtility.REJECT, -5));
         Assert.Equal(0, Sum());
+        Assert.Equal(BaseUtility.REJECT_IF_VALID_EXISTS, new ComposedUtility(new PreferSummonsAndObjectsUtility()).EvaluateUnit(null!));
 
         var nested = new ComposedUtility(new ComposedUtility(new Constant(3), new Constant(4) { Modifier = 2 }), new Constant(1) { Modifier = Fix64.Half });
         Assert.Equal((3, 8), (nested.Utilities.Count, (int)nested.EvaluateAttack(default)));

@@ -12,15 +12,14 @@ public abstract class ATriggeredAbilityUtility(TriggeredAbilityType abilityType,
         if (utilityMovementCase.Unit is not { } unit || !AppliesTo(unit)) return OK;
         int count = 0;
         foreach (var other in GetUnitsWithUtilityForMove(utilityMovementCase))
-            if (other.HasTriggeredAbility(abilityType) && other.IsFriend(unit, State)) count++;
+            if (other.HasTriggeredAbility(abilityType) && other.IsFriend(unit, State) && !other.Equals(unit)) count++;
         return count * GetUtilityValue(utilityPerUnit);
     }
 
     protected virtual bool AppliesTo(IEntity unit) => true;
 
-    /// <summary>Those of them count who are friends and have the ability.</summary>
-    protected virtual IEnumerable<IEntity> GetUnitsWithUtilityForMove(UtilityMovementCase movement) =>
-        GetAdjacentTargetableUnits(movement).FindAll(other => !other.Equals(movement.Unit));
+    /// <summary>Those of them count who are friends and have the ability. The unit itself, which may stand beside the tile, does not.</summary>
+    protected virtual IEnumerable<IEntity> GetUnitsWithUtilityForMove(UtilityMovementCase movement) => GetAdjacentTargetableUnits(movement);
 }
 
 public sealed class PsychicFortressUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.PsychicFortress, "AdjacentFriendly");
