@@ -63,6 +63,24 @@ public class PlaybookUseTests
         Assert.True(expected == "" ? use == "" : use.StartsWith(expected, StringComparison.Ordinal), use);
     }
 
+    /// <summary>Who goes to (2, 2) meets those around it, not those around where it stands.</summary>
+    [Theory]
+    [InlineData(ActiveAbilityType.GauntletsOfSarmane, "42 24 20", 3)]
+    [InlineData(ActiveAbilityType.SpawnSkitterlings, "11 21 31 12 32 13 23 33", 0)]
+    public void LooksAroundWhereItWouldStand(ActiveAbilityType type, string enemies, int expected)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var caster = battle.Add(Battle.You, 6, 6);
+        foreach (var enemy in enemies.Split(' ')) battle.Add(Battle.Foe, enemy[0] - '0', enemy[1] - '0');
+        battle.ConfigureAbilities();
+        battle.Start();
+        battle.Runner.OperationProcessor.AddActiveAbility(caster.Entity, type, new(1));
+
+        var playbook = battle.Runner.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: false)!;
+        Assert.Equal(expected, (int)(playbook.Evaluate(caster.Entity, new UnitPosition(battle.Tile(2, 2)), null)?.ChooseAction()?.Utility ?? 0));
+    }
+
     /// <param name="friend">Who else is on the caster's side.</param>
     [Theory]
     [InlineData(null, false)]

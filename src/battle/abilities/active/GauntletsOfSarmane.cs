@@ -18,5 +18,5 @@ public sealed class GauntletsOfSarmaneAbility()
     }
 
     private TargetsSelector GetAdjacentTargets() => DSL.Unique(DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTile, unique: true));
-    private TargetsSelector GetOuterRing(TargetsSelector adjacent) => DSL.SurroundingEnemies(DSL.Caster, Reach, unique: true) - adjacent;
+    private TargetsSelector GetOuterRing(TargetsSelector adjacent) => DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Reach, unique: true) - adjacent;
 }

@@ -5,7 +5,8 @@ public sealed class MightFromBelowAbility() : AActiveAbility(TargetingOptions.Br
 {
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
 
-    public TargetsSelector GetPossibleSpawnTiles() => DSL.Tiles(DSL.UnitsWithTrait(DSL.AdjacentFriends(DSL.Caster, unique: true), UnitTrait.Decoy));
+    public TargetsSelector GetPossibleSpawnTiles() =>
+        DSL.Tiles(DSL.UnitsWithTrait(DSL.AdjacentFriends(DSL.Caster, DSL.CasterTiles, unique: true), UnitTrait.Decoy));
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

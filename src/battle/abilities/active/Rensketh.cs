@@ -8,7 +8,7 @@ public sealed class RenskethAbility() : AActiveAbility(TargetingOptions.DefaultA
     public IAmountFormula GetSurroundingDamageAmount(AbilityState abilityState) => MinMaxDamage2Average(abilityState);
 
     public TargetsSelector GetSurroundingUnits() =>
-        DSL.SurroundingUnits(DSL.Caster, Constant(Const.range), unique: true, includeCenter: false)
+        DSL.SurroundingUnits(DSL.CasterTiles, Constant(Const.range), unique: true, includeCenter: false)
         & DSL.Enemies(DSL.Caster, DSL.AdjacentFriends(DSL.Target, unique: true));
 
     /// <summary>A caster that has not moved hits more often.</summary>

@@ -7,7 +7,7 @@ public sealed class RitesOfRestorationAbility() : AActiveAbility(
         TargetingRule.AddCasterIfMatchesDynamicRule | TargetingRule.TargetIsHealable | TargetingRule.TargetIsFriendly | TargetingRule.CasterIsPossibleTarget),
     AbilityAttackType.Others)
 {
-    public TargetsSelector GetHealTargets() => DSL.Healable(DSL.Caster + DSL.AdjacentFriends(DSL.Caster, unique: true));
+    public TargetsSelector GetHealTargets() => DSL.Healable(DSL.Caster + DSL.AdjacentFriends(DSL.Caster, DSL.CasterTiles, unique: true));
     public TargetsSelector GetResurrectTiles() => DSL.CanAddUnit(DSL.AdjacentTiles(DSL.CasterTile));
 
     public TargetsSelector GetPossibleResurrectTargets()

@@ -9,7 +9,7 @@ public sealed class SpawnSkitterlingsAbility() : AActiveAbility(TargetingOptions
 
     /// <summary>The one with the most room around it.</summary>
     public TargetsSelector GetStartingTileSelector() => DSL.Cache(
-        DSL.First(DSL.SortByFormula(GetEmptyAdjacentTiles(DSL.Caster), DSL.Count(GetEmptyAdjacentTiles(DSL.ActiveTarget))), 1));
+        DSL.First(DSL.SortByFormula(GetEmptyAdjacentTiles(DSL.CasterTiles), DSL.Count(GetEmptyAdjacentTiles(DSL.ActiveTarget))), 1));
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => ExecuteAtomic(
         DSL.ChainSpawnBehaviour(
