@@ -8,6 +8,10 @@ public static partial class KalnLocalization
 {
     public static class BattlePass
     {
+        // Tabs have their titles already
+        public static void BattlePass_TabTitle_Main(Localize localize) { }
+        public static void BattlePass_TabTitle_Quest(Localize localize) { }
+
         public static void BattlePassStarter_Button_Flyout_ClaimAllRewards(Localize label) => label.Show("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards");
         public static void BattlePass_OfferButton_StartPass(Localize label) => label.Show("UI/BattlePassStarter_Button_Title");
         public static void BattlePassButton_ComingSoonDescription(Localize label) => label.Show("UI/BattlePass_NotRunning_Description");

@@ -77,6 +77,9 @@ public static partial class KalnLocalization
             else label.Show("UI/LegendaryEvent_Repeated_Event_Label", ("AMOUNT", currentEventRunTimes), ("MAX_AMOUNT", eventTotalTimes));
         }
 
+        /// <summary>Leaves the words that the page has put there.</summary>
+        public static void BattleScorePointProgressBar_Tooltip(Localize description) { }
+
         /// <summary>Whether the event comes back, and what becomes of the rest after its last time.</summary>
         public static void RepeatTooltip(
             Localize title, Localize description, Localize text, int currentEventRunTimes, int currentEventMaxRunTimes, int finalEventShardsPerLegShard, int finalEventGoldPerLegCurrency)
