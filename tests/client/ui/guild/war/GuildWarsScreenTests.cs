@@ -281,6 +281,19 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.NotEqual("", popup.GetInChildren<GuildWarsBattlefieldLevelWidget>().First(it => it.SceneObject.Name == $"Battlefield{level.battlefieldLevel}").GetInChildren<TextLabel>()[0].Text);
     }
 
+    /// <summary>After the last war of a season there is no next one to count down to.</summary>
+    [Theory, InlineData(84, "UI/GuildWars_BattlefieldSelection_NoWar_Description_WarPhase"), InlineData(0, "UI/GuildWars_BattlefieldSelection_NoWar_StartOfWarLabel_WarPhase")]
+    public void WhoeverThinksOfRestingReadsWhenTheNextWarBegins(int hoursToNext, string told)
+    {
+        var (page, menus, _) = Begin(GuildWarsPage.War);
+        RefusalTests.Change<IGuildWarProgression>(page, nameof(IGuildWarProgression.GetTimeTilNextWarStart), TimeSpan.FromHours(hoursToNext));
+        menus.viewCommandExecutor.ShowGuildWarsBattlefieldSelectionPopup(() => { });
+        _world.Wait(60);
+        _world.Tap("Battlefield0");
+        _world.Wait();
+        Assert.Contains(menus.guildWarsBattlefieldSelectionPopup.Get()!.GetInChildren<Localize>(), it => it.Term == told);
+    }
+
     [Fact]
     public void AnAnswerForAnotherTabIsDropped()
     {

@@ -127,8 +127,9 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _header.SceneObject.SetActive(_level > 0);
         _header.Say(KalnLocalization.GuildWars.BattlefieldSelection_Battlefields_Info, enlisted, all);
         var isPreparation = war is IGuildWarPreparationPhaseProgression;
-        // Whoever only thinks about it reads what it means, too.
-        var isResting = _level == 0 || _chosen == 0;
+        var nextWar = Player.GuildWarProgression.GetTimeTilNextWarStart();
+        // Whoever only thinks about it reads what it means, too. After a season's last war there is none to wait for.
+        var isResting = (_level == 0 || _chosen == 0) && (isPreparation || nextWar > TimeSpan.Zero);
         Action<Localize, string> when = (isResting, isPreparation) switch
         {
             (true, true) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Description,
@@ -137,7 +138,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             (false, false) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label_WarPhase,
         };
         // Whoever rests now has no part in the end of this war.
-        var left = isResting && !isPreparation ? Player.GuildWarProgression.GetTimeTilNextWarStart() : war.GetTimeLeft();
+        var left = isResting && !isPreparation ? nextWar : war.GetTimeLeft();
         _start.Show(
             Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource, (label, first, second) => when(label, TimeStringUtil.OneLineFormat(first, second)));
         foreach (var level in levels)
