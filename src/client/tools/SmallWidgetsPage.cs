@@ -52,13 +52,12 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var moved = Row(Section("UiTweenAnimation, UIMaterialModifier, FadingBackground, CopyCanvasRendererColor", page), 40);
         moved.ChildAlignment = Align.MiddleCenter;
         var dance = Sign("star", "gold", moved, 90).SceneObject.Add<UiTweenAnimation>();
-        (dance.loop, dance.loopDelay) = (true, 0.4f);
+        (dance.loop, dance.loopDelay, dance.playOnAwake) = (true, 0.4f, true);
         dance.tweenConfigChain.AddRange(
         [
             [new() { target = new(1.4f), easeType = Ease.BackOut, duration = 0.5f }, new() { tweenPropertyType = UiTweenAnimation.PropertyType.rotation, target = new(0, 0, 72), isRelative = true, duration = 0.5f }],
             [new() { target = Vector3.One, easeType = Ease.CubicInOut, duration = 0.4f }],
         ]);
-        dance.Run(dance.Play());
         var opening = Sign("medal", "cyan", moved, 90);
         opening.Material = Art.Materials.Opening;
         var split = opening.SceneObject.Add<UIMaterialModifier>();

@@ -11,14 +11,11 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
 {
     private const float NodeSize = 2.5f, CurrentSize = 3.2f, BossSize = 3.2f;
 
-    /// <summary>Of the window's width, for a swipe that turns the page: less is enough for a quick one. Who has gone back so much of the way has thought better of it.</summary>
-    private const float SwipeShare = 0.12f, FlickShare = 0.04f, BackShare = 0.35f;
-
     /// <summary>How far the land goes with the finger: hardly where there is no other part.</summary>
     private const float Follows = 1, FollowsAtEnd = 0.15f;
 
-    /// <summary>Seconds of a quick swipe, and the share of the way back that is left after one.</summary>
-    private const float Flick = 0.25f, Return = 12;
+    /// <summary>Share of the way back that the land goes in a second.</summary>
+    private const float Return = 12;
 
     private readonly List<LevelButton> _buttons = [];
     private RectTransform _hero = null!, _boss = null!;
@@ -33,8 +30,12 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
     private (int Column, int Row)[] _stops = [];
     private string _heroId = "";
     private int _part, _current;
-    private float _dragged, _furthest;
-    private double _dragSince;
+
+    /// <summary>Of the window's width; now and a frame ago.</summary>
+    private float _dragged, _draggedBefore;
+
+    /// <summary>In canvas units a second, and where the finger went last.</summary>
+    private float _velocity, _lastDelta;
     private bool _isDragged;
 
     public bool IsHeldStill { get; set; }
@@ -103,13 +104,13 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
     internal LevelButton.Kind GetKind(int locationIndex) => locationIndex < _campaign!.AMOUNT_OF_TUTORIAL_LEVELS ? LevelButton.Kind.Tutorial
         : CampaignAddress.GetIsBossLevel(locationIndex, _campaign.CampaignType) ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 
-    public void OnBeginDrag(PointerEvent e) => (_isDragged, _dragged, _furthest, _dragSince) = (!IsHeldStill, 0, 0, Clock.RealNow);
+    public void OnBeginDrag(PointerEvent e) => (_isDragged, _dragged, _draggedBefore, _velocity, _lastDelta) = (!IsHeldStill, 0, 0, 0, 0);
 
     public void OnDrag(PointerEvent e)
     {
         if (!_isDragged) return;
         _dragged += e.Delta.X / Display.Size.X;
-        if (MathF.Abs(_dragged) > MathF.Abs(_furthest)) _furthest = _dragged;
+        if (e.Delta.X != 0) _lastDelta = e.Delta.X;
         var beside = _findBeside(Direction);
         if (beside is { } part) _beside.Show(Direction, part, _heroId);
         _stage.Slide = _dragged * (beside != null ? Follows : FollowsAtEnd);
@@ -120,12 +121,14 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
     {
         if (!_isDragged) return;
         _isDragged = false;
-        var needed = Clock.RealNow - _dragSince < Flick ? FlickShare : SwipeShare;
-        if (MathF.Abs(_dragged) < needed || MathF.Abs(_furthest - _dragged) > MathF.Abs(_furthest) * BackShare || _findBeside(Direction) == null) return;
+        // As pages of lists do: a quick swipe turns the page, a slow one has to bring the next part nearer than this one.
+        var closest = -(int)MathF.Round(_dragged);
+        var to = Math.Clamp(InfiniteScrollRectSnap.FindFlicked(0, closest, _velocity, _lastDelta) ?? closest, -1, 1);
+        if (to == 0 || _findBeside(to) == null) return;
         // The land stays where it was let go until the next one is there.
         Pace.Hold();
         _stage.Slide = 0;
-        _onSwipe(Direction);
+        _onSwipe(to);
     }
 
     private int Direction => _dragged < 0 ? 1 : -1;
@@ -162,6 +165,11 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
     protected override void OnLateFrame()
     {
         if (_campaign == null) return;
+        if (_isDragged && Clock.RealDelta > 0)
+        {
+            _velocity += ((_dragged - _draggedBefore) * RectTransform.Rect.Width / Clock.RealDelta - _velocity) * Math.Min(1, Clock.RealDelta * 10);
+            _draggedBefore = _dragged;
+        }
         if (!_isDragged && _stage.Slide != 0)
         {
             var left = _stage.Slide * (1 - Math.Clamp(Return * Clock.RealDelta, 0, 1));

@@ -40,7 +40,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
     }
 
     public List<Config[]> tweenConfigChain = [];
-    public bool loop, playOnEnable;
+    public bool loop, playOnAwake, playOnEnable;
     public float loopDelay, startDelay;
 
     private readonly Dictionary<SceneObject, Action> _restore = [];
@@ -93,6 +93,11 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
         _restore.Clear();
     }
 
+    protected override void OnStarted()
+    {
+        if (playOnAwake) Run(Play());
+    }
+
     protected override void OnEnabled()
     {
         if (playOnEnable) Run(Play());
@@ -100,7 +105,9 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
 
     protected override void OnDisabled() => Stop();
 
-    private (float Start, float End, Action<float> Set)[] BuildStep(int index) => [.. tweenConfigChain[index].Select(Build).OfType<(float, float, Action<float>)>()];
+    /// <summary>Where two change the same, the longer one has the last word.</summary>
+    private (float Start, float End, Action<float> Set)[] BuildStep(int index) =>
+        [.. tweenConfigChain[index].OrderBy(static it => it.duration).Select(Build).OfType<(float, float, Action<float>)>()];
 
     private (float Start, float End, Action<float> Set)? Build(Config config)
     {

@@ -178,11 +178,20 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
         if (!IsDragged) return;
         IsDragged = false;
         OnEndDragging?.Invoke();
-        var (closest, by) = (_scrollRect.CurrentIndex(), -Math.Sign(_lastDelta));
-        // Back from where it was dragged to, or on from where it began: never two pages.
-        var isFlick = MathF.Abs(_scrollRect.Velocity.X) > VelocityThresholdForFlicking && (closest == _from || closest + by == _from);
-        if (!isFlick && LimitedScrolling && closest == _from && MathF.Abs(Dragged) >= SwitchThreshold) Snap(_from - Math.Sign(Dragged));
-        else Snap(isFlick ? closest + by : closest);
+        var closest = _scrollRect.CurrentIndex();
+        var flicked = FindFlicked(_from, closest, _scrollRect.Velocity.X, _lastDelta);
+        if (flicked == null && LimitedScrolling && closest == _from && MathF.Abs(Dragged) >= SwitchThreshold) Snap(_from - Math.Sign(Dragged));
+        else Snap(flicked ?? closest);
+    }
+
+    /// <summary>Back from where it was dragged to, or on from where it began: never two pages.</summary>
+    /// <param name="velocity">In canvas units a second.</param>
+    /// <param name="lastDelta">Where the finger went last.</param>
+    /// <returns>None when the closest page is meant.</returns>
+    internal static int? FindFlicked(int from, int closest, float velocity, float lastDelta)
+    {
+        var to = closest - Math.Sign(lastDelta);
+        return MathF.Abs(velocity) > VelocityThresholdForFlicking && (closest == from || to == from) ? to : null;
     }
 
     private float Dragged => _scrollRect.Content.AnchoredPosition.X - _start;

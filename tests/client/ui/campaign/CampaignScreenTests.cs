@@ -109,7 +109,7 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
 
-    /// <summary>The land goes with the finger. Who comes back with it, or hardly moves, stays; behind the last part there is none.</summary>
+    /// <summary>The land goes with the finger. Who comes back with it, hardly moves, or stops before half of the way, stays; behind the last part there is none.</summary>
     [Fact]
     public void ASwipeLeadsToTheNextPart()
     {
@@ -117,8 +117,11 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait();
         Assert.Equal((true, false), (Swipe(-40), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(-300, 250), IsSecondPart()));
+        Assert.Equal((true, false), (Swipe(-150, 0), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(300), IsSecondPart()));
         Assert.Equal((true, true), (Swipe(-300), IsSecondPart()));
+        Assert.Equal((true, false), (Swipe(150), IsSecondPart()));
+        Assert.Equal((true, true), (Swipe(-300, 0), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(300), IsSecondPart()));
 
         // What a lesson points at stays where it is.

@@ -85,6 +85,25 @@ public sealed class ResourcesBarTests : IDisposable
         string Text() => SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == counter).GetInChildren<TextLabel>()[0].Text;
     }
 
+    /// <summary>Only what was won is seen and heard as it comes.</summary>
+    [Fact]
+    public void EnergyThatCameByWaitingIsThereAtOnce()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait(1.5f);
+        var (energy, player, counts) = (SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Stamina), menus.Player.staminaProgression, 0);
+        energy.OnCountUpStarted += () => counts++;
+        player.Spend(player.GetCurrentAmount());
+        menus.resourcesBar.Get()!.HandleOnGameStateUpdated(false);
+        _world.Step();
+        Assert.NotEqual("", energy.Timer);
+
+        KalnCore.TimeManager.SetTimeTravel(TimeSpan.FromHours(1).Ticks, null);
+        _world.Wait(1.2f);
+        KalnCore.TimeManager.SetTimeTravel(0, null);
+        Assert.Equal((true, 0), (!energy.GetInChildren<TextLabel>()[0].Text.StartsWith("0/", StringComparison.Ordinal), counts));
+    }
+
     [Fact]
     public void WhatQuestsGiveIsCountedWhenItWasSeen()
     {
@@ -134,6 +153,10 @@ public sealed class ResourcesBarTests : IDisposable
         commands.HideResourceBar();
         _world.Wait();
         Assert.True(commands.IsResourceBarHidden());
+
+        commands.DisableResourceBarInteraction();
+        commands.ShowResourceBar(false);
+        Assert.All(SceneObject.FindAll<ResourcesBar>(), bar => Assert.True(bar.Get<Raycaster>()!.Enabled));
 
         static bool IsPriceShown() =>
             SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>().Any(label => label.Text.Contains("777"));

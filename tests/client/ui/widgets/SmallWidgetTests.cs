@@ -161,8 +161,10 @@ public sealed class SmallWidgetTests : IDisposable
         var element = new SceneObject("Element", typeof(RectTransform)).Add<UiTweenAnimation>();
         var done = 0;
         element.SetOnComplete(() => done++);
-        element.tweenConfigChain.AddRange([[new() { duration = 0 }, new() { target = new(3), duration = 0.5f }], [new() { target = new(5), delay = 0.5f, duration = 0.5f }]]);
-        element.Run(element.Play());
+        // The longer of two has the last word.
+        element.tweenConfigChain.AddRange(
+            [[new() { duration = 0 }, new() { target = new(3), duration = 0.5f }, new() { target = new(9), duration = 0.2f }], [new() { target = new(5), delay = 0.5f, duration = 0.5f }]]);
+        element.playOnAwake = true;
         _world.Wait(0.8f);
         Assert.Equal((3, 0), (element.Transform.LocalScale.X, done));
         _world.Wait(1);

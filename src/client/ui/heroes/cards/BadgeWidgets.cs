@@ -11,14 +11,19 @@ public sealed partial class LaurelWidget : PoolableWidget
     public enum BorderType { Laurel = 0, EpicHeroCoin = 1, LegendaryHeroCoin = 2, Shard = 3, LegendaryEventShard = 4 }
 
     /// <param name="IsAmountVariable">It may be more.</param>
-    public readonly record struct Options(bool HideAmount = false, bool ShowHighlightAnimation = false, bool IsAmountVariable = false, bool ShowProgressBar = false, bool ShowGrey = false, Color? AmountColor = null);
+    /// <param name="ShowAnimatedProgressBar">Rises when all of the badge is seen.</param>
+    public readonly record struct Options(
+        bool HideAmount = false, bool ShowHighlightAnimation = false, bool IsAmountVariable = false, bool ShowProgressBar = false, bool ShowGrey = false,
+        ResourceWidget.Options.ProgressBar? ShowAnimatedProgressBar = null, Color? AmountColor = null);
 
+    private Options _options;
     private Image _frame = null!, _unit = null!, _kind = null!;
     private TextLabel _amount = null!;
     private RectProgressBar _progressBar = null!;
 
     public void Show(string unitId, int amount, BorderType borderType, Options options)
     {
+        _options = options;
         _unit.Sprite = KalnVisuals.UnitRoundPortraitSprite(unitId);
         _unit.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
         var (style, sign, color) = borderType switch
@@ -32,6 +37,7 @@ public sealed partial class LaurelWidget : PoolableWidget
         _amount.Text = Numbers.Write(amount) + (options.IsAmountVariable ? "+" : "");
         _amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
         _progressBar.SceneObject.SetActive(false);
+        if (options.ShowAnimatedProgressBar is { } bar) ShowProgress(bar.Animated ? bar.OldAmount : bar.CurrentAmount, bar.NeededAmount);
         if (options.ShowHighlightAnimation) this.Pop(0);
     }
 
@@ -39,9 +45,20 @@ public sealed partial class LaurelWidget : PoolableWidget
     {
         Show(unitId, currentAmount, borderType, options);
         _amount.Text = $"{Numbers.Write(currentAmount)}/{Numbers.Write(neededAmount)}";
-        _progressBar.SceneObject.SetActive(options.ShowProgressBar);
-        _progressBar.Init(Math.Max(1, neededAmount), hideText: true);
-        _progressBar.ImmediatelySetValue(currentAmount);
+        if (options.ShowProgressBar) ShowProgress(currentAmount, neededAmount);
+    }
+
+    /// <summary>Whatever brought it here has come to its end.</summary>
+    public void OnFullyVisible()
+    {
+        if (_options.ShowAnimatedProgressBar is { Animated: true } bar) _progressBar.AnimateToValue(bar.CurrentAmount);
+    }
+
+    private void ShowProgress(int amount, int needed)
+    {
+        _progressBar.SceneObject.SetActive(true);
+        _progressBar.Init(Math.Max(1, needed), hideText: true);
+        _progressBar.ImmediatelySetValue(amount);
     }
 
     protected override void Build()

@@ -63,7 +63,13 @@ internal sealed class HeroPartsScreen : PageScreen
 
         var badges = Row(_all);
         WidgetList<LaurelWidget> laurels = new(this, badges, 130, 140);
-        foreach (var kind in Enum.GetValues<LaurelWidget.BorderType>()) laurels.Add().Show(missing.Id, 12, kind, new(IsAmountVariable: kind == LaurelWidget.BorderType.Laurel));
+        foreach (var kind in Enum.GetValues<LaurelWidget.BorderType>())
+        {
+            var badge = laurels.Add();
+            var rising = kind == LaurelWidget.BorderType.LegendaryEventShard ? new ResourceWidget.Options.ProgressBar(12, 20, 4, Animated: true) : null;
+            badge.Show(missing.Id, 12, kind, new(IsAmountVariable: kind == LaurelWidget.BorderType.Laurel, ShowAnimatedProgressBar: rising));
+            badge.OnFullyVisible();
+        }
         laurels.Add().Show(missing.Id, 3, 10, LaurelWidget.BorderType.Shard, new(ShowProgressBar: true));
         var alliance = Row(_all);
         WidgetList<GrandAllianceWidget> things = new(this, alliance, 130, 140);

@@ -21,6 +21,21 @@ public sealed class HeroCollectionTests : IDisposable
         }
     }
 
+    [Fact]
+    public void TheBarOfABadgeRisesOnceAllOfItIsSeen()
+    {
+        var menus = new HeroPartsPage().Begin("Parts");
+        SceneObject parent = new("Badges", typeof(Canvas));
+        var badge = menus.WidgetPool.GetInstance(GuiId.Unknown, menus.WidgetPool.GetTemplate<LaurelWidget>(130, 140), parent.Transform);
+        var bar = badge.GetInChildren<RectProgressBar>(true)[0];
+        badge.Show(menus.Player.UnitProgression.GetUnlockedUnits()[0].Id, 12, LaurelWidget.BorderType.Shard, new(ShowAnimatedProgressBar: new(12, 20, 4, Animated: true)));
+        _world.Wait(2);
+        Assert.Equal((true, 4), (bar.ActiveAndEnabled, bar.CurrentProgress));
+        badge.OnFullyVisible();
+        _world.Wait(2);
+        Assert.Equal(12, bar.CurrentProgress);
+    }
+
     /// <summary>Row by row.</summary>
     private static IUnitModel[] Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => (card, At: card.RectTransform.OnScreen().Center))
         .OrderByDescending(it => MathF.Round(it.At.Y)).ThenBy(it => it.At.X).Select(it => it.card.UnitModel!)];
