@@ -145,6 +145,9 @@ public interface IStateMachineActions : IDisposable
     void FlyoutNoActionsLeft(IEntity entity);
     void FlyoutActsByItself(IEntity unit);
     void FlyoutNoTargetsInRange(IEntity entity);
+
+    /// <summary>At the sign of the ability.</summary>
+    void FlyoutNoTargetsInRange(IUnitAbility ability);
     void FlyoutSelectEnemy(IEntity entity);
     void FlyoutSelectFriend(IEntity entity);
     void FlyoutCannotGo(IEntity tile, CannotGo why);

@@ -878,6 +878,7 @@ public sealed class StateMachineActions : IStateMachineActions
     }
     public void FlyoutActsByItself(IEntity unit) => Fly(unit, at => _flyoutManager.ShowGenericBattleMessage(KalnLocalization.Flyouts.ActsByItself, at));
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));
+    public void FlyoutNoTargetsInRange(IUnitAbility ability) => _hud.FlyoutNoTargetsInRange(ability);
     public void FlyoutSelectEnemy(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectEnemy);
     public void FlyoutSelectFriend(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectFriend);
     public void FlyoutCannotGo(IEntity tile, CannotGo why) => Fly(tile, at => _flyoutManager.ShowCannotGo(at, why));

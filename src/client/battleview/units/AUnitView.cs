@@ -72,6 +72,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         HideHealthInUnitBar = isBoss && views.HideBossHealthInUnitBar;
         ParentId = parentId;
         IsPvpEnemyUnit = isPvpEnemyUnit;
+        InitState();
         InitEffects();
     }
 

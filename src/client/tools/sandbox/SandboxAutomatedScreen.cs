@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Endless battles of the computer: a developer chooses among all who can fight, and they meet on the boards of the campaigns.</summary>
+/// <summary>Endless battles of the computer: a developer chooses among all who can fight, and they meet on the boards of the campaigns and of the arena.</summary>
 public sealed class SandboxAutomatedScreen : Behaviour
 {
     private SandboxScreen _sandbox = null!;
@@ -16,7 +16,7 @@ public sealed class SandboxAutomatedScreen : Behaviour
     public List<IUnitModel> WhitelistedUnits => _sandbox.LoadHeroesAndEnemies();
 
     /// <summary>A board counts once for each set of places where units start on it.</summary>
-    public List<SandboxBattleOption> AvailableBattles => _sandbox.AvailableBoards[GameMode.Campaign];
+    public List<SandboxBattleOption> AvailableBattles => [.. _sandbox.AvailableBoards[GameMode.Campaign].Union(_sandbox.AvailableBoards[GameMode.PvP])];
 
     public void Init(UserProgression userProgression, MenuSystems menus, Action<IEndlessBattleConfig> startBattles)
     {

@@ -12,7 +12,9 @@ public sealed partial class OnlineOfflineButton : Behaviour
     internal Button Button = null!;
     internal SceneObject? SpinnerWidget, FlyoutSource;
     internal ConnectivityChecker? Checker;
-    internal List<SceneObject> HideWhenBusy = [], HideWhenOffline = [];
+
+    /// <summary>The button's own sign makes room for those that tell what keeps it from working.</summary>
+    private SceneObject? _ownSign;
 
     private OnlineOfflineButtonPressed? _onPressed;
     private IFlyoutManager? _flyoutManager;
@@ -49,6 +51,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     public static OnlineOfflineButton On(Button button)
     {
         var it = button.SceneObject.Add<OnlineOfflineButton>();
+        it._ownSign = button.Transform.FirstOrDefault()?.Get<Image>()?.SceneObject;
         (it.Button, it.SpinnerWidget, it.Checker) = (button, Hidden("again", turns: true), button.SceneObject.Add<ConnectivityChecker>());
         it.Checker.NoConnectionIcon = Hidden("offline");
         return it;
@@ -72,7 +75,6 @@ public sealed partial class OnlineOfflineButton : Behaviour
     public void UpdateIsOnline(bool isOnline)
     {
         _online = isOnline;
-        HideWhenOffline.ForEach(it => it.SetActive(isOnline));
         UpdateLook();
     }
 
@@ -98,7 +100,6 @@ public sealed partial class OnlineOfflineButton : Behaviour
         // Its page may have gone with its scene.
         if (this == null) return;
         SpinnerWidget?.SetActive(isBusy);
-        HideWhenBusy.ForEach(it => it.SetActive(!isBusy));
         UpdateLook();
     }
 
@@ -123,5 +124,6 @@ public sealed partial class OnlineOfflineButton : Behaviour
     {
         var group = GetOrAddComponent<CanvasGroup>();
         group.Alpha = _isBusy || !_isAllowed || _isOnlineOnly && !_online ? 0.5f : 1;
+        _ownSign?.SetActive(!_isBusy && _online);
     }
 }

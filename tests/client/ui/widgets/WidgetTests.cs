@@ -103,16 +103,21 @@ public class WidgetTests
         var button = Shape.New<Button>("Start", "button.primary", new SceneObject("Canvas", typeof(Canvas)));
         List<bool> taps = [];
         var flyouts = Fake<IFlyoutManager>.New();
+        var sign = Pieces.Sign("gift", "text", button, 52).SceneObject;
         var it = OnlineOfflineButton.On(button);
         it.Init(taps.Add, flyouts.Object);
         it.Show(isOnlineOnly: true);
         button.Clicked.Send();
         GlobalEvents.ConnectivityChanged(false);
+        Assert.False(sign.ActiveSelf);
         button.Clicked.Send();
         GlobalEvents.ConnectivityChanged(true);
+        Assert.True(sign.ActiveSelf);
         it.SetBusy(true, timeoutInSeconds: 1);
+        Assert.False(sign.ActiveSelf);
         button.Clicked.Send();
         world.Wait(1.5f);
+        Assert.True(sign.ActiveSelf);
         button.Clicked.Send();
         // What it waits for goes on when its page is closed and opened again.
         it.SetBusy(true, timeoutInSeconds: 1);

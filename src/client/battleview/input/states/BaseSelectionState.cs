@@ -428,10 +428,15 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>What others could have got as well shows first that its owner would get it.</summary>
-    protected void UseOnItselfFrom(IEntity? tile)
+    /// <param name="sign">The ability whose sign was tapped, which is where the answer is looked for.</param>
+    protected void UseOnItselfFrom(IEntity? tile, IUnitAbility? sign = null)
     {
         if (Ability?.ActiveAbility is not { IsSelfCasting: false } ability) TryAttackFromProvidedTile(_unit, tile);
-        else if (_visualBattleQuery.IsWasted(_unit, new(tile), _unit, ability.Type)) _actions.FlyoutNoTargetsInRange(_unit);
+        else if (_visualBattleQuery.IsWasted(_unit, new(tile), _unit, ability.Type))
+        {
+            if (sign != null) _actions.FlyoutNoTargetsInRange(sign);
+            else _actions.FlyoutNoTargetsInRange(_unit);
+        }
         else if (CanAttack(_unit, tile, _unit)) _stateChanger.SuggestMovementTile(_unit, _unit, tile, tile);
     }
 

@@ -179,7 +179,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         ShowMatchingTopInfoBar(null, null);
     }
 
-    public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_targetTile);
+    public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_targetTile, ability);
 
     /// <summary>Where somebody was only told to go, an ability chosen since would be spent by the tap that is to confirm the way.</summary>
     private bool TryShowOtherAbility(IEntity? tile)

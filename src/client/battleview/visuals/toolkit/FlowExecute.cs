@@ -129,8 +129,12 @@ public sealed partial class AbilityVisualsUtils
 
         // What stands before a message in its group
 
-        public IEnumerator ExecuteAndWaitForMessagesBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore = null) =>
-            ExecuteAndWaitForMessagesInSequence(GetMessagesBefore(parentMessage, nextMessage, ignore));
+        /// <summary>What others have played until it is this routine's turn is left out.</summary>
+        public IEnumerator ExecuteAndWaitForMessagesBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore = null)
+        {
+            yield return ExecuteAndWaitForMessagesInSequence(GetMessagesBefore(parentMessage, nextMessage, ignore));
+        }
+
         public IEnumerator ExecuteAndWaitForMessagesBefore<TMsg>(GroupMessage parentMessage, List<TMsg> nextMessages, List<IMessage>? ignore = null) where TMsg : class, IMessage =>
             ExecuteAndWaitForMessagesBefore(parentMessage, nextMessages?.FirstOrDefault(), ignore);
         public bool CheckIfMessagesToExecuteBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore = null) =>
