@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 // Healing, repairs and stolen stats. The operations apply exactly what is predicted here.
@@ -5,7 +7,7 @@ public sealed partial class DamagePrediction
 {
     public HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope)
     {
-        if (caster.IsUnit()) amount += GetHealBonus(caster, casterTile, target);
+        if (caster.IsUnit()) amount = AddHealBonuses(caster, casterTile, target, amount);
         var health = target.GetComponent<HealthComponent>();
         amount = LimitHeal(target, amount, healScope);
         if (amount >= 0) return new(health.RemainingValue, health.MaxFillUp(amount));
@@ -50,17 +52,19 @@ public sealed partial class DamagePrediction
         return new(current, -taken, distribution);
     }
 
-    private int GetHealBonus(IEntity caster, IEntity? casterTile, IEntity target)
+    private int AddHealBonuses(IEntity caster, IEntity? casterTile, IEntity target, int amount)
     {
-        var sum = 0;
+        var multiplier = Fix64.One;
         var entities = new AbilityEntities(actor: caster, caster: caster, target: target, casterTile: casterTile);
         using var effects = EffectOnTarget.FindActive(state, effectsQuery, BaseEffect.Hooks.CreateEffectHealBonus);
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect) = (owner, effect);
-            sum += action.HealBonus(entities)?.Addition ?? 0;
+            if (action.HealBonus(entities) is not { } bonus) continue;
+            amount += bonus.Addition ?? 0;
+            if (bonus.Multiplier is { } percentage) multiplier *= 1 + percentage.Pct();
         }
-        return sum;
+        return (int)(amount * multiplier);
     }
 
     /// <summary>

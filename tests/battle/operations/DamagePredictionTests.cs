@@ -243,6 +243,7 @@ public class DamagePredictionTests
         Give(EffectType.TheMoreTheMerrier_ExtraHeal, _attacker);
         Assert.Equal(30, Prediction.PredictHeal(_attacker.Entity, position.MainTile, wounded.Entity, 20, HealScope.Unit).TotalHeal);
         Give(EffectType.CrackwispField_RepairReduction, wounded);
+        Assert.Equal(18, Prediction.PredictHeal(_attacker.Entity, position.MainTile, wounded.Entity, 20, HealScope.Unit).TotalHeal);
         Assert.Equal(18, Prediction.PredictRepair(_attacker.Entity, wounded.Entity, position, 20, HealScope.Unit).TotalHeal);
 
         void Give(EffectType effect, Piece unit) =>
