@@ -340,7 +340,8 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         StopMessageExecution();
         // Most hang on a unit or a tile, and would go with it.
         ClearGlobalVisuals();
-        foreach (var view in GetViewsToUpdate().ToArray()) view.Dispose();
+        // The battle can end while its views are updated, whose list must stay as it is until then.
+        foreach (var view in (AUnitView[])[.. _unitViews.Values, .. _machineViews.Values]) view.Dispose();
         _unitViews.Clear();
         _machineViews.Clear();
         _pendingUnitViews.Clear();

@@ -136,7 +136,7 @@ internal static class RewardKinds
         [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), Decoration) { IsSingle = true },
         [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (_, _) => Thing("orb", Rarity.Uncommon)),
         [RewardType.TieredRewardPoints] = new(
-            (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_{KalnLocalization.Resources.Plural(it.Amount)}"),
+            (it, player) => new(KalnLocalization.Resources.TieredRewardPointsTermByAmount(ThemeOf(it, player), it.Amount)),
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (it, player) => Thing(ThemeOf(it, player) == "hunt" ? "antlers" : "trophy", Rarity.Rare)) { IsNamedOnTile = true },
     };
 

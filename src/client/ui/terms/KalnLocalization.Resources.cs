@@ -10,7 +10,7 @@ public static partial class KalnLocalization
     public static class Resources
     {
         /// <summary>The ending of names that have a form for one and another for all other amounts.</summary>
-        internal static string Plural(int amount) => Terms.Plural(Terms.Language, amount) == PluralKind.One ? "One" : "Plural";
+        private static string Plural(int amount) => Terms.Plural(Terms.Language, amount) == PluralKind.One ? "One" : "Plural";
 
         public static string ResourceNameTerm(ResourceType resourceType, int resourceAmount) => ResourceNameTermByString($"{resourceType}", resourceAmount);
         public static string ResourceNameTermWithIcon(ResourceType resourceType, int resourceAmount) => ResourceNameTermWithIconByString($"{resourceType}", resourceAmount);

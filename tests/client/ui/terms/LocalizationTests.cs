@@ -162,6 +162,28 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(("25% more damage", "Heals 15% health"), (KalnLocalization.Abilities.SwampBlockMovementDescription(25), KalnLocalization.Abilities.FirstAidHealDescription(15)));
     }
 
+    [Fact]
+    public void TermsAndTimesAreMadeOfWhatTheyName()
+    {
+        var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
+        (string Expected, string Term)[] rows =
+        [
+            ("Resources/gold_One_WithIcon", KalnLocalization.Resources.ResourceNameTermWithIconByPluralType("gold", PluralKind.One)),
+            ("Resources/gold_Plural_WithIcon", KalnLocalization.Resources.ResourceNameTermWithIconByString("gold", 0)),
+            ("Resources/TieredRewardPoints__One", KalnLocalization.Resources.TieredRewardPointsTermByPluralType(null, PluralKind.One)),
+            ("Resources/xp_power_Title", Say(text => KalnLocalization.Resources.XpTitle(text, "power"))), ("Resources/xp_power_Description", Say(text => KalnLocalization.Resources.XpDescription(text, "power"))),
+            ("UI/LinearHeroEvent_Screen_Rarity", Say(text => KalnLocalization.LinearHeroEvent.MainScreenTierCapped(text, KalnBattle.Rarity.Rare))),
+            ("2h 5m", KalnLocalization.Time.FormatTime("2h", "5m")), ("5m", KalnLocalization.Time.FormatTime(null, "5m")), ("2h", KalnLocalization.Time.FormatTime("2h", "")),
+        ];
+        Assert.Equal(rows.Select(row => row.Expected), rows.Select(row => row.Term));
+
+        string Say(Action<Localize> say)
+        {
+            say(label);
+            return label.Term;
+        }
+    }
+
     /// <summary>Nobody reads of a loss as if it were a gain.</summary>
     [Fact]
     public void WordsTellInWhichDirectionItWent()
