@@ -23,6 +23,7 @@ public class AbilityRowTests
     [InlineData("ability_dragon_cry_test", "DragonCryRed")]
     [InlineData("ability_rope_hook_quick_slash_test", "QuickSlash")]
     [InlineData("ability_rope_hook_test", "RopeHook")]
+    [InlineData("ability_precision_shot_test", "PrecisionShot_Attack")]
     [InlineData("ability_storm_of_flensing_blades_test", "StormOfFlensingBlades")]
     [InlineData("trait_flying_test", "Flying")]
     [InlineData("KelpwenEggEvolution", "KelpwenEggEvolution")]

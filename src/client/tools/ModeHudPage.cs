@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -46,7 +47,17 @@ internal sealed class ModeHudPage : GalleryPage
             hud.Init(TestDouble.New<TestViewCommandExecutor>().Object, null, null);
             hud.Show(5, Answers.Create<ILootBattleState>());
             hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => _units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
-            foreach (var kind in (ResourceType[])[ResourceType.gold, ResourceType.gems]) hud.ShowFlyingRewards(Reward.ForResource(kind, 10), new(Display.Size / 2, 0));
+            hud.Run(Fly());
+
+            // One after the other, or they would hide each other.
+            IEnumerator Fly()
+            {
+                foreach (var kind in (ResourceType[])[ResourceType.gold, ResourceType.gems])
+                {
+                    hud.ShowFlyingRewards(Reward.ForResource(kind, 10), new(Display.Size / 2, 0));
+                    yield return new WaitSeconds(1);
+                }
+            }
         }),
         ("Guild boss", (pool, tooltips) =>
         {

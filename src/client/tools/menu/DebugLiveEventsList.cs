@@ -7,7 +7,9 @@ namespace KalnClient;
 /// <summary>Tells which live events the player has, and begins and ends them, whatever the calendar says. Those of a server can only be looked at.</summary>
 public sealed class DebugLiveEventsList : DebugPanel
 {
-    private int _chosen;
+    private static readonly string[] _kinds = ["Events and offers", "Only events", "Only offers"];
+
+    private int _chosen, _kind;
 
     public override string Name => "Live events";
     public override int Order => 15;
@@ -17,24 +19,31 @@ public sealed class DebugLiveEventsList : DebugPanel
     {
         get
         {
-            DebugText there = new(() => Local.Data.liveEvents.liveEvents is { Count: > 0 } events ? string.Join("\n", events.Select(Describe)) : "None");
+            DebugText there = new(() => There is { Count: > 0 } events ? string.Join("\n", events.Select(Describe)) : "None");
+            DebugChoice kind = new("What is listed", _kinds, () => _kind, to => _kind = to);
             DebugChoice note = new("Note in this device's settings", ["Ended", "Starting soon", "Started"], () => Menus.Settings.LiveEventsStarted ? 2 : Menus.Settings.LiveEventsStartSoon ? 1 : 0, Note)
             {
                 Note = "Begins and ends nothing by itself",
             };
-            if (Local.Services.localBackend == null) return [there, note];
-            var all = Local.Services.localBackend.LiveEvents.ToList();
+            if (Local.Services.localBackend == null) return [kind, there, note];
             return
             [
+                kind,
                 there,
-                .. Local.Data.liveEvents.liveEvents.Count > 0 ? [new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it)))] : Array.Empty<DebugElement>(),
-                new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}{HeroOf(it.ConfigId)}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
+                .. There.Count > 0
+                    ? [new DebugHeading("End"), .. There.Select(it => new DebugButton($"End {NameOf(it)}", () => End([it]))), new DebugButton("End all of these", () => End(There)) { NeedsSecondTap = true }]
+                    : Array.Empty<DebugElement>(),
+                new DebugHeading("Begin now"), .. Local.Services.localBackend.LiveEvents.Where(it => IsListed(it.Name)).Select(it => new DebugButton($"Begin {it.Name}{HeroOf(it.ConfigId)}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
-                .. Coming.Select(it => new DebugButton($"{it.Name} in {(it.Start - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => GoTo(it.Start))),
+                .. Coming.Where(it => IsListed(it.Name)).Select(it => new DebugButton($"{it.Name} in {(it.Start - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => GoTo(it.Start))),
                 note,
             ];
         }
     }
+
+    private List<LiveEventProgressionData> There => Local.Data.liveEvents.liveEvents.FindAll(it => IsListed(it.liveEventId.GetStringValue()!));
+
+    private bool IsListed(string name) => _kind == 0 || name.Contains("offer", StringComparison.OrdinalIgnoreCase) == (_kind == 2);
 
     private void Note(int choice)
     {
@@ -91,10 +100,13 @@ public sealed class DebugLiveEventsList : DebugPanel
         return hero == null ? "" : $" ({hero})";
     }
 
-    private void End(LiveEventProgressionData it) => Do(() =>
+    private void End(List<LiveEventProgressionData> liveEvents) => Do(() =>
     {
-        Local.Services.localBackend!.EndLiveEvent(it.liveEventId);
-        Menus.Player.LiveEventsProgression.RemoveLiveEvent(it);
+        foreach (var it in liveEvents)
+        {
+            Local.Services.localBackend!.EndLiveEvent(it.liveEventId);
+            Menus.Player.LiveEventsProgression.RemoveLiveEvent(it);
+        }
     });
 
     private void GoTo(DateTime start) => Do(() => Local.TravelTo(start.AddMinutes(1)));

@@ -214,7 +214,6 @@ public sealed class DebugUI : DebugPanel
         QMLogger.LogDebug("[AutoBot] Start Automatic Testing Sequence");
         bot.Begin(AutoBotProgram.StandardMenus, battles: 1);
         bot.Enter(world);
-        Display.KeepAwake = true;
         var (began, told) = (Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp());
         world.FrameEnded += Play;
         world.Quitting += () => _bot = null;
@@ -227,6 +226,7 @@ public sealed class DebugUI : DebugPanel
                 // Whoever opens this menu meanwhile wants it for himself.
                 if (AutoBotUtils.IsScreenOpened(Globals.Get().menuSystems.debugSettingsMenu)) bot.Rest();
                 else bot.EndFrame();
+                if (!Display.KeepAwake) Display.KeepAwake = true;
                 if (Clock.Scale is > 0 and < PaceOfBot) TimeScaler.SetTimeScale(PaceOfBot);
                 if (bot.Fault is { } fault)
                 {

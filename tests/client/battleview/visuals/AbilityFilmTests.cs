@@ -19,7 +19,7 @@ public sealed partial class AbilityFilmTests
     /// <summary>Rows of the abilities' tests. Together they reach nearly all that shows abilities; whoever writes a new move adds a row that uses it.</summary>
     private static readonly string[] _names =
     [
-        "ActOfFaith", "aim", "AirshipStrike", "AncientFury", "AnvilShield", "ArcaneShield", "ArmouredMight", "BasiliskBarrage", "BattleFocus", "BattleTinkerer", "BeaconOfRage", "BeeSwarm", "BlackRage", "Bleeding",
+        "ActOfFaith", "precision_shot", "AirshipStrike", "AncientFury", "AnvilShield", "ArcaneShield", "ArmouredMight", "BasiliskBarrage", "BattleFocus", "BattleTinkerer", "BeaconOfRage", "BeeSwarm", "BlackRage", "Bleeding",
         "BlisteringAssault", "Blizzard", "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher",
         "Burrow", "Burrowers_Appear", "CallToDarkness", "Catalyst", "charge_through_giant", "CobraPush", "ControlEdict", "CordClaw", "CorranditeGreatsword", "CrushingClaws", "CultDemagogue",
         "CyclicPulseBlaster", "Daemon", "DaemonicOrdnance", "DaGreatHurrok", "DeathFromAbove", "DecoysAndMisdirection", "DesertStrider", "dissipate_magic", "DiveBombing", "DovozHound",
@@ -34,7 +34,7 @@ public sealed partial class AbilityFilmTests
         "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RadBombardment", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",
         "RebuildingProtocols", "recovery", "refreshed", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
         "SeekerMissileFrequencyLock", "SereneUnifier", "serpent_vengeance", "ShadewalkerAbility", "ShadowInTheVoid", "shell", "Shotsquall", "SkarvelVrazz", "Skullsmasher", "SlayMaimSear",
-        "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "strategy",
+        "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "adaptive_strategy",
         "SummaryExecution", "SupplyCrate", "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening",
         "TheWailingDoomStrikes", "TheWailingDoomSweeps", "TheWrathOfUlveshUnleashed", "ThunderousAssault", "TimeFlux", "ToadstoolSpores", "TreasonOfZavrith", "TwinSeekerMissileSystem",
         "trampled", "TwistedScience", "Ulcrath", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "Vastreel", "watched_fusillade", "watched_leap", "wave", "WeakerRearArmour",
