@@ -187,7 +187,7 @@ internal sealed class TooltipSheet : Screen
         Add("A number", at => tooltips.ShowTitleDescriptionStatStat(at, ArrowPosition.Up, armour, null, (title, text) => Say(title, text)));
         Add("Two numbers and a note", at => tooltips.ShowTitleDescriptionInfoStatStat(at, ArrowPosition.Up, armour, damage, (title, text, note) => Say(title, text, note)));
         Add("An enemy", at => tooltips.ShowBattlePreviewPopup_EnemyInfo(at, Units.GetAllUnits()[0], null));
-        Add("Who may fight", at => tooltips.ShowCharacterRestrictionWithDisallowedFaction(at, Units, [Units.GetIdsOfUnlockableFactions()[0]], ArrowPosition.Up));
+        Add("A people kept out", at => tooltips.ShowCharacterRestrictionWithDisallowedFaction(at, Units, [Units.GetIdsOfUnlockableFactions()[0]], ArrowPosition.Up));
 
         void Add(string name, Action<SceneObject> show)
         {
