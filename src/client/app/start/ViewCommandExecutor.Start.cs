@@ -25,7 +25,7 @@ public sealed partial class ViewCommandExecutor
         }
         // Whoever is on the page again from which the battle began goes back from there as before.
         var isBack = screen == InitialScreenAfterLoading.HeroDetails ? parameter == _leftHero
-            : screen == InitialScreenAfterLoading.Battle && parameter != null && Navigation.GetCurrentScreen() == left;
+            : (screen == InitialScreenAfterLoading.SeasonalEvent || screen == InitialScreenAfterLoading.Battle && parameter != null) && Navigation.GetCurrentScreen() == left;
         if (!isBack)
         {
             Navigation.ForgetWay();

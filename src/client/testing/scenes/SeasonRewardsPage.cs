@@ -22,7 +22,7 @@ public sealed class SeasonRewardsPage : MenuPage
         (Milestones, menus =>
         {
             menus.viewCommandExecutor.ToHome(false);
-            var milestones = Enumerable.Range(1, AmountOfMilestones).Select(k => (Reward.ForResource(ResourceType.hreCurrency, RewardOfEach * k), CostOfEach * k));
+            var milestones = Enumerable.Range(1, AmountOfMilestones).Select(k => (Reward.ForResource(ResourceType.hreCurrency, RewardOfEach * k), (int?)(CostOfEach * k)));
             menus.milestoneRewardsPopup.Get()!.Show(milestones, ReachedPoints, null);
         }),
         (Arena, menus =>

@@ -233,9 +233,10 @@ public sealed class MilestoneRewardsPopup : PanelPopup
 
     protected override string Title => TermOf(KalnLocalization.Ui.MilestoneRewardsPopup_Headline);
 
+    /// <param name="rewards">One without a cost is never reached by points.</param>
     /// <param name="sign">That of the event's points; none is the common one.</param>
     /// <param name="about">Where points come from.</param>
-    public void Show(IEnumerable<(Reward Reward, int Cost)> rewards, int currentAmount, Sprite? sign, Action<Localize>? about = null)
+    public void Show(IEnumerable<(Reward Reward, int? Cost)> rewards, int currentAmount, Sprite? sign, Action<Localize>? about = null)
     {
         ReturnAllTrackedInstancesToPool();
         _about.SceneObject.SetActive(about != null);
@@ -248,7 +249,7 @@ public sealed class MilestoneRewardsPopup : PanelPopup
         {
             var isNext = !hasNext && cost > currentAmount;
             hasNext |= isNext;
-            _rewards.Add().Show(new(reward, cost, isNext, false, cost <= currentAmount, "star", i == all.Count - 1, IsTotal: true, CostPicture: sign));
+            _rewards.Add().Show(new(reward, cost ?? 0, isNext, false, cost <= currentAmount, "star", i == all.Count - 1, IsTotal: true, CostPicture: sign));
         }
         AnimateShow();
         _scroll.FitHeight(Most);
@@ -276,7 +277,7 @@ public sealed partial class ViewCommandExecutor
     public bool ShowLiveEventInterstitialPopupIfNecessary() => new ShowLiveEventInterstitialPopupIfNecessaryCommand(menus).Execute();
 
     public void ShowMilestoneRewardsPopup(List<PossibleReward> rewards, int currentAmount, Func<Sprite?>? getEventPointSprite, Action<Localize>? about) =>
-        menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke(), about);
+        menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount)), currentAmount, getEventPointSprite?.Invoke(), about);
 
     public void ShowMilestoneRewardsPopup(List<MilestoneReward> rewards, int currentAmount, Func<Sprite?>? getEventPointSprite) =>
         ShowMilestoneRewardsPopup(rewards.ConvertAll(it => it.ToPossibleReward()), currentAmount, getEventPointSprite, null);

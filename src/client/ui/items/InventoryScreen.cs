@@ -46,6 +46,8 @@ public sealed class InventoryScreen : PageScreen
         _tabs.SetActiveTab((int)InventoryTab.Items);
         _scroll.ScrollToTop();
         base.Show();
+        // Whoever has found it needs no lesson about where it is.
+        if (_player.FeatureUnlocker.GetGlobalTutorials()?.InventoryMovedTutorial is { Length: > 0 } moved && !_player.FeatureUnlocker.HasSeenTutorial(moved)) _player.FeatureUnlocker.MarkTutorialAsSeen(moved);
     }
 
     /// <summary>With the item that the player looked at.</summary>

@@ -145,6 +145,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _again.SetActive(viewData.IsEndless);
         _arrow.SetActive(!viewData.IsLast);
         _amount.Text = $"{(viewData.IsTotal ? "" : "+")}{Numbers.Write(viewData.TotalSummonAmountRequired)}";
+        _amount.Transform.Parent!.SceneObject.SetActive(viewData.TotalSummonAmountRequired > 0);
     }
 
     /// <summary>All that lies along a road.</summary>

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the decorations of profiles look like. A hall has the colours of a faction or a campaign, a banner its own sign.</summary>
+/// <summary>What the decorations of profiles look like. A hall has the colours of a faction, a campaign or a season, a banner its own sign.</summary>
 internal static class ProfileLooks
 {
     private static readonly (Color High, Color Low, Color Shine) _plain = (Color.Rgb(0x14204E), Color.Rgb(0x355AA8), Color.Rgb(0x6FC8FF));
@@ -30,10 +30,12 @@ internal static class ProfileLooks
 
     /// <returns>None for the one that everybody has.</returns>
     public static Sprite? Sign(PlayerProfileAssetConfigDto? theme) =>
-        theme?.extraData is not { } from ? null : from.factionId != null ? KalnVisuals.FactionSprite(from.factionId) : from.campaignId != null ? Theme.Icon("flag") : null;
+        SeasonLook.Of(theme?.id) is { } season ? Theme.Icon(season.Sign) : theme?.extraData is not { } from ? null : from.factionId != null ? KalnVisuals.FactionSprite(from.factionId) : from.campaignId != null ? Theme.Icon("flag") : null;
 
     public static (Color High, Color Low, Color Shine) Hall(PlayerProfileAssetConfigDto? theme)
     {
+        // Some seasons share their light, but none its air.
+        if (SeasonLook.Of(theme?.id) is { } season) return (season.Cloth.Mix(Palette.Ink, 0.62f), season.Cloth.Mix(Palette.Ink, 0.18f), season.Light.Mix(season.Air, 0.2f));
         if (theme?.extraData?.factionId is not { } factionId) return _halls.GetValueOrDefault(theme?.extraData?.campaignId ?? "", _plain);
         var faction = Faction.Get(factionId);
         return (faction.Main.Mix(Palette.Ink, 0.62f), faction.Main.Mix(Palette.Ink, 0.18f), faction.Glow.Light(0.1f));

@@ -236,8 +236,8 @@ internal static class RewardKinds
         var theme = isTheme ? player?.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, reward.Id!) : null;
         var sign = isTheme ? ProfileLooks.Sign(theme) : ProfileLooks.Banner(reward.Id!) is { } banner ? Engine.Views.Theme.Icon(banner.Sign) : null;
         if (sign == null) return Thing(isTheme ? "shield" : "charm", Rarity.Epic);
-        // Halls of campaigns have one sign, and their light tells them apart.
-        return new(sign, Rarity.Epic, Color: theme?.extraData?.campaignId != null ? ProfileLooks.Hall(theme).Shine : null);
+        // Halls of campaigns have one sign, and their light tells them apart. Seasons have theirs, too.
+        return new(sign, Rarity.Epic, Color: theme != null && theme.extraData?.factionId == null ? ProfileLooks.Hall(theme).Shine : null);
     }
 
     private static Words ProfileTitle(Reward reward, UserProgression? player)

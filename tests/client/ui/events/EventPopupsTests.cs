@@ -99,6 +99,46 @@ public sealed class EventPopupsTests
     }
 
     [Fact]
+    public void OnlyWhatPointsHavePaidForIsTicked()
+    {
+        using World world = new(new(540, 960));
+        var menus = new EventPopupsPage().Begin(EventPopupsPage.News);
+        PossibleReward Milestone(int? points) => new() { Reward = Reward.ForResource(ResourceType.gold, 5), Cost = points is { } cost ? Reward.ForResource(ResourceType.scorePoints, cost) : null };
+        menus.viewCommandExecutor.ShowMilestoneRewardsPopup([Milestone(10), Milestone(11), Milestone(null)], 10, null, null);
+        Assert.Equal([true, false, false], menus.milestoneRewardsPopup.Get()!.GetInChildren<SummoningPortalRewardInspectionWidget>().Select(it => it.GetInChildren<Image>().Any(part => part.Sprite == Engine.Views.Theme.Icon("check"))));
+    }
+
+    /// <summary>It lies in the season's last chest.</summary>
+    [Theory]
+    [InlineData("season"), InlineData("seasonLetters"), InlineData("seasonSpring"), InlineData("seasonBlossom"), InlineData("seasonSummer"), InlineData("seasonBirthday"), InlineData("seasonHarvest")]
+    [InlineData("seasonLanterns")]
+    public void EachSeasonPromotesAHallInItsColours(string season)
+    {
+        using World world = new(new(540, 960));
+        MilestoneEventsPage page = new();
+        var player = page.Begin(MilestoneEventsPage.Release).Player;
+        MadeUpPlayer.BeginLiveEvent(page.Player, season);
+        var hall = player.productsProgression.GetRewardInLastSeasonalEventChestProduct(RewardType.PlayerProfileTheme)?.Reward?.Id;
+        Assert.Equal(player.SeasonalEventProgression.GetEventTheme(), hall);
+        Assert.NotNull(player.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, hall!));
+    }
+
+    [Fact]
+    public void TheRankingOfASeasonNamesThePeopleOfItsLeader()
+    {
+        using World world = new(new(540, 960));
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Season);
+        var page = menus.seasonalEventScreen.Get()!;
+        var people = HudTexts.Get(KalnLocalization.Units.FactionNameTerm(menus.Player.SeasonalEventProgression.GetFactionId()!));
+        foreach (var (tab, isNamed) in (ReadOnlySpan<(int, bool)>)[(0, false), (2, true), (1, false)])
+        {
+            page.GetInChildren<UI_Tabs>()[0].SetActiveTab(tab);
+            world.Wait();
+            Assert.Equal(isNamed, page.GetInChildren<TextLabel>().Any(it => it.Text == people));
+        }
+    }
+
+    [Fact]
     public void AReminderDoesWhatTheConfigurationSays()
     {
         using World world = new(new(540, 960));

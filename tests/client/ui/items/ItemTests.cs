@@ -55,6 +55,20 @@ public sealed class ItemTests
         Assert.All(player.consumablesProgression.GetAllXpBooks(), book => Assert.True(book.GetAmount() >= 20));
     }
 
+    [Fact]
+    public void WhoeverHasFoundTheInventoryNeedsNoLessonAboutItsPlace()
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.First);
+        var unlocks = menus.Player.FeatureUnlocker;
+        var lessons = unlocks.GetGlobalTutorials()!;
+        lessons.InventoryMovedTutorial = "moved";
+        Assert.False(unlocks.HasSeenTutorial("moved"));
+        menus.navigation.ToInventory();
+        lessons.InventoryMovedTutorial = null;
+        Assert.True(unlocks.HasSeenTutorial("moved"));
+    }
+
     [Theory, InlineData(ItemsPage.First), InlineData(ItemsPage.Better)]
     public void TheChanceThatAnItemWillMakeIsToldBefore(string state)
     {

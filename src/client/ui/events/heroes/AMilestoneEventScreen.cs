@@ -444,7 +444,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         card.Widget!.TooltipAnchor, ArrowPosition.Down, (title, description, info) => KalnLocalization.Tooltips.HeroReward(title, description, info, unit.Id, unit.GetRarity()));
 
     /// <summary>Of the hero whom the event brings.</summary>
-    private string? FactionId => GetHero() is { } hero ? Player.UnitProgression.GetPropertiesForUnit(hero.Unit.Id)?.FactionId : null;
+    protected virtual string? FactionId => GetHero() is { } hero ? Player.UnitProgression.GetPropertiesForUnit(hero.Unit.Id)?.FactionId : null;
 
     private void ShowFaction()
     {

@@ -51,6 +51,9 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     /// <summary>It ranks survival battles.</summary>
     protected override bool HasRanking => Event.HasSurvivalModule();
 
+    /// <summary>Of the hero whom those battles are about.</summary>
+    protected override string? FactionId => Tabs.CurrentTab == LeaderboardTabIndex ? Event.GetFactionId() : null;
+
     public override void Show()
     {
         Event.OnEventCurrencyBonusChanged -= Refresh;

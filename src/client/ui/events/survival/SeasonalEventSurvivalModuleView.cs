@@ -114,7 +114,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         _tokens = tokens.SceneObject.Add<LiveEventStaminaTokensWidget>();
         _tokens.StaminaTokensWidget = tokens;
         _tokens.Init(Player.LiveEventsStaminaProgression, _menus.TooltipManager);
-        _start = CostButton.Create("UI/Survival_ToBattle", "button.primary", stack, () => _menus.viewCommandExecutor.ShowSurvivalBattlePreviewPopup(_liveEvent, null));
+        _start = CostButton.Create("UI/Survival_ToBattle", "button.primary", stack, () => _menus.viewCommandExecutor.ShowSurvivalBattlePreviewPopup(_liveEvent, InitialScreenAfterLoading.SeasonalEvent));
         _start.Breathe(0.012f);
     }
 
