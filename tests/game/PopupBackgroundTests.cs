@@ -56,13 +56,33 @@ public class PopupBackgroundTests
         Wait();
         message.AnimateShow();
         Wait();
-        Assert.Equal((false, true), (menus.loadingPopup.Get()!.ActiveAndEnabled, isOver));
+        Assert.Equal((RenderStatus.Rendering, RenderStatus.NotRendering, true), (menus.loadingPopup.Get()!.RenderStatus, message.RenderStatus, isOver));
 
         Texture? Picture() => SceneObject.FindAll<BlurredBackground>() is [{ ScreenStatus: ScreenStatus.Enabled } it] ? it.GetInChildren<RawImage>()[0].Texture : null;
+        void Wait() => PopupBackgroundTests.Wait(world);
+    }
 
-        void Wait()
-        {
-            for (var i = 0; i < 30; i++) world.Step(1 / 30f);
-        }
+    /// <summary>Its stage costs as much as all else, and takes its light back once it is seen again.</summary>
+    [Fact]
+    public void NoResultIsDrawnBehindAProfile()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var menus = new QuestsPage().Begin("New");
+        var result = menus.BattleMenus.wavesBattleEnd.Get()!;
+        result.Show();
+        menus.viewCommandExecutor.ShowPlayerProfilePopup("somebody", "Orla", new());
+        Wait(world);
+        Assert.Equal(RenderStatus.NotRendering, result.RenderStatus);
+        menus.playerProfile.Get()!.AnimateHide();
+        Wait(world);
+        Assert.Equal(RenderStatus.Rendering, result.RenderStatus);
+        menus.HideAllMenus();
+        Assert.True(result.IsHidden());
+    }
+
+    private static void Wait(World world)
+    {
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
     }
 }

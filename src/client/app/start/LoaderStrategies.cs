@@ -53,6 +53,8 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
         if (MemoryGameConfigToggles.disposeDisposableInLoaderStrategies) disposable?.Dispose();
+        // What was open in the battle goes with its scene.
+        if (disposable != null) menus.GuiTracking.HandleClosingGui(GuiId.Everything);
         (disposable as KalnMainView)?.Initialization.OnLoadToMeta();
     }
 

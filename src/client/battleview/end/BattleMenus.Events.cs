@@ -6,45 +6,24 @@ namespace KalnClient;
 // Out of the battles of events, waves and the beach
 public sealed partial class BattleMenus
 {
-    public IMenu<LinearHeroEventBattleEndScreen> linearHeroEventBattleEnd => field ??= new Menu<LinearHeroEventBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Init(
-            Player.LinearHeroEventProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LinearHeroEventProgression, Player.LiveEventsProgression, Player.HeroReleaseEventProgression,
-            Player.BattlePassProgression, Player.adsProgression);
-    });
+    public IMenu<LinearHeroEventBattleEndScreen> linearHeroEventBattleEnd => field ??= menus.CreateMenuExternally<LinearHeroEventBattleEndScreen>(screen => screen.Init(
+        Player.LinearHeroEventProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LinearHeroEventProgression, Player.LiveEventsProgression, Player.HeroReleaseEventProgression,
+        Player.BattlePassProgression, Player.adsProgression));
 
-    public IMenu<LegendaryEventBattleEndScreen> legendaryEventBattleEnd => field ??= new Menu<LegendaryEventBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.LegendaryEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
-    });
+    public IMenu<LegendaryEventBattleEndScreen> legendaryEventBattleEnd => field ??= menus.CreateMenuExternally<LegendaryEventBattleEndScreen>(screen => screen.Init(
+        Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.LegendaryEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker));
 
-    public IMenu<MachinesOfWarEventBattleEndScreen> machinesOfWarBattleEnd => field ??= new Menu<MachinesOfWarEventBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.LootProgression, Player.FeatureUnlocker);
-    });
+    public IMenu<MachinesOfWarEventBattleEndScreen> machinesOfWarBattleEnd => field ??= menus.CreateMenuExternally<MachinesOfWarEventBattleEndScreen>(screen => screen.Init(
+        Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.LootProgression, Player.FeatureUnlocker));
 
-    public IMenu<SurvivalBattleEndScreen> survivalBattleEnd => field ??= new Menu<SurvivalBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Initialize(
-            Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker, Player.LiveEventsStaminaProgression);
-    });
+    public IMenu<SurvivalBattleEndScreen> survivalBattleEnd => field ??= menus.CreateMenuExternally<SurvivalBattleEndScreen>(screen => screen.Initialize(
+        Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker, Player.LiveEventsStaminaProgression));
 
-    public IMenu<WavesBattleEndScreen> wavesBattleEnd => field ??= new Menu<WavesBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
-    });
+    public IMenu<WavesBattleEndScreen> wavesBattleEnd => field ??= menus.CreateMenuExternally<WavesBattleEndScreen>(screen => screen.Init(
+        Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker));
 
-    public IMenu<TreasureBeachBattleEndScreen> treasureBeachBattleEnd => field ??= new Menu<TreasureBeachBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Init(
-            Player.TreasureBeachProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression);
-    });
+    public IMenu<TreasureBeachBattleEndScreen> treasureBeachBattleEnd => field ??= menus.CreateMenuExternally<TreasureBeachBattleEndScreen>(screen => screen.Init(
+        Player.TreasureBeachProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression));
 
     public void ShowLinearHeroEventBattleEnd(
         List<UnitEndResult> unitsResults, LootResult rewards, int stars, bool didWin, bool hasLightningVictory,

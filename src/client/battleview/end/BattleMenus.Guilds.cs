@@ -14,17 +14,11 @@ public sealed partial class BattleMenus
 
     private int _guildBossEnds;
 
-    public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= new Menu<GuildBossBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Init(menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
-    });
+    public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= menus.CreateMenuExternally<GuildBossBattleEndScreen>(screen => screen.Init(
+        menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker));
 
-    public IMenu<GuildWarsBattleEndScreen> guildWarsBattleEnd => field ??= new Menu<GuildWarsBattleEndScreen>(screen =>
-    {
-        screen.Init(menus);
-        screen.Init(menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
-    });
+    public IMenu<GuildWarsBattleEndScreen> guildWarsBattleEnd => field ??= menus.CreateMenuExternally<GuildWarsBattleEndScreen>(screen => screen.Init(
+        menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker));
 
     public void ShowGuildBossBattleEndScreen(
         string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string? guildEmblemId,

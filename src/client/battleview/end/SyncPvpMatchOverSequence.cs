@@ -5,6 +5,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>The words that end a match, before its result is shown.</summary>
+[UnloadedWhileLoading]
 public sealed class SyncPvpMatchOverSequence : Screen
 {
     internal ClipPlayer SequenceAnimation = null!;

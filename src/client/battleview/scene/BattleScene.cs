@@ -136,9 +136,8 @@ public static class BattleScene
         globals.menuSystems.Battles = new BattleMenus(globals.menuSystems)
         {
             kalnGameHud = new Menu<KalnGameHud>(hud => hud.Init(globals.menuSystems, globals.menuSystems.FlyoutManager, globals.settings, Features())),
-            kalnBattleEnd = new Menu<BattleEndScreen>(screen =>
+            kalnBattleEnd = globals.menuSystems.CreateMenuExternally<BattleEndScreen>(screen =>
             {
-                screen.Init(globals.menuSystems);
                 var player = globals.userProgression;
                 screen.Initialize(
                     player?.campaignProgressions, player?.LiveEventsProgression, player?.HeroReleaseEventProgression, player?.BattlePassProgression,

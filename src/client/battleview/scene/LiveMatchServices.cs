@@ -118,30 +118,18 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
             screen.Init(globals.soundPlayer);
             screen.MatchTitle.Init(menus.TooltipManager, progression);
         });
-        menus.BattleMenus.SyncPvpMatchOverSequence = new Menu<SyncPvpMatchOverSequence>(screen => screen.Init(menus));
-        menus.BattleMenus.SyncPvpBattleEndScreen = new Menu<SyncPvpBattleEndScreen>(screen =>
-        {
-            screen.Init(menus);
-            screen.Init(_player.LiveEventsProgression);
-        });
-        menus.BattleMenus.SyncPvpEventBattleEndScreen = new Menu<SyncPvpEventBattleEndScreen>(screen =>
-        {
-            screen.Init(menus);
-            screen.Init(_player.LiveEventsProgression, _player.HeroReleaseEventProgression, _player.BattlePassProgression, _player.FeatureUnlocker);
-        });
-        menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(popup =>
+        menus.BattleMenus.SyncPvpMatchOverSequence = menus.CreateMenuExternally<SyncPvpMatchOverSequence>();
+        menus.BattleMenus.SyncPvpBattleEndScreen = menus.CreateMenuExternally<SyncPvpBattleEndScreen>(screen => screen.Init(_player.LiveEventsProgression));
+        menus.BattleMenus.SyncPvpEventBattleEndScreen = menus.CreateMenuExternally<SyncPvpEventBattleEndScreen>(screen =>
+            screen.Init(_player.LiveEventsProgression, _player.HeroReleaseEventProgression, _player.BattlePassProgression, _player.FeatureUnlocker));
+        menus.SyncPvpBattlePreviewPopup = menus.CreateMenuExternally<SyncPvpBattlePreviewPopup>(popup =>
         {
             popup.GuiId = GuiId.SyncPvpEventBattlePreviewPopup;
-            popup.Init(menus);
             popup.Init(progression);
             TimeSource time = new();
             popup.InitRedemption(time, _scheduler = new(time), globals.gameServices?.connectionService, _player.adsProgression, _player.resourceProgression, ViewCommandExecutor);
         });
-        menus.SyncPvpFindMatchPopup = new Menu<SyncPvpFindMatchPopup>(popup =>
-        {
-            popup.Init(menus);
-            popup.Init(progression);
-        });
+        menus.SyncPvpFindMatchPopup = menus.CreateMenuExternally<SyncPvpFindMatchPopup>(popup => popup.Init(progression));
         menus.LiveMatches = this;
     }
 

@@ -91,7 +91,11 @@ public sealed partial class ViewCommandExecutor
             });
             isSent = menus.Player.itemProgression.AscendItem(ascendingItem.ItemId!, HandleOnFinished) == ItemAscensionStatus.OK;
             menus.Refresh();
-            if (!isSent) Self.ShowMessagePopup("UI/AscendItem_Connection_Message_Client_Error", onCancelAction!, false);
+            if (!isSent)
+            {
+                End();
+                Self.ShowMessagePopup("UI/AscendItem_Connection_Message_Client_Error", onCancelAction!, false);
+            }
 
             bool End()
             {

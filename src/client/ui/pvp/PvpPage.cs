@@ -213,18 +213,13 @@ public sealed class PvpPage : MenuPage
     internal ISynchronousNetwork PrepareMatches()
     {
         var (menus, network) = (MadeUp.Menus, Answers.Create<ISynchronousNetwork>());
-        menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(popup =>
+        menus.SyncPvpBattlePreviewPopup = menus.CreateMenuExternally<SyncPvpBattlePreviewPopup>(popup =>
         {
-            popup.Init(menus);
             popup.Init(menus.Player.SyncPvpProgression);
             TimeSource time = new();
             popup.InitRedemption(time, new TimeScheduler(time), Player.Services.connectionService, menus.Player.adsProgression, menus.Player.resourceProgression, menus.viewCommandExecutor);
         });
-        var search = new Menu<SyncPvpFindMatchPopup>(popup =>
-        {
-            popup.Init(menus);
-            popup.Init(menus.Player.SyncPvpProgression);
-        });
+        var search = menus.CreateMenuExternally<SyncPvpFindMatchPopup>(popup => popup.Init(menus.Player.SyncPvpProgression));
         menus.LiveMatches = Answers.Create<ILiveMatches>((question, _) => question != nameof(ILiveMatches.CreateSearch) ? null : new ShowFindSyncPvpEventMatchPopupCommand(
             network, menus.Player.SyncPvpProgression, menus.Player.UnitProgression, menus.Player.playerProgression, menus.viewCommandExecutor, new(), new(), search));
         return network;

@@ -104,6 +104,9 @@ public sealed class LoadingPopup : ALoadingPopup
     private TextLabel _words = null!;
     private Action? _onClosed;
 
+    /// <summary>What opens meanwhile has to wait too.</summary>
+    public override bool ShouldBeAlwaysOnTop => true;
+
     /// <param name="onClosed">Nobody waits any longer, whoever closed it. Without it there is no way out but the answer.</param>
     public void Show(string term, float seconds, Action onTimeout, Action? onClosed = null)
     {

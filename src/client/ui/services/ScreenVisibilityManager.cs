@@ -43,6 +43,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
 
     public void ShowAllTemporarilyHidden()
     {
+        Sort();
         foreach (var element in _screenVisibilities.ToArray())
             if (!MemoryGameConfigToggles.disableGameObjectsNotCanvases || element.ScreenStatus == ScreenStatus.Enabled) element.EnableRendering();
     }
@@ -94,6 +95,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     private void HandleStartedHiding(IScreenVisibility screen)
     {
         Log("Started hiding {0}", screen);
+        Sort();
         if (screen.GetOverlayType() != OverlayType.Opaque || screen.RenderStatus != RenderStatus.Rendering) return;
         Walk(() =>
         {
