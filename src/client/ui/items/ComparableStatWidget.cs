@@ -24,7 +24,7 @@ public class ComparableStatWidget : PoolableWidget
         var (sign, color, _) = StatChange.LookOf(statType);
         (_statIcon.Sprite, _statIcon.Color) = (Theme.Icon(sign), Theme.Color(color));
         _statName.Show(KalnLocalization.Stats.StatsNameTerm(statType));
-        _statValue.Text = $"{(isAbsolute ? "" : "+")}{(value == 0 && !isAbsolute ? "" : Numbers.Write(value))}{(IsChanceStat(statType) && (value != 0 || isAbsolute) ? "%" : "")}";
+        _statValue.Text = value == 0 ? "+" : $"{(isAbsolute ? "" : "+")}{Numbers.Write(value)}{(IsChanceStat(statType) ? "%" : "")}";
     }
 
     public void Compare(int otherValue) => ShowDifference(_currentValue - otherValue);

@@ -129,7 +129,9 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         (_state, _onUpgrade) = (state, onUpgrade);
         var (ability, id) = (data.UnitAbility, data.UnitAbility.Id ?? "");
         _abilityIcon.Sprite = data.IsReleased ? KalnVisuals.AbilitySprite(id, ability.IsActive) : KalnVisuals.GeneralUnknownSprite();
-        _abilityIcon.Color = ability.IsLocked ? new(0.45f, 0.48f, 0.6f) : Color.White;
+        _abilityIcon.Material = ability.IsLocked ? Art.Materials.Grey : null;
+        // The lock has to stand out.
+        _abilityIcon.Color = ability.IsLocked ? new(0.6f, 0.6f, 0.6f) : Color.White;
         _lockedIcon.SceneObject.SetActive(state == UpgradeAbilityPopupState.Locked);
         KalnLocalization.Abilities.Name(_abilityName, id, data.IsReleased, ability.IsActive);
         KalnLocalization.Abilities.AbilityType(_abilityType, ability.IsActive, data.IsMachineOfWar, ability.IsPrimary);
@@ -191,7 +193,8 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         }
         if (gold is { } price) _upgrade.Show(Cost.Of(ResourceType.gold, price.Amount, () => Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
         else _upgrade.Show();
-        _upgrade.ShowReady(isUsable && Menus.Player.resourceProgression.HasResourceAmount(costs));
+        // What is missing is red, and a tap leads to it.
+        _upgrade.ShowReady(isUsable);
     }
 
     private Action<Localize>? WhyNot() => _state is UpgradeAbilityPopupState.Locked or UpgradeAbilityPopupState.MissingXpLevel ? text => KalnLocalization.Abilities.UpgradeFlyout(text, _state) : null;

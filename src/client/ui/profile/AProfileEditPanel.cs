@@ -11,7 +11,6 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 {
     private string[] _tabs = null!;
     private SceneObject? _confirm;
-    private IFlyoutManager? _flyouts;
     private IWidgetOwner _screen = null!;
     private TextLabel _name = null!, _description = null!;
     private Image _state = null!;
@@ -27,6 +26,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 
     protected UserProgression Player { get; private set; } = null!;
     protected IPlayerProgression Progression => Player.playerProgression;
+    protected IFlyoutManager? Flyouts { get; private set; }
     protected UI_Tabs Tabs { get; private set; } = null!;
     protected ColumnLayout List { get; private set; } = null!;
 
@@ -49,7 +49,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     /// <param name="height">None takes what is left over.</param>
     protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen, string[] tabs, float cell, float? height)
     {
-        (Player, _flyouts, _screen, _tabs) = (player, flyouts, screen, tabs);
+        (Player, Flyouts, _screen, _tabs) = (player, flyouts, screen, tabs);
         Tabs = UI_Tabs.Create(this, tab =>
         {
             if (_shown is { } left) MarkAsSeen(left);
@@ -106,7 +106,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 
     private void TryConfirm()
     {
-        if (WhyNot() is { } reason) _flyouts?.ShowGenericMessage(reason, _confirm!);
+        if (WhyNot() is { } reason) Flyouts?.ShowGenericMessage(reason, _confirm!);
         else Confirm();
     }
 

@@ -128,12 +128,12 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     }
 
     /// <summary>Only to choose a picture, for whoever asks for one.</summary>
-    public void ShowOnlyAvatars(AvatarData avatar)
+    public void ShowOnlyAvatars(AvatarData avatar, GuildState? guildState)
     {
         Begin(isSelf: true);
         _onlyAvatars = true;
         ShowCard(avatar, Progression.GetName(), Progression.GetPowerLevel());
-        OpenAvatarEdit();
+        OpenAvatarEdit(avatar, guildState);
         ImmediatelyShow();
     }
 
@@ -156,7 +156,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
 
     internal void HandleEditAvatar()
     {
-        if (_isSelf) OpenAvatarEdit();
+        if (_isSelf) OpenAvatarEdit(Progression.GetSelectedAvatar(), _player.guildProgression.GetCurrentGuildState());
     }
 
     internal void HandleEditThemeAndOrnament()
@@ -401,10 +401,10 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             });
     }
 
-    private void OpenAvatarEdit()
+    private void OpenAvatarEdit(AvatarData avatar, GuildState? guildState)
     {
-        var avatar = _onlyAvatars ? _currentAvatar!.Avatar : Progression.GetSelectedAvatar();
-        _avatarEdit.Show(_onlyAvatars, avatar, _player.guildProgression.GetCurrentGuildState(), chosen =>
+        avatar.MakeValid();
+        _avatarEdit.Show(_onlyAvatars, avatar, guildState, chosen =>
         {
             if (chosen != avatar) ViewCommandExecutor.UpdatePlayerAvatar(chosen);
             if (_onlyAvatars) HandleOnCloseTapped();

@@ -102,7 +102,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
     {
         var widget = Add(id);
         widget.Show(
-            new(_selected.AvatarId, id), id == _selected.FrameId, !Progression.IsFrameUnlocked(id) && !_onlyAvatars, _ => HandleSelectFrame(id), true,
+            new("", id), id == _selected.FrameId, !Progression.IsFrameUnlocked(id) && !_onlyAvatars, _ => HandleSelectFrame(id), true,
             canCheatUnlock: Player.FeatureUnlocker.IsCheatModeEnabled(), isOnlyFrame: true, onUpdateGreenDot: () => Player.ImprovementCalculator.GetForPlayerProfileAvatarFrame(id));
         widget.ChangeCurrent(id == _current.FrameId);
     }

@@ -86,6 +86,11 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
 
     private void HandleSelect(PlayerProfileAssetConfigDto asset)
     {
+        if (!ProfileLooks.Has(asset))
+        {
+            Flyouts?.ShowGenericMessage("UI/LootLocation_RequisitionNotDroppedFlyout", _widgets[asset.id].SceneObject);
+            return;
+        }
         if (_widgets.GetValueOrDefault(Selected(asset.type)) is { } old) old.SetSelected(false);
         _widgets[asset.id].SetSelected(true);
         ShowPreview(asset);

@@ -41,6 +41,10 @@ internal static class ProfileLooks
         return (faction.Main.Mix(Palette.Ink, 0.62f), faction.Main.Mix(Palette.Ink, 0.18f), faction.Glow.Light(0.1f));
     }
 
+    /// <summary>Newer content may have some that have no look here.</summary>
+    public static bool Has(PlayerProfileAssetConfigDto asset) => asset.type == PlayerProfileAssetType.Ornament ? asset.id == PlayerProfile.DEFAULT_ORNAMENT || Banner(asset.id) != null
+        : asset.extraData?.campaignId is not { } campaign || _halls.ContainsKey(campaign);
+
     /// <summary>None for what is no banner.</summary>
     public static (string Sign, string Color)? Banner(string? ornamentId) => ornamentId != null && _bannerColors.TryGetValue(ornamentId, out var color) ? (ornamentId, color) : null;
 }

@@ -20,13 +20,13 @@ public sealed partial class ViewCommandExecutor
     public void ShowPlayerProfilePopup(PvpEncounter pvpEncounter) =>
         ShowPlayerProfilePopup(pvpEncounter.opponentId ?? "", pvpEncounter.opponentName ?? "", pvpEncounter.opponentProgressionData.avatar);
 
-    public void ShowEditAvatar(AvatarData avatar, GuildState guildState, ScreenVisibilityCallbacks? screenVisibilityCallbacks)
+    public void ShowEditAvatar(AvatarData avatar, GuildState? guildState, ScreenVisibilityCallbacks? screenVisibilityCallbacks)
     {
         menus.playerProfile.Get()!.AddCallbacks(screenVisibilityCallbacks);
-        menus.playerProfile.Get()!.ShowOnlyAvatars(avatar);
+        menus.playerProfile.Get()!.ShowOnlyAvatars(avatar, guildState);
     }
 
-    public void ShowEditAvatar(AvatarData avatar, Action onClosed) => ShowEditAvatar(avatar, null!, new() { OnOneShotStartedHiding = _ => onClosed?.Invoke() });
+    public void ShowEditAvatar(AvatarData avatar, Action onClosed) => ShowEditAvatar(avatar, menus.Player.guildProgression.GetCurrentGuildState(), new() { OnOneShotStartedHiding = _ => onClosed?.Invoke() });
 
     /// <summary>A guild shows the new name, also in its chat.</summary>
     public ChangePlayerNameResult UpdatePlayerName(string name)

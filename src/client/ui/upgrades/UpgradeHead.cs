@@ -56,7 +56,8 @@ internal sealed class UpgradeHead : Behaviour
         var name = StatChange.LookOf(upgrade.GetItemStat()).Name;
         _stat.Say(name);
         foreach (var part in (TextLabel[])[_stat, _value]) part.Explain(name, StatChange.TextOf(name));
-        _value.Text = unit == null ? "" : $"+{Numbers.Write(unit.GetUpgradeStat(upgradeIndex))}";
+        // How much it adds depends on the hero.
+        _value.Text = unit?.GetUpgradeStat(upgradeIndex) is > 0 and var value ? $"+{Numbers.Write(value)}" : "+";
     }
 }
 

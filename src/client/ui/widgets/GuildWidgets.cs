@@ -52,6 +52,7 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     {
         _lock.SceneObject.SetActive(isLocked);
         _shield.Color = isLocked ? Theme.Color("muted") : Color.White;
+        _mark.Color = Theme.Color(isLocked ? "muted" : "white");
     }
 
     public void ChangeSelection(bool isSelected) => _frame.SceneObject.SetActive(isSelected);

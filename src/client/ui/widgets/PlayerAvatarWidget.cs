@@ -192,6 +192,8 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
     public void ChangeState(Color color, Material? material)
     {
         if (_avatarEffect != null) _avatarEffect.ChangeState(color, material);
+        // There may be nothing in it that could turn grey.
+        if (Edge != null) Edge.Material = material;
     }
 
     public override void ReturnToPool()

@@ -59,6 +59,14 @@ public sealed class ProfileTests : IDisposable
         Assert.NotEqual(before.ThemeId, player.GetSelectedPlayerProfile().ThemeId);
     }
 
+    /// <summary>Nobody can choose one that has no picture.</summary>
+    [Fact]
+    public void EachDecorationHasALook()
+    {
+        Assert.All(_page.Begin(ProfilePage.Halls).Player.playerProgression.GetPlayerProfileAssetConfigs(), it => Assert.True(ProfileLooks.Has(it), it.id));
+        Assert.False(ProfileLooks.Has(new() { id = "comet", type = PlayerProfileAssetType.Ornament }));
+    }
+
     [Fact]
     public void EachPeopleLightsItsHallInItsOwnColour()
     {
