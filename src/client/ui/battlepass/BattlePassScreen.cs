@@ -22,6 +22,9 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     /// <summary>How long the end of a season stays on the page.</summary>
     private static readonly TimeSpan _timeToNextPass = TimeSpan.FromSeconds(15);
 
+    /// <summary>Less of the booster is no use to anybody.</summary>
+    private static readonly TimeSpan _leastBooster = TimeSpan.FromSeconds(0.1);
+
     private readonly List<BattlePassQuestContainerWidget> _shownQuests = [];
     private UserProgression _player = null!;
     private IBattlePassModel? _model;
@@ -133,7 +136,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
             return;
         }
         (_gained, _isWaitingForPoints) = (null, true);
-        this.LetPointsFly(gained.Amount, this.PlaceOf(gained.From), _progress.Target, gained.OnFinished, FlyingPoints.ManyPoints, ShowPoints);
+        this.LetPointsFly(gained.Amount, this.PlaceOf(gained.From), _progress.Target, gained.OnFinished, FlyingPoints.ManyPoints, ShowPoints, hasSparks: false);
     }
 
     private void ShowPoints()
@@ -220,7 +223,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         var (now, isStarter, hasPremium, hasEnded) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), model.IsStarterBattlePass(), model.HasUnlockedPremium(), _nextPass != null);
         if (model.GetTimeLeft() is { } left && !hasEnded) _time.Show(now + left, _player.TimeSource, KalnLocalization.BattlePass.BattlePass_SeasonTimer, HandleOnSeasonEnded);
         _timePlace.SetActive(model.GetTimeLeft() != null && !hasEnded);
-        _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()),
+        _booster.Show(model.GetStarterBoosterTimeRemaining() is { } boosted && boosted > _leastBooster ? now + boosted : null, _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()),
             Menus.Refresh);
         TitleLabel!.Say(isStarter ? TermOf(KalnLocalization.BattlePass.BattlePass_OfferButton_StartPass) : "UI/BattlePass_Title");
         // The hero of the pass that follows only looks in.
@@ -348,11 +351,13 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         Refresh();
     }
 
-    /// <summary>It comes when the old one is gone for good.</summary>
+    /// <summary>It comes with its own beginning, or when the old one is gone for good.</summary>
     private DateTime GetNextPass(IBattlePassModel model)
     {
-        var now = _player.TimeSource.GetServerTimeUtcAsDateTime();
-        return (_player.LiveEventsProgression.GetLiveEvent(model.GetLiveEventId())?.visibleUntil is { } gone && gone > now ? gone : now) + _timeToNextPass;
+        var (now, events) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), _player.LiveEventsProgression);
+        var next = events.GetAllLiveEventsWithModuleOfType<BattlePassEventModuleData>().Where(it => it.liveEventId != model.GetLiveEventId() && !it.activeTimeSlot.HasEnded(now))
+            .Select(it => it.activeTimeSlot.start).Append(events.GetLiveEvent(model.GetLiveEventId())?.visibleUntil).Min();
+        return (next > now ? next.Value : now) + _timeToNextPass;
     }
 
     private void HandleOnNextPass()

@@ -17,7 +17,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
     private RectTransform? _place;
     private Image _picture = null!, _light = null!, _face = null!;
     private HorizontalLayout _rarity = null!;
-    private TextLabel _rarityName = null!, _name = null!, _kind = null!, _ownChance = null!;
+    private TextLabel _rarityName = null!, _name = null!, _id = null!, _kind = null!, _ownChance = null!;
     private Localize _wearer = null!;
     private SceneObject _wearerRow = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
@@ -47,6 +47,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         it._rarity.Padding = new(18, 18, 4, 4);
         it._rarityName = Text("", "body", it._rarity);
         it._name = Text("", "title", words);
+        it._id = Text("", "caption", words).In("muted+20");
         it._kind = Text("", "body", words).In("muted+20");
         it._stats = new(it, Stack(words, 4));
         it._ownChance = Text("UI/Item_OwnChance", "caption", words);
@@ -80,6 +81,8 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         _rarity.Style($"pill.{rarity}".ToLowerInvariant());
         _rarityName.Say(KalnLocalization.Items.RarityNameTerm(rarity));
         _name.Say(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
+        _id.SceneObject.SetActive(_menus.Settings.IsCheatModeEnabled());
+        _id.Text = item.ConfigId.GetStringValue() ?? "";
         _kind.Say("UI/Item_KindAndLevel", ("CATEGORY", KalnLocalization.Ui.ItemSlotNameTerm(item.ItemType())), ("LEVEL", item.Level()), ("MAX_LEVEL", item.MaxLevel()));
         var next = showsGain && !item.IsMaxLevel() ? item.NextLevelStatsAsDictionary() : null;
         foreach (var (stat, value) in item.StatsAsDictionary())

@@ -30,8 +30,10 @@ public static class FlyingPoints
     /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform, string)"/>
     /// <param name="onFirst">What counts them begins when the first ones arrive.</param>
     /// <param name="picture">In its own colours, in place of the sign.</param>
+    /// <param name="hasSparks">Around each of them.</param>
     /// <param name="isHeard">For as long as they arrive. Bars that have begun before are heard themselves.</param>
-    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null, string sign = "star", bool isHeard = true, Sprite? picture = null)
+    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null, string sign = "star", bool isHeard = true, Sprite? picture = null,
+        bool hasSparks = true)
     {
         SoundPlayer.Instance?.OnQuestXPCollect();
         // They fly on when the page is filled anew.
@@ -47,7 +49,7 @@ public static class FlyingPoints
             isCounting = true;
             if (isHeard) SoundPlayer.Instance?.OnMeterFilling();
             onFirst?.Invoke();
-        }, Theme.Color("gold"), () =>
+        }, hasSparks ? Theme.Color("gold") : null, () =>
         {
             if (isCounting && isHeard)
             {

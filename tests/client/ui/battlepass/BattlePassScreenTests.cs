@@ -205,6 +205,26 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     [Fact]
+    public void ThePassThatFollowsNeedNotWaitUntilTheOldOneIsGone()
+    {
+        BattlePassesPage page = new();
+        var menus = page.Begin(BattlePassesPage.Climbing);
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        var (old, end) = (menus.Player.LiveEventsProgression.GetLiveEvent(pass!.GetLiveEventId())!, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
+        (old.activeTimeSlot, old.visibleUntil) = (old.activeTimeSlot with { end = end.AddSeconds(5) }, end.AddDays(2));
+        page.Player.Data.liveEvents.liveEvents.Add(new() { liveEventId = new("next"), components = old.components, activeTimeSlot = new(end.AddSeconds(6), end.AddDays(9)), visibleUntil = end.AddDays(9) });
+        menus.battlePassScreen.Get()!.Show();
+        page.Player.Travel(TimeSpan.FromSeconds(7));
+        _world.Wait(2);
+        Assert.True(HasEnded());
+        page.Player.Travel(TimeSpan.FromSeconds(17));
+        _world.Wait(2);
+        Assert.False(HasEnded());
+
+        static bool HasEnded() => SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == "UI/BattlePass_SeasonEnding_Title");
+    }
+
+    [Fact]
     public void TheLastChanceHasAPrice()
     {
         new BattlePassesPage().Begin(BattlePassesPage.LastChance);
