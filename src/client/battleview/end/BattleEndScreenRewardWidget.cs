@@ -6,6 +6,7 @@ namespace KalnClient;
 /// <summary>A reward that waits unseen until its turn comes.</summary>
 public class BattleEndScreenRewardWidget : WrappedRewardWidget
 {
+    private const float Seconds = 0.25f;
     internal ClipPlayer Animation = null!;
     internal Clip ShowAnimation = null!, HideAnimation = null!;
 
@@ -26,14 +27,14 @@ public class BattleEndScreenRewardWidget : WrappedRewardWidget
         RewardWidget.SceneObject.SetActive(true);
         Animation.Play(ShowAnimation.Name);
         SoundPlayer.Instance?.OnBattleEndReward();
+        RewardWidget.OnFullyVisible(Seconds);
     }
 
     protected override void Build()
     {
         base.Build();
-        const float seconds = 0.25f;
         Animation = RewardWidgetContainer.SceneObject.Add<ClipPlayer>();
-        ShowAnimation = new("Show", seconds) { Pose = (transform, time) => transform.LocalScale = Reveal.Pop(time / seconds, 1.9f) };
+        ShowAnimation = new("Show", Seconds) { Pose = (transform, time) => transform.LocalScale = Reveal.Pop(time / Seconds, 1.9f) };
         HideAnimation = new("Hide", 0) { Pose = (transform, _) => transform.LocalScale = Vector3.One };
         Animation.Add(ShowAnimation);
         Animation.Add(HideAnimation);

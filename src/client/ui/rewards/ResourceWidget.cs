@@ -37,7 +37,11 @@ public sealed class ResourceWidget : PoolableWidget
     }
 
     private Reward _reward = null!;
+    private RewardWidget _tile = null!;
     private RectProgressBar? _progress;
+
+    /// <summary>To how many the bar rises once the player sees it.</summary>
+    private int? _progressNow;
     private Action? _onClick;
     private bool _showsTooltip;
 
@@ -46,7 +50,7 @@ public sealed class ResourceWidget : PoolableWidget
     public void Show(ResourceCategory resourceCategory, string resource, int amount, Options options = default, Action? onClick = null)
     {
         // Heroes who are about to join are counted like resources, but nobody sees them as such.
-        if (resourceCategory is < ResourceCategory.Unknown and not ResourceCategory.PendingHeroUnlocks)
+        if (resourceCategory is < ResourceCategory.Unknown and not ResourceCategory.PendingHeroUnlocks && IsKnown(resourceCategory, resource))
         {
             Show(Reward.ForResource(resourceCategory, resource, amount), options, onClick);
             return;
@@ -56,6 +60,13 @@ public sealed class ResourceWidget : PoolableWidget
         if (resourceCategory >= ResourceCategory.Unknown)
             KalnViewLogger.Log($"[ResourceWidget] Can't display {resourceCategory} {resource}", KalnCore.LogTopic.Resources, KalnCore.LogLevel.Warning);
     }
+
+    private static bool IsKnown(ResourceCategory category, string resource) => category switch
+    {
+        ResourceCategory.Global => NamingConventions_Resources.GetResourceType(resource) != null,
+        ResourceCategory.AffinityCoins => NamingConventions_Resources.GetUnitAffinity(resource) != null,
+        _ => true,
+    };
 
     /// <summary>It is counted as resources are.</summary>
     public void ShowXp(int amount, Options options = default) => Show(Reward.ForXp(Reward.QuestXpId, amount), options, null);
@@ -68,17 +79,20 @@ public sealed class ResourceWidget : PoolableWidget
     {
         (_reward, _onClick, _showsTooltip) = (reward, onClick, options.ShowTooltipOnClick || onClick == null);
         WidgetPool.ReturnAllTrackedInstances(this);
-        var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
-        (tile.OnTap, tile.Transform.SiblingIndex) = (OnClick, 0);
-        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot, Rarity = rarity, FactionId = options.FactionId });
+        _tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
+        (_tile.OnTap, _tile.Transform.SiblingIndex) = (OnClick, 0);
+        _tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot, Rarity = rarity, FactionId = options.FactionId });
         var bar = options.ShowLockedUnitAnimatedShardsProgressBar
-            ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(reward.Amount, all, reward.Amount, false) : null);
-        tile.ShowText(
+            ?? (options is { ShowProgressBar: true, SecondAmount: { } all } && reward.ResourceCategory == ResourceCategory.Shards ? new Options.ProgressBar(reward.Amount, all, reward.Amount, false) : null);
+        _tile.ShowText(
             options.AmountText ?? (options.HideAmount || bar != null ? "" : options.IsAmountVariable ? $"{Numbers.Write(reward.Amount)}+"
                 : options.SecondAmount is { } needed ? $"{Numbers.Write(reward.Amount)}/{Numbers.Write(needed)}" : Numbers.Write(reward.Amount)),
             options.AmountColor);
         ShowProgress(bar);
     }
+
+    /// <inheritdoc cref="RewardWidget.ShowPicture"/>
+    internal void ShowPicture(Sprite picture) => _tile.ShowPicture(picture);
 
     public void Show(ResourceType resourceType, int amount, Options options = default, Action? onClick = null) =>
         Show(ResourceCategory.Global, resourceType.ToConfigString(), amount, options, onClick);
@@ -91,6 +105,19 @@ public sealed class ResourceWidget : PoolableWidget
         if (reward is { Type: RewardType.Resource, ResourceCategory: { } category }) Show(category, reward.Id ?? "", reward.Amount);
     }
 
+    /// <inheritdoc cref="Show(Reward)"/>
+    public void Show(PossibleReward possibleReward)
+    {
+        if (possibleReward.Reward is { } reward) Show(reward);
+    }
+
+    /// <summary>Whatever brought it here has come to its end.</summary>
+    public void OnFullyVisible()
+    {
+        if (_progressNow is { } amount) _progress!.AnimateToValue(amount);
+        _progressNow = null;
+    }
+
     public void OnClick()
     {
         if (_showsTooltip && TooltipManager != null) RewardWidget.ShowResourceTooltip(SceneObject, _reward, LootSource.Chest, null, TooltipManager, Player);
@@ -100,6 +127,7 @@ public sealed class ResourceWidget : PoolableWidget
     private void ShowProgress(Options.ProgressBar? bar)
     {
         if (_progress != null) _progress.SceneObject.SetActive(bar != null);
+        _progressNow = null;
         if (bar == null) return;
         var size = RectTransform.SizeDelta.X;
         _progress ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 8, size - 16, size * 0.2f);
@@ -107,6 +135,6 @@ public sealed class ResourceWidget : PoolableWidget
         _progress.SceneObject.SetActive(true);
         _progress.Init(bar.NeededAmount, updateText: true);
         _progress.ImmediatelySetValue(bar.Animated ? bar.OldAmount : bar.CurrentAmount);
-        if (bar.Animated) _progress.AnimateToValue(bar.CurrentAmount, delay: 0.3f);
+        if (bar.Animated) _progressNow = bar.CurrentAmount;
     }
 }

@@ -43,9 +43,12 @@ public sealed partial class RewardWidget
         var (title, text) = (kind.Title(reward, player), score == null ? kind.Text(reward, player) : KalnLocalization.Tooltips.ScorePoints(score));
         // Whoever chooses himself wants to know that before anything else.
         if (lootSource == LootSource.Chest && text.Term == RewardKinds.Draft) (title, text) = (text, title);
-        if (!Terms.Has(title.Term)) return;
+        // A boost is nothing without its season.
+        if (!Terms.Has(title.Term) || reward.Type == RewardType.SurvivalBoost && text.Term == "") return;
         DynamicTooltipDefinition rows = new();
-        var isTold = lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data);
+        // What stands in the profile or belongs to an event is the same wherever it comes from.
+        var hasSource = reward.Type is not (RewardType.Avatar or RewardType.AvatarFrame or RewardType.PlayerProfileTheme or RewardType.PlayerProfileOrnament or RewardType.SurvivalBoost or RewardType.TieredRewardPoints);
+        var isTold = hasSource && lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data);
         // Whoever chooses among resources knows that he does, and of an upgrade or what came in place of a hero one first wants to know what it is.
         var isResource = reward is { Type: RewardType.Resource, ResourceCategory: not ResourceCategory.Shards };
         var isToldLater = reward.Type == RewardType.Upgrade || isResource && lootSource == LootSource.HeroUnlockConversion;
@@ -53,7 +56,7 @@ public sealed partial class RewardWidget
         if (rarity != null && !isTold) rows.AddInfo(rarity).AddSeparator();
         if (isTold && !isToldLater && !(isResource && lootSource == LootSource.DraftReward)) rows.AddInfo(TellSource).AddSeparator();
         rows.AddTitle(title.On);
-        if (Terms.Has(text.Term)) rows.AddSeparator().AddDescription(text.On);
+        if (Terms.Has(text.Term)) (reward.Type == RewardType.Upgrade || isResource && lootSource != LootSource.DraftReward ? rows : rows.AddSeparator()).AddDescription(text.On);
         if (score != null && KalnLocalization.Tooltips.ScoreModeOf(score) == GameMode.Campaign) rows.AddSeparator().AddInfo("UI/HeroReleaseEvent_ScorePoints_Campaign_Raid_Tooltip_Description");
         if (rarity != null && isTold) rows.AddSeparator().AddInfo(rarity);
         if (player != null) kind.More?.Invoke(reward, player, rows);

@@ -13,7 +13,7 @@ namespace KalnClient;
 public sealed partial class RewardWidget : PoolableWidget
 {
     private const int MostStars = 3;
-    private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f, NoteTop = 2;
+    private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, LeastNamed = 90, LongestInOneLine = 1.25f, NoteTop = 2, StarShare = 0.15f;
     internal const float AboveForNote = 32;
 
     private static readonly Color _outline = new(0.42f, 0.50f, 0.70f);
@@ -21,17 +21,21 @@ public sealed partial class RewardWidget : PoolableWidget
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
     private TextLabel _amount = null!;
-    private bool _isFace, _isPrecious;
+    private bool _isFace, _isPrecious, _isGrey;
 
     // Most tiles have none of them.
     private Image? _kind, _source, _sourceSign, _chosen;
-    private RectTransform? _condition, _done;
+    private RectTransform? _condition, _done, _stars;
 
     /// <summary>How likely the reward is, or how many times as much it is.</summary>
     private TextLabel? _note;
     private TextLabel? _name, _open;
     private RectProgressBar? _shards;
+
+    /// <summary>To how many their bar rises once the player sees it.</summary>
+    private int? _shardsNow;
     private ImprovementWidget? _improvement;
+    private ResourceWidget? _price;
 
     /// <summary>Shards have their bar where the name would stand.</summary>
     internal static bool IsNameable(Reward? reward) => reward?.ResourceCategory != ResourceCategory.Shards;
@@ -65,6 +69,7 @@ public sealed partial class RewardWidget : PoolableWidget
             KalnLocalization.Ui.Probability(Localized(_note ??= BuildNote()), reward.Probability);
         if (reward.Cost != null) ShowCost(reward.Cost, options);
         ShowEvent(reward.AdditionalLootSourceData);
+        GreyOut(options);
     }
 
     /// <summary>And no other sign tells so.</summary>
@@ -76,9 +81,11 @@ public sealed partial class RewardWidget : PoolableWidget
     public void Show(LootReward reward, Options options)
     {
         _currentReward = reward;
-        Fill(reward.Reward, reward.Source, options);
+        // What is there no longer depends on luck.
+        Fill(reward.Reward, reward.Source == LootSource.Chance ? LootSource.Base : reward.Source, options);
         ShowImprovement(reward.Reward, isWon: true, options);
         ShowEvent(reward.AdditionalLootSourceData);
+        GreyOut(options);
     }
 
     /// <summary>A chest that is opened once it is earned. A tap tells what it can hold.</summary>
@@ -88,6 +95,7 @@ public sealed partial class RewardWidget : PoolableWidget
         Fill(null, LootSource.Chest, options);
         ShowImprovement(null, isWon: false, options);
         _picture.ShowChestImage(Player?.productsProgression.GetChestType(chest), isOpen: options.ShowGreyedOut);
+        GreyOut(options);
         OnTap = () => ViewCommandExecutor.ShowGenericChestContentPopup(chest);
     }
 
@@ -110,10 +118,15 @@ public sealed partial class RewardWidget : PoolableWidget
     public void OnFullyVisible(float after = 0)
     {
         if (_isPrecious) UiEffectsSheen.Over(_picture, after);
+        if (_shardsNow is { } amount) _shards!.AnimateToValue(amount, delay: after);
+        _shardsNow = null;
     }
 
     /// <summary>In place of the reward's own picture, until it is shown anew.</summary>
     internal void ShowPicture(Sprite picture) => _picture.Sprite = picture;
+
+    /// <summary>As the price is known where the tile stands; nothing for a reward without one.</summary>
+    public void OverrideCostResourceSprite(Sprite picture) => _price?.ShowPicture(picture);
 
     /// <summary>What the reward is for, above its picture: that takes <see cref="AboveForNote"/>.</summary>
     internal void ShowNote(Action<Localize> write)
@@ -133,6 +146,7 @@ public sealed partial class RewardWidget : PoolableWidget
     public override void ReturnToPool()
     {
         OnTap = null;
+        ReturnParts();
         base.ReturnToPool();
     }
 
@@ -141,6 +155,13 @@ public sealed partial class RewardWidget : PoolableWidget
     public void ShowSurvivalSource(Medal medal) => Mark("medal", ColorOf(medal));
     public static string ColorOf(Medal medal) => medal switch { Medal.Bronze => "goldLow-20", Medal.Silver => "text-20", Medal.Gold => "gold", _ => "cyan" };
     public void ShowCampaignEventMedal(Medal medal) => ShowSurvivalSource(medal);
+
+    /// <summary>For what has a picture of its own.</summary>
+    public void ShowSurvivalSource(Sprite? picture)
+    {
+        Mark("gift", "text");
+        _sourceSign!.Sprite = picture;
+    }
 
     protected override void Build()
     {
@@ -164,7 +185,7 @@ public sealed partial class RewardWidget : PoolableWidget
         foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _condition, _done, _chosen, _name, _open])
             if (part != null) part.SceneObject.SetActive(false);
         if (_note != null) _note.Say("").RectTransform.AnchoredPosition = new(0, NoteTop);
-        WidgetPool?.ReturnAllTrackedInstances(this);
+        ReturnParts();
 
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, Player);
         if (options.Rarity is { } promised) look = look with { Rarity = promised };
@@ -186,11 +207,12 @@ public sealed partial class RewardWidget : PoolableWidget
             // The tile's colour tells how rare it is, and the whole name would cover the picture.
             ShowName(reward.IsAbilityToken() ? new("UI/RewardTile_AbilityToken", ("AMOUNT", reward.Amount)) : kind.Title(reward, Player));
         ShowShards(reward, options);
+        ShowHeroStars(reward);
         ShowSource(source);
         ShowDraft(reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft, options);
         if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
         if (options.ShowGreyedOut) Grey();
-        if (!options.ShowGreyedOut || reward?.Type == RewardType.AvatarFrame) ShowAvatar(reward, _picture, this);
+        ShowAvatar(reward, _picture, this);
     }
 
     /// <summary>
@@ -308,12 +330,31 @@ public sealed partial class RewardWidget : PoolableWidget
         var (height, isShown) = (Width * 0.2f, status.RequiredShardAmount > 0);
         _amount.RectTransform.AnchoredPosition = new(0, isShown ? height + 10 : 4);
         if (_shards != null) _shards.SceneObject.SetActive(isShown);
+        _shardsNow = null;
         if (!isShown) return;
         if (_amount.Text != "") _amount.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", Numbers.Write(reward!.Amount)));
         _shards ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 6, Width - 12, height, "bar.fill.green");
         _shards.Init(status.RequiredShardAmount, updateText: true);
         _shards.ImmediatelySetValue(options.ShowLockedUnitShardsProgressBar ? status.CurrentShardAmount : status.CurrentShardAmount - reward!.Amount);
-        if (!options.ShowLockedUnitShardsProgressBar) _shards.AnimateToValue(status.CurrentShardAmount, delay: BeforeShards);
+        if (!options.ShowLockedUnitShardsProgressBar) _shardsNow = status.CurrentShardAmount;
+    }
+
+    /// <summary>With how many a hero joins. They stand on the picture, above all that is written.</summary>
+    private void ShowHeroStars(Reward? reward)
+    {
+        if (_stars != null) EngineObject.Destroy(_stars.SceneObject);
+        _stars = null;
+        if (reward is not { Type: RewardType.Hero, Id: { } id } || Player?.UnitProgression is not { } units) return;
+        var (count, color) = StarLook.Of(units.GetStarLevelForProgressionIndex(units.GetBaseProgressionIndex(id), id));
+        var size = Width * StarShare;
+        var written = _name is { SceneObject.ActiveSelf: true } name ? name.RectTransform.AnchoredPosition.Y + name.PreferredSize.Y : _amount.Text == "" ? Edge : Width * 0.28f;
+        _stars = At(Shape.New<RectTransform>("Stars", "", this), Align.LowerCenter, 0, written, size * count, size);
+        _stars.SiblingIndex = _picture.Transform.SiblingIndex + 1;
+        for (var i = 0; i < count; i++)
+        {
+            Sign("star", "night", _stars, Align.MiddleLeft, (i - 0.2f) * size, 0, size * 1.4f);
+            Sign("star", "gold", _stars, Align.MiddleLeft, i * size, 0, size).Color = color;
+        }
     }
 
     private void ShowSource(LootSource source)
@@ -323,7 +364,6 @@ public sealed partial class RewardWidget : PoolableWidget
             case >= LootSource.Star1 and <= LootSource.Star3: ShowStars(source - LootSource.Star1 + 1); break;
             case LootSource.Chance: Mark("dice", "gold"); break;
             case LootSource.BossDamage: Mark("sword", "enemy+30"); break;
-            case LootSource.Guild: Mark("guild", "own+35"); break;
             case LootSource.LootMultiplier: Mark("plus", "green+25"); break;
             case LootSource.LightningVictory: Mark("energy", "gold"); break;
             case >= LootSource.SurvivalMedalBronze and <= LootSource.SurvivalMedalPlatinum: ShowSurvivalSource((Medal)(source - LootSource.SurvivalMedalBronze)); break;
@@ -337,20 +377,16 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>An event that gives the reward, or more of it, has a sign of its own.</summary>
     private void ShowEvent(IAdditionalLootSourceData? data)
     {
-        if (data is GuildAdditionalLootSourceData { EmblemId: { } emblem } && _source is { SceneObject.ActiveSelf: true } mark)
+        if (data is GuildAdditionalLootSourceData { EmblemId: var emblem })
         {
-            var size = mark.RectTransform.SizeDelta.X;
-            WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(size, size), mark.Transform).Stretch().Show(emblem);
+            Mark("guild", "own+35");
+            var size = _source!.RectTransform.SizeDelta.X;
+            if (emblem != null) WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(size, size), _source.Transform).Stretch().Show(emblem);
         }
-        else if (data is HeroReleaseEventAdditionalLootSourceData { FactionId: { } faction })
-        {
-            Mark("gift", "text");
-            _sourceSign!.Sprite = KalnVisuals.FactionSprite(faction);
-        }
+        else if (data is HeroReleaseEventAdditionalLootSourceData { FactionId: { } faction }) ShowSurvivalSource(KalnVisuals.FactionSprite(faction));
         else if (data is GameModeExtraRewardEventModuleData { rewards: var more } extra && (more.resource ?? more.xpBonus) is { } bonus)
         {
-            Mark("gift", "text");
-            _sourceSign!.Sprite = RelevantLiveEventsWidget.PictureOf(extra.config?.VisualId, more);
+            ShowSurvivalSource(RelevantLiveEventsWidget.PictureOf(extra.config?.VisualId, more));
             (_note ??= BuildNote()).Say(string.Create(Numbers.Format, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
         }
     }
@@ -457,8 +493,10 @@ public sealed partial class RewardWidget : PoolableWidget
         var size = Width * 0.4f;
         if (cost.ResourceCategory is { } category)
         {
-            var price = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
-            At(price, Align.LowerLeft, 4, 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
+            _price = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
+            // The number is written over it, and its own tile hangs in its middle.
+            _price.Transform.SiblingIndex = _amount.Transform.SiblingIndex;
+            At(_price, Align.MiddleCenter, (size - Width) / 2 + 4, (size - RectTransform.SizeDelta.Y) / 2 + 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
         }
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount) SayAmount(cost.Type, cost.Amount, options);
     }
@@ -477,6 +515,21 @@ public sealed partial class RewardWidget : PoolableWidget
         _frame.Style("tile");
         (_light.Color, _picture.Color) = (Color.Clear, new(0.4f, 0.4f, 0.46f));
         if (_kind != null) _kind.Color = _picture.Color;
+    }
+
+    /// <summary>Comes last, so that no sign on the tile keeps its colours.</summary>
+    private void GreyOut(Options options)
+    {
+        _isGrey = options.ShowGreyedOut;
+        if (_isGrey) SceneObject.ShowAllChildrenAsGreySlow(true);
+    }
+
+    /// <summary>With their colours, as others take them next.</summary>
+    private void ReturnParts()
+    {
+        if (_isGrey) SceneObject.ShowAllChildrenAsGreySlow(false);
+        (_isGrey, _price) = (false, null);
+        WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: MemoryGameConfigToggles.destroyRewardWidgetSubWidgets);
     }
 
     private static Localize Localized(TextLabel label) => label.GetOrAddComponent<Localize>();

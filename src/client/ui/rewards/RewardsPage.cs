@@ -42,7 +42,12 @@ public sealed class RewardsPage : MenuPage
             [
                 it => it.Show(ResourceType.gold, 1500), it => it.Show(ResourceType.gold, 1500, new() { IsAmountVariable = true }), it => it.Show(ResourceType.dust, 15, new() { SecondAmount = 20 }),
                 it => it.Show(ResourceType.gems, 5, new() { ShowGrey = true }), it => it.Show(ResourceCategory.Shards, "sarmaAlmoric", 12, known), it => it.ShowLegendaryEventShard("sarmaAlmoric", 12, known),
-                it => it.ShowXp(40), it => it.Show(ResourceType.gold, 1_250_000),
+                it => it.ShowXp(40), it => it.Show(new PossibleReward { Reward = Reward.ForResource(ResourceType.gold, 1_250_000) }),
+                it =>
+                {
+                    it.Show(ResourceCategory.Shards, "sarmaAlmoric", 12, new() { ShowLockedUnitAnimatedShardsProgressBar = new(12, 20, 4, Animated: true) });
+                    it.OnFullyVisible();
+                },
             ];
             foreach (var show in kinds) show(menus.WidgetPool.GetTrackedInstance(layer, GuiId.ChestScreen, menus.WidgetPool.GetTemplate<ResourceWidget>(Width, Width), grid.Transform).Size(Width, Width));
         }),
@@ -63,6 +68,11 @@ public sealed class RewardsPage : MenuPage
                 it => it.Show(
                     new PossibleReward { Reward = Reward.ForItem(new("itemCritU"), 3), Source = LootSource.Chance, HasProbability = true, Probability = 50 },
                     new() { ProbabilityVisibility = RewardWidget.Options.ProbabilityVisibilityOptions.AlwaysProbability }),
+                it =>
+                {
+                    it.Show(new PossibleReward { Reward = Reward.ForResource(ResourceType.gems, 25), Cost = Reward.ForResource(ResourceType.scorePoints, 40) }, default);
+                    it.OverrideCostResourceSprite(RewardWidget.SignOf(ResourceType.hreCurrency).Sprite);
+                },
             ];
             foreach (var show in kinds) show(menus.WidgetPool.GetTrackedInstance(layer, GuiId.ChestScreen, menus.WidgetPool.GetTemplate<RewardWidget>(Width, Width), grid.Transform).Size(Width, Width));
         }),

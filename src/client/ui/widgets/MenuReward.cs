@@ -33,6 +33,10 @@ public sealed class MenuRewardAnimationSetup : Asset
 /// <summary>Celebrates a gain: icons burst from a place and fly to where it is counted, and a text pops up where they come from.</summary>
 public sealed class MenuReward : Behaviour
 {
+    /// <summary>Above all pages.</summary>
+    private const int Order = 900;
+    private const float LeftAfterFlight = 0.5f, TextInFront = 0.1f;
+
     public MenuRewardSetup setup = new();
     public MenuRewardAnimationSetup animation = new();
 
@@ -45,6 +49,8 @@ public sealed class MenuReward : Behaviour
     /// <param name="onStartCountup">The last icon is on its way.</param>
     public void ShowReward(Vector3 fromWorldPosition, string text, float zOffset = 0, Action? onStartCountup = null)
     {
+        var canvas = GetOrAddComponent<Canvas>();
+        (canvas.OverrideSorting, canvas.SortingOrder) = (true, Order);
         var from = Container.ToLocal(fromWorldPosition) + new Vector3(0, 0, zOffset);
         Run(animation.enableTest ? Test(from, text) : Sequence(from, text, onStartCountup));
     }
@@ -86,7 +92,10 @@ public sealed class MenuReward : Behaviour
         foreach (var (i, icon) in flying.Index())
         {
             Move(icon, to, animation.moveDuration, animation.moveEase);
-            Scale(icon, 0, animation.moveDuration, animation.moveScaleEase).OnDone(() => Destroy(icon.SceneObject));
+            Scale(icon, 0, animation.moveDuration, animation.moveScaleEase);
+            // What leads them leaves its trail until all have flown.
+            var trail = icon == effect ? animation.moveDuration + animation.timeBetweenMove * (setup.iconCount + 1) : 0;
+            Destroy(icon.SceneObject, animation.moveDuration + LeftAfterFlight + trail);
             if (animation.timeBetweenMove > 0 && i < flying.Count - 1) yield return new WaitSeconds(animation.timeBetweenMove);
         }
         onStartCountup?.Invoke();
@@ -96,7 +105,7 @@ public sealed class MenuReward : Behaviour
 
     private IEnumerator ShowText(Vector3 at, string text)
     {
-        if (Spawn(setup.rewardTextPrefab, at) is not { } words) yield break;
+        if (Spawn(setup.rewardTextPrefab, at - new Vector3(0, 0, TextInFront)) is not { } words) yield break;
         if (words.SceneObject.GetInChildren<TextLabel>(inactive: true) is [var label, ..]) label.Text = text;
         words.LocalScale = default;
         Scale(words, 1, animation.textAppearDuration, animation.textAppearEaseType);

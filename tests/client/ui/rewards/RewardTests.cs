@@ -105,7 +105,10 @@ public sealed class RewardTests : IDisposable
         {
             EventRouter.TapAt(tile.RectTransform.OnScreen().Center);
             _world.Step(0.03f);
-            Assert.True(menus.TooltipManager.IsAnyTooltipOpen(), $"{RewardsPage.Kinds[i]}");
+            // A boost is nothing without its season, and none runs here.
+            var isExplained = RewardsPage.Kinds[i].Type != RewardType.SurvivalBoost;
+            Assert.True(isExplained == menus.TooltipManager.IsAnyTooltipOpen(), $"{RewardsPage.Kinds[i]}");
+            if (!isExplained) continue;
             Assert.DoesNotContain("[", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines, StringComparison.Ordinal);
             menus.TooltipManager.HideCurrentTooltips(false);
         }
@@ -215,14 +218,46 @@ public sealed class RewardTests : IDisposable
     [InlineData("upgHpC001", LootSource.Star1, "First star", 1)]
     [InlineData("sarmaAlmoric", LootSource.Star1, "First star", 0)]
     [InlineData("sarmaAlmoric", LootSource.Chest, "Almoric", 1)]
+    [InlineData("frameDefault", LootSource.Star1, "First star", -1)]
     public void WhatARewardIsGivenForIsToldInItsPlace(string reward, LootSource source, string words, int place)
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         var menus = new RewardsPage().Begin("Kinds");
         var tile = SceneObject.FindAll<RewardWidget>()[0];
-        tile.Show(reward == "gems" ? Reward.ForResource(ResourceType.gems, 5) : reward.StartsWith("upg") ? Reward.ForUpgrade(reward, 5) : Reward.ForHero(reward), default, source);
+        tile.Show(reward == "gems" ? Reward.ForResource(ResourceType.gems, 5) : reward.StartsWith("upg") ? Reward.ForUpgrade(reward, 5) : reward.StartsWith("frame") ? Reward.ForPlayerAvatarFrame(reward) : Reward.ForHero(reward), default, source);
         tile.HandleOnTapped(tile.SceneObject);
         Assert.Equal(place, Math.Sign(((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.IndexOf(words, StringComparison.Ordinal)));
+    }
+
+    /// <summary>In raids and at a new level each tile waits unseen for its turn.</summary>
+    [Fact]
+    public void ShardsThatWereWonRiseOnceTheyAreSeen()
+    {
+        var player = new RewardsPage().Begin("Kinds").Player;
+        var hero = player.UnitProgression.GetAllUnitsForCollectionScreen().First(unit => unit.IsLocked() && !unit.IsMachineOfWar()).Id;
+        player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero, 5);
+        var tile = SceneObject.FindAll<RewardWidget>()[0];
+        tile.Show(new LootReward { Reward = Reward.ForResource(ResourceCategory.Shards, hero, 5), Source = LootSource.Chance }, new() { ShowLockedUnitAnimatedShardsProgressBar = true });
+        var bar = tile.GetInChildren<RectProgressBar>().Single();
+        _world.Wait(3);
+        var before = bar.CurrentProgress;
+        tile.OnFullyVisible();
+        _world.Wait(3);
+        Assert.Equal(5, bar.CurrentProgress - before);
+        // What is there no longer depends on luck.
+        Assert.DoesNotContain(tile.GetInChildren<Image>(), it => it.Sprite?.Name == "dice");
+    }
+
+    [Fact]
+    public void AGreyTileHasNoColouredSignAndLeavesNoneGrey()
+    {
+        new RewardsPage().Begin("Kinds");
+        var tile = SceneObject.FindAll<RewardWidget>()[0];
+        foreach (var isGrey in new[] { true, false })
+        {
+            tile.Show(new PossibleReward { Reward = Reward.ForHero("sarmaAlmoric"), Source = LootSource.BossDamage }, new() { ShowGreyedOut = isGrey });
+            Assert.Equal([isGrey], tile.GetInChildren<Image>().Select(it => it.Material == Art.Materials.Grey).Distinct());
+        }
     }
 
     /// <summary>Half a per cent is no half.</summary>

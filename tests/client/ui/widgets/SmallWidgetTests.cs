@@ -127,7 +127,7 @@ public sealed class SmallWidgetTests : IDisposable
         gain.ShowReward(default, "+3", onStartCountup: () => counted++);
         _world.Wait(0.3f);
         Assert.Equal((4, 0), (gain.Transform.ChildCount, counted));
-        _world.Wait(gain.GetCountupDelay() + gain.GetCountupDuration() + 0.5f);
+        _world.Wait(gain.GetCountupDelay() + gain.GetCountupDuration() + 1.5f);
         Assert.Equal((0, 1), (gain.Transform.ChildCount, counted));
     }
 
