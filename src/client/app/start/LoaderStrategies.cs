@@ -155,6 +155,7 @@ public sealed class BattleStrategy(MenuSystems menus) : ILoaderStrategy
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
         if (MemoryGameConfigToggles.disposeDisposableInLoaderStrategies) disposable?.Dispose();
+        menus.CancelRunningCommands();
         menus.HideAllMenus();
     }
 }

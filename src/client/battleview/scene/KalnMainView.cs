@@ -159,6 +159,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public void Dispose()
     {
         _isInitialized = false;
+        _globals.menuSystems?.CancelRunningCommands();
         Clear();
         KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
     }

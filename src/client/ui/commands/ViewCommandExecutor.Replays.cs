@@ -3,40 +3,54 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Battles that were fought before
 public sealed partial class ViewCommandExecutor
+{
+    public void FetchAndPlayReplay(string replayId, IReplayMetaDataDto metaData) => new FetchAndPlayReplayCommand(this, menus).Execute(replayId, metaData);
+}
+
+/// <summary>Leads into a battle that was fought before. Whoever does not want to wait any longer, or is in another battle by then, is not led there.</summary>
+public sealed class FetchAndPlayReplayCommand(IViewCommandExecutor viewCommandExecutor, MenuSystems menus) : ViewCommandBase(viewCommandExecutor)
 {
     private const float FetchSeconds = 30;
 
-    public void FetchAndPlayReplay(string replayId, IReplayMetaDataDto metaData)
+    private bool _isWaiting = true;
+
+    public void Execute(string replayId, IReplayMetaDataDto metaData)
     {
         if (metaData is not GuildBossReplayMetaDataDto)
         {
-            ShowSimpleMessagePopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
+            CancelCommand();
+            TellError();
             return;
         }
-        // Whoever does not want to wait any longer is not led into a battle later.
-        var isWaiting = true;
-        ShowLoadingPopupWithTimeout(KalnLocalization.Guilds.Chat.Replay.Fetching_InProgress, FetchSeconds, Fail, () => isWaiting = false);
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout(KalnLocalization.Guilds.Chat.Replay.Fetching_InProgress, FetchSeconds, Fail, CancelCommand);
         menus.Player.ReplayProgression.FetchGuildBossReplay(replayId, (result, text) =>
         {
-            if (!isWaiting) return;
+            if (!_isWaiting) return;
             var replay = result == FetchReplayResult.Error ? null : ReplaySerializer.DeserializeReplay(text).Replay;
             if (replay == null)
             {
                 Fail();
                 return;
             }
-            isWaiting = false;
-            HideLoadingPopup();
-            if (!menus.Battles!.StartUserReplayMatch(replay)) ShowSimpleMessagePopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
+            CancelCommand();
+            ViewCommandExecutor.HideLoadingPopup();
+            if (!menus.Battles!.StartUserReplayMatch(replay)) TellError();
         });
-
-        void Fail()
-        {
-            if (!isWaiting) return;
-            isWaiting = false;
-            ShowLoadingErrorPopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
-        }
     }
+
+    public override void CancelCommand()
+    {
+        _isWaiting = false;
+        FinishCommand();
+    }
+
+    private void Fail()
+    {
+        if (!_isWaiting) return;
+        CancelCommand();
+        ViewCommandExecutor.ShowLoadingErrorPopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
+    }
+
+    private void TellError() => ViewCommandExecutor.ShowSimpleMessagePopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
 }

@@ -7,8 +7,7 @@ public sealed partial class ViewCommandExecutor
 {
     private const int RedeemSeconds = 15;
 
-    private Action? _waitingForDeletion;
-
+    private RightToBeForgottenFlowCommand Deletion => field ??= new(this, () => ShowDeletion(null));
     private ITermsOfServiceProgression Account => menus.Player.termsOfServiceProgression;
 
     // This build comes from no store: nobody can rate it there.
@@ -82,7 +81,7 @@ public sealed partial class ViewCommandExecutor
             CloseGenericMessagePopup();
             Account.RequestToBeForgotten();
             onFinished?.Invoke();
-            WaitForDeletion();
+            Deletion.Execute();
         }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
     public void SettingsRightToBeForgottenDeleteUserCancelButtonClicked() => Account.CancelAccountRequestToBeForgotten();
@@ -90,9 +89,9 @@ public sealed partial class ViewCommandExecutor
     /// <returns>Whether the player has to answer, or has nothing left to play.</returns>
     public bool TryShowRightToBeForgottenFlow(Action? onCancel)
     {
-        StopWaitingForDeletion();
+        Deletion.CancelCommand();
         if (ShowDeletion(onCancel)) return true;
-        WaitForDeletion();
+        Deletion.Execute();
         return false;
     }
 
@@ -127,23 +126,5 @@ public sealed partial class ViewCommandExecutor
         else if (state == RtbfState.DELETION_CONFIRMED || state != null && Account.IsUserDeletionConfirmedByPlayer()) ShowRightToBeForgottenDeleteUserScreen();
         else return false;
         return true;
-    }
-
-    /// <summary>The server may ask at any time. There is never more than one who waits for that.</summary>
-    private void WaitForDeletion()
-    {
-        if (_waitingForDeletion != null) return;
-        _waitingForDeletion = () =>
-        {
-            // After a battle the menus ask by themselves.
-            if (!RunningBattle.IsActive && ShowDeletion(null)) StopWaitingForDeletion();
-        };
-        GlobalEvents.AddGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion);
-    }
-
-    private void StopWaitingForDeletion()
-    {
-        if (_waitingForDeletion != null) GlobalEvents.RemoveGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion);
-        _waitingForDeletion = null;
     }
 }

@@ -147,6 +147,20 @@ public sealed class GuildScreenTests : IDisposable
         Assert.Equal(["The Reeds"], Words().Intersect(["The Oaks", "The Reeds"]));
     }
 
+    /// <summary>Behind a popup the page stands still.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void ASearchWithoutAnAnswerCanBeTriedAgain(bool isCovered)
+    {
+        var (page, menus, _) = Begin(GuildsPage.Search);
+        page.MadeUp.Answer<IGuildProgression>((asked, _) => asked == nameof(IGuildProgression.ListGuilds) ? Answers.None : null);
+        _world.Tap("UI/Guilds_Search");
+        menus.guilds.Get()!.SceneObject.SetActive(!isCovered);
+        _world.Wait(20);
+        menus.guilds.Get()!.SceneObject.SetActive(true);
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/Guilds_Search_Error");
+    }
+
     [Fact]
     public void OnlySignsThatTheGuildHasEarnedCanBeTaken()
     {

@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -29,6 +28,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
 
     /// <summary>Answers to earlier questions no longer count.</summary>
     private int _question;
+    private float _askedAt;
 
     public IWidgetPool WidgetPool => _menus.WidgetPool;
     public GuiId GuiId { get; private set; }
@@ -113,14 +113,13 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
         {
             if (question == _question) HandleOnGuildsLoaded(guilds);
         }, _currentCountryCode, _currentSearchText, level);
-        // No answer comes when something fails.
-        if (question == _question && _loading.IsLoading) Run(OfferRetry(question));
+        _askedAt = Clock.Now;
     }
 
-    private IEnumerator OfferRetry(int question)
+    /// <summary>No answer comes when something fails. A popup may cover the page meanwhile, so the time is looked up whenever it is seen.</summary>
+    protected override void OnFrame()
     {
-        yield return new WaitSeconds(AnswerSeconds);
-        if (question == _question && _loading.IsLoading) _loading.SetLoadingState(false, "UI/Guilds_Search_Error", showRetryButton: true);
+        if (_loading.IsLoading && Clock.Now - _askedAt >= AnswerSeconds) _loading.SetLoadingState(false, "UI/Guilds_Search_Error", showRetryButton: true);
     }
 
     private void HandleOnGuildsLoaded(List<DisplayableGuild> guilds)
