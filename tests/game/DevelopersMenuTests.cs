@@ -153,6 +153,29 @@ public sealed partial class DevelopersMenuTests : IDisposable
         Assert.Equal((false, 1f), (toggle.IsOn(), Clock.Scale));
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void TheServerIsAskedWhatDevelopersChoose()
+    {
+        using World world = GameWorld.Open();
+        LocalPlayer player = new(_content, folder: null);
+        MadeUpPlayer.WinBattles(player, 20);
+        KalnApplication.Open(_content, player);
+        Wait(world);
+        MenuSystems menus = Globals.Get().menuSystems;
+        var panel = DebugPanel.CreateAll(menus).OfType<ServerChecksPanel>().Single();
+        var toggles = panel.Elements.OfType<DebugToggle>().ToList();
+        foreach (var toggle in toggles) toggle.Set(toggle.Text is "server-terms" or "server-forgotten");
+        // As the next game on this machine finds it.
+        ServerCheckRun run = new();
+        Assert.Equal(["server-forgotten", "server-terms"], run.Checks.Where(it => !it.IsSkipped).Select(it => it.Name));
+        Globals.Get().settings.SetCheatMode(true);
+        run.RunAllTests();
+        for (var frame = 0; frame < 3000 && run.State == TestRunState.Running; frame++) world.Step(AutoBot.Frame);
+        foreach (var check in run.Checks) run.SetSkip(check, check.IsDefaultSkip);
+        Assert.Equal((TestRunState.Succeeded, true), (run.State, Globals.Get().settings.IsCheatModeEnabled()));
+        Assert.Equal(["server-forgotten", "server-terms"], run.Checks.Where(it => it.State == TestRunState.Succeeded).Select(it => it.Name));
+    }
+
     /// <summary>What each control is for, where the mode does not only record it.</summary>
     [Fact, Trait("Category", "Slow")]
     public void PlayersStandWhereDevelopersPutThem()

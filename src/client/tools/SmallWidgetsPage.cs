@@ -189,8 +189,21 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var slides = small.SceneObject.Add<SlideUIElements>();
         for (var i = 0; i < 3; i++) slides.RectTransforms.Add(Sign("check", "green", Shape.New<RectTransform>("Place", "", small).Size(60, 60), Align.MiddleCenter, 0, 0, 60).RectTransform);
         var goes = Sign("star", "white", Shape.New<RectTransform>("Place", "", small).Size(60, 60), Align.MiddleCenter, 0, 0, 60).SceneObject.Add<AnimatePosition>();
+        var last = Row(Section("OffsetShake, SimpleToggleButton_ExchangableSprite", page), 40);
+        var shaken = Sign("medal", "gold", last, 90);
+        var choice = Sign("eye", "cyan", last, 90).SceneObject.Add<SimpleToggleButton_ExchangableSprite>();
+        (choice.Image, choice.EnabledSprite, choice.DisabledSprite, choice.OnToggle) = (choice.Get<Image>()!, choice.Get<Image>()!.Sprite, shaken.Sprite, choice.SetState);
+        choice.SetState(true);
+        choice.Image.Tap(choice.HandleOnToggled);
         sheet.Controls =
         [
+            new DebugButton("Shake the medal", () =>
+            {
+                // Lists choose its place only after it was made.
+                var shake = shaken.GetOrAddComponent<OffsetShake>();
+                (shake.MinOffsetX, shake.MaxOffsetX) = (-12, 12);
+                shake.StartShake();
+            }),
             new DebugButton("Finish the step", tier.OnCheatButtonPressed), new DebugButton("Next step of the track", () => ShowNext(done + 1)),
             new DebugButton("Another chest", () => holder.UpdateChestPrefab(chests[held = 1 - held])),
             new DebugButton("Move the small ones", () =>

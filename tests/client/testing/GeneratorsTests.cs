@@ -54,4 +54,68 @@ public sealed class GeneratorsTests
         Assert.Equal((0, 4), (BaseTest.SomeRandomQuests(-1, 2).Count, BaseTest.SomeRandomQuests(2, 2).Sum(quest => quest.Tasks().Count)));
         Assert.Equal([(TreasureBeachStatus.Completed, 4), (TreasureBeachStatus.Open, 4), (TreasureBeachStatus.Locked, 4)], scene.CreateSomeRandomTreasureWaveTiers(3).Select(tier => (tier.Status, tier.Battles.Count)));
     }
+
+    /// <summary>Also one that the content lacks, and also after the scene begins anew.</summary>
+    [Fact]
+    public void AScenesOwnUnitsAreKnownInIt()
+    {
+        using World world = new(new(100, 100));
+        var scene = (BaseTest)GalleryTests.New("battle_unit_drafting_test");
+        scene._additionUnitConfigs["ram"] = new() { Id = "ram", Traits = [UnitTrait.MachineOfWar] };
+        scene.ResetAllProgressions();
+        Assert.Equal((true, false), (scene._unitProgression._GetUnit!("ram").IsMachineOfWar(), scene._unitProgression._GetUnit!("nobody").IsMachineOfWar()));
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void AScenesMenusLeadToOneScreen(bool isThere)
+    {
+        using World world = new(new(100, 100));
+        List<LoadingPopup> prepared = [];
+        var place = new SceneObject("Place", typeof(RectTransform)).Transform;
+        var menu = isThere ? BaseTest.CreateTestMenu(new SceneObject("Popup", typeof(RectTransform)).Add<LoadingPopup>(), prepared.Add) : BaseTest.CreateTestExternalMenu<LoadingPopup>(prepared.Add);
+        Assert.Equal((isThere, isThere ? 1 : 0), (menu.IsInstantiated(), prepared.Count));
+        var screen = menu.Get(place);
+        Assert.Equal((screen, screen, place), (menu.Get(place), Assert.Single(prepared), screen!.Transform.Parent));
+        menu.Unload();
+        Assert.Equal((null, "Unknown"), (menu.Get(place), menu.LogHint()));
+    }
+
+    /// <summary>It lasts for three steps of a second each.</summary>
+    [Theory, InlineData("goes on", 3), InlineData("is stopped", 1), InlineData("ends with all others", 1)]
+    public void AScenesRoutinesAreItsOwn(string what, int expected)
+    {
+        using World world = new(new(100, 100));
+        var (scene, steps) = ((BaseTest)GalleryTests.New("battle_unit_drafting_test"), 0);
+        var began = BaseTest.GetRealtimeSinceStartup();
+        var routine = scene.StartChildCoroutine(Count());
+        world.Wait(0.5f);
+        if (what == "is stopped") scene.StopCoroutine(routine);
+        if (what == "ends with all others") scene.StopAllCoroutines();
+        world.Wait(2.4f);
+        Assert.Equal((expected, 2000), (steps, BaseTest.GetRealtimeSinceStartup() - began));
+
+        System.Collections.IEnumerator Count()
+        {
+            while (steps < 3)
+            {
+                steps++;
+                yield return new WaitSeconds(1);
+            }
+        }
+    }
+
+    /// <summary>What testers compare with what they see.</summary>
+    [Theory]
+    [InlineData("shopscreen", ShopScreenPage.NewOffers, "Offer "), InlineData("answers", AnswersPage.Alone, "Result at 0 will be "), InlineData("campaignscreen", CampaignScreenPage.Midway, "Start level ")]
+    public void ScenesLogWhatTheyAreAbout(string page, string state, string expected)
+    {
+        using World world = new(new(540, 960));
+        var isLogged = false;
+        world.Logged += (_, text, _) => isLogged |= text.StartsWith(expected, StringComparison.Ordinal);
+        var menus = ((MenuPage)GalleryTests.New(page)).Begin(state);
+        world.Wait(2);
+        if (page == "campaignscreen")
+            for (var i = 0; i < 300 && !isLogged; i++) menus.campaignScreen.Get()!.Debug_TapRandomLevelButton();
+        Assert.True(isLogged);
+    }
 }

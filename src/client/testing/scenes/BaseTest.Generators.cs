@@ -20,11 +20,14 @@ public abstract partial class BaseTest
     protected internal readonly Dictionary<string, int> _upgradeAmounts = [];
 
     /// <summary>One that nobody has configured still has its name.</summary>
-    public static TestUnitModel GetUnit(string unitId)
+    /// <param name="additional">Counts where the content does not know the unit.</param>
+    public static TestUnitModel GetUnit(string unitId, UnitConfiguration? additional = null)
     {
         var it = TestUnitModel.CreateSpecificUnit(unitId);
-        it._GetAbilityConfig = id => GameConfig.units.abilities.GetValueOrDefault(id)?.ToAbilityConfiguration(new AbilityState(1));
+        AbilityState ability = new(1);
         if (GameConfig.units.npc.TryGetValue(unitId, out var enemy)) (it._Properties, it._GetRarity) = (PropertiesOf(enemy), enemy.BaseRarity);
+        else if (additional != null && !GameConfig.units.lineup.ContainsKey(unitId)) (ability, it._IsMachineOfWar) = (new(additional.ActiveAbilityLevel), () => additional.Traits.Contains(UnitTrait.MachineOfWar));
+        it._GetAbilityConfig = id => GameConfig.units.abilities.GetValueOrDefault(id)?.ToAbilityConfiguration(ability);
         if (!GameConfig.units.lineup.TryGetValue(unitId, out var unit)) return it;
         var stats = unit.stats;
         it._Stats = new()

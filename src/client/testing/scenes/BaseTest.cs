@@ -10,7 +10,7 @@ public abstract partial class BaseTest : GalleryPage
 {
     private static GameContent? _content;
 
-    protected TestUnitProgression _unitProgression = null!;
+    protected internal TestUnitProgression _unitProgression = null!;
     protected TestWavesProgression _wavesProgression = null!;
     protected TestItemProgression _itemProgression = null!;
     protected TestUpgradeProgression _upgradeProgression = null!;
@@ -37,7 +37,7 @@ public abstract partial class BaseTest : GalleryPage
         Dictionary<string, IUnitModel> known = [];
         _unitProgression = TestDouble.New<TestUnitProgression>(it =>
         {
-            it._GetUnit = it._GetUnitOfAnyKind = id => known.TryGetValue(id, out var unit) ? unit : known[id] = GetUnit(id).Object;
+            it._GetUnit = it._GetUnitOfAnyKind = id => known.TryGetValue(id, out var unit) ? unit : known[id] = GetUnit(id, _additionUnitConfigs.GetValueOrDefault(id)).Object;
             it.AllUnits = [.. GameConfig.units.lineup.Keys.Select(it._GetUnit)];
         });
         _wavesProgression = TestDouble.New<TestWavesProgression>(it => it.SetTest(this));
@@ -52,6 +52,7 @@ public abstract partial class BaseTest : GalleryPage
     {
         var screen = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
         screen.Init(_menus);
+        if (screen is IScreenVisibility it) SubscribeToScreenVisibiltyEvents(it);
         return screen;
     }
 

@@ -142,11 +142,17 @@ public sealed class AnswersPage : MenuPage
     }
 
     /// <summary>Somebody new, shards, and then a hero among every three things.</summary>
-    private static List<Reward> Draw(int count) =>
-    [
-        Reward.ForHero(Summoned), .. Enumerable.Range(1, count - 1).Select(i => i == 1 ? Reward.ForResource(ResourceCategory.Shards, _known[^1], 50)
-            : i % 3 == 2 ? Reward.ForHero(_known[Rng.Range(0, _known.Length)]) : RewardsPage.DrawThings(1).First()),
-    ];
+    private static List<Reward> Draw(int count)
+    {
+        List<Reward> drawn =
+        [
+            Reward.ForHero(Summoned), .. Enumerable.Range(1, count - 1).Select(i => i == 1 ? Reward.ForResource(ResourceCategory.Shards, _known[^1], 50)
+                : i % 3 == 2 ? Reward.ForHero(_known[Rng.Range(0, _known.Length)]) : RewardsPage.DrawThings(1).First()),
+        ];
+        // So that what is shown can be compared with it.
+        foreach (var (i, reward) in drawn.Index()) Log.Write(LogKind.Log, $"Result at {i} will be {reward}");
+        return drawn;
+    }
 
     private void Summon(MenuSystems menus, Func<List<Reward>> draw, int late = 0) => Summon(menus, finish =>
     {

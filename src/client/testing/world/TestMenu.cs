@@ -1,14 +1,41 @@
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Leads to a screen that is there already, for whoever tries a command or a screen alone.</summary>
-public sealed class TestMenu<T>(T instance) : IMenu<T> where T : Screen
+/// <summary>Leads to one screen, for whoever tries a command or another screen alone.</summary>
+public sealed class TestMenu<T> : IExternalMenu<T> where T : Screen
 {
-    private T? _instance = instance;
+    private readonly Action<T>? _init;
+    private T? _prefab, _instance;
+
+    /// <param name="isTemplate">A copy of it is made when somebody first has a place for it. Otherwise it is there already.</param>
+    /// <param name="init">Prepares the screen before anybody gets it.</param>
+    public TestMenu(T screen, bool isTemplate = false, Action<T>? init = null)
+    {
+        _init = init;
+        if (isTemplate) _prefab = screen;
+        else SetInstance(screen);
+    }
+
+    public void SetInstance(T instance)
+    {
+        _instance = instance;
+        _init?.Invoke(instance);
+    }
 
     public T? Get() => _instance != null ? _instance : null;
     public T? GetOrCreate(bool canCreate) => Get();
+
+    public T? Get(Transform parent)
+    {
+        if (Get() == null && _prefab != null) SetInstance(EngineObject.Clone(_prefab));
+        if (Get() is not { } it) return null;
+        it.Transform.SetParent(parent, false);
+        (it.Transform.LocalPosition, it.Transform.LocalScale) = (default, Vector3.One);
+        ((RectTransform)it.Transform).Stretch();
+        return it;
+    }
 
     public bool Try(Action<T>? doIfInstantiated = null)
     {
@@ -23,15 +50,16 @@ public sealed class TestMenu<T>(T instance) : IMenu<T> where T : Screen
     public UnloadingTimePreference GetUnloadBehavior() => default;
     public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => IsInstantiated() ? KalnClient.HasImplementedUnloadBehavior.Yes : KalnClient.HasImplementedUnloadBehavior.No;
     public CanBeUnloaded CanBeUnloaded() => Get()?.CanBeUnloaded() ?? KalnClient.CanBeUnloaded.No_NotImplemented;
-    public string LogHint() => Get()?.LogHint() ?? "Unknown";
+    public string LogHint() => Get()?.LogHint() ?? (_prefab != null ? _prefab.SceneObject.Name : "Unknown");
 
     /// <summary>Whoever has put the screen there hides it.</summary>
     public void Hide() { }
 
+    /// <summary>There is no other one afterwards.</summary>
     public void Unload()
     {
         if (Get() is not { } gone) return;
-        _instance = null;
+        _prefab = _instance = null;
         gone.Unload();
         EngineObject.Destroy(gone.SceneObject);
     }

@@ -14,10 +14,15 @@ public sealed class CampaignScreenPage : MenuPage
 
     protected override DebugElement[] Controls =>
     [
-        new DebugNumber("Battles won midway", 0, 70, () => _won, to => _won = to), new DebugButton("Show that", Again), new DebugNumber("Stars before", 0, CampaignProgression.MAX_STARS - 1, () => _starsBefore, to => _starsBefore = to),
+        new DebugNumber("Battles won midway", 0, 70, () => _won, to => _won = to), new DebugButton("Show that", () =>
+        {
+            Note("Refresh");
+            Again();
+        }), new DebugNumber("Stars before", 0, CampaignProgression.MAX_STARS - 1, () => _starsBefore, to => _starsBefore = to),
         new DebugNumber("Stars after it", 1, CampaignProgression.MAX_STARS, () => _stars, to => _stars = to), new DebugButton("Win the last battle", () =>
         {
             var campaign = MadeUp.Menus.Player.campaignProgressions.GetFunnelCampaign();
+            Note($"Win level {campaign.GetLastLocationIndexReached()} from {_starsBefore} to {_stars} stars");
             MadeUp.Menus.campaignScreen.Get()!.ShowWinAnimationForLevel(new(
                 isFirstWin: _starsBefore == 0, won: true, campaign.CampaignId, Math.Max(0, campaign.GetLastLocationIndexReached() - 1), _starsBefore, _stars));
         }) { Note = "The first ones, which teach the game, have no stars." },
@@ -35,6 +40,7 @@ public sealed class CampaignScreenPage : MenuPage
         {
             Win(menus, _won);
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+            menus.campaignScreen.Get()!.OnLevelTapped = static (campaign, location) => Note($"Start level {location + 1} in {campaign.CampaignType}_{campaign.CampaignId}");
         }),
         (Won, menus =>
         {
@@ -76,6 +82,8 @@ public sealed class CampaignScreenPage : MenuPage
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror);
         }),
     ];
+
+    private static void Note(string what) => Engine.Log.Write(Engine.LogKind.Log, what);
 
     private static void Lose(MenuSystems menus, int location) =>
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), location, 0, null, [], [], true, () => { }, () => { }, EnemiesLeft: 2));

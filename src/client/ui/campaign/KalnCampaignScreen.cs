@@ -269,6 +269,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         if (_map.GetRandomButton() is { } button) HandleLevelTapped(button);
     }
 
+    /// <summary>Hears of each battle that the player chooses.</summary>
+    internal Action<ICampaignProgression, int>? OnLevelTapped { get; set; }
+
     private void HandleLevelTapped(LevelButton button)
     {
         var campaign = Displayed.Campaign;
@@ -280,6 +283,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         {
             InstantlyFinishWinAnimationSequence();
             if (button.LocationIndex >= campaign.FIRST_LOCKED_LEVEL_FOR_PLAYERS) FlyoutManager.ShowGenericMessage(text => text.SetRawText("Cheat mode enabled;\notherwise locked for players"), button.TooltipAnchor);
+            OnLevelTapped?.Invoke(campaign, button.LocationIndex);
             ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, button.LocationIndex, campaign.CampaignType);
         }
 

@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed class ShopScreenPage : MenuPage
 {
-    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer", OffersOfEvents = "Offers of events",
+    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer", NewOffers = "Three new offers", OffersOfEvents = "Offers of events",
         HeroOffer = "Shards of a hero";
 
     private static readonly ProductCost _price = new() { resourceType = ResourceType.gems, amount = 40 };
@@ -66,8 +66,13 @@ public sealed class ShopScreenPage : MenuPage
             Open(menus);
             menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true);
         }),
-        ("Three new offers", menus =>
+        (NewOffers, menus =>
         {
+            MadeUp.Answer<IProductProgression>((asked, given) =>
+            {
+                if (asked == nameof(IProductProgression.UpdateOfferShownAt)) Engine.Log.Write(Engine.LogKind.Log, $"Offer {given[0]} was shown.");
+                return null;
+            });
             AddOffers(("offerHeroShards", 60, "shards_sarmaVessant:30"));
             Open(menus);
             menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true);

@@ -35,6 +35,22 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Same(Materials.Grey, image.Material);
     }
 
+    /// <summary>Half a second is shaken; it was made at 3.</summary>
+    [Theory]
+    [InlineData("begins", true), InlineData("has ended by itself", false), InlineData("is stopped", false)]
+    public void WhatIsShakenStandsWhereItWasMade(string when, bool isElsewhere)
+    {
+        var it = new SceneObject("Thing");
+        it.Transform.Position = new(3, 0, 0);
+        var shake = it.Add<OffsetShake>();
+        (shake.MinOffsetX, shake.MaxOffsetX) = (1, 2);
+        shake.StopShake();
+        shake.StartShake();
+        Step(when == "has ended by itself" ? 1 : 0.1f);
+        if (when == "is stopped") shake.StopShake();
+        Assert.Equal(isElsewhere, it.Transform.Position.X > 3.1f);
+    }
+
     /// <summary>Over a second, after another one.</summary>
     [Theory]
     [InlineData(0, 100, 3, "0 … 100 started done")]

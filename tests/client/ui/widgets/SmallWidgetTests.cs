@@ -26,6 +26,24 @@ public sealed class SmallWidgetTests : IDisposable
         Assert.Equal((1.5f, 2, 5), (MathF.Round(MathF.Abs(middle.X), 2), MathF.Round(middle.Y, 2), MathF.Round(middle.Z, 2)));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void AToggleOnlyAsksForTheOtherPicture(bool isAccepted)
+    {
+        var image = new SceneObject("Toggle", typeof(RectTransform)).Add<Image>();
+        var it = image.SceneObject.Add<SimpleToggleButton_ExchangableSprite>();
+        (it.Image, it.EnabledSprite) = (image, Sprite.White);
+        List<bool> asked = [];
+        it.OnToggle = state =>
+        {
+            asked.Add(state);
+            if (isAccepted) it.SetState(state);
+        };
+        it.HandleOnToggled();
+        Assert.Equal(isAccepted, image.Sprite != null);
+        it.HandleOnToggled();
+        Assert.Equal([true, !isAccepted], asked);
+    }
+
     [Fact]
     public void ATipReachesTheEndOfABarsFirstPart()
     {
