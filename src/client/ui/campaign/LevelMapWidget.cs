@@ -124,7 +124,8 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         // As pages of lists do: a quick swipe turns the page, a slow one has to bring the next part nearer than this one.
         var closest = -(int)MathF.Round(_dragged);
         var to = Math.Clamp(InfiniteScrollRectSnap.FindFlicked(0, closest, _velocity, _lastDelta) ?? closest, -1, 1);
-        if (to == 0 || _findBeside(to) == null) return;
+        // Who takes it back quickly only wants to stay.
+        if (to != Direction || _findBeside(to) == null) return;
         // The land stays where it was let go until the next one is there.
         Pace.Hold();
         _stage.Slide = 0;

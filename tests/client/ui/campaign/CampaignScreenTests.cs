@@ -117,6 +117,7 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait();
         Assert.Equal((true, false), (Swipe(-40), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(-300, 250), IsSecondPart()));
+        Assert.Equal((true, false), (Swipe(300, -250), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(-150, 0), IsSecondPart()));
         Assert.Equal((true, false), (Swipe(300), IsSecondPart()));
         Assert.Equal((true, true), (Swipe(-300), IsSecondPart()));
