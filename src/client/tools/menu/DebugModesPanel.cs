@@ -26,8 +26,7 @@ public sealed class DebugModesPanel : DebugPanel
 
     /// <summary>Counted from 1 through all tiers.</summary>
     private int MostBattles => Math.Max(20, Beach.GetConfig().tracks.Max(track => track.tiers.Sum(tier => tier.battles?.Count ?? 0)));
-    /// <summary>None in the gallery, which has no configuration of its own.</summary>
-    /// <summary>Those of live matches have no board of their own.</summary>
+    /// <summary>Without those of live matches, which have no board of their own. None in the gallery, which has no configuration of its own.</summary>
     private static List<string> BattleSets =>
         [.. (Globals.Get()?.gameConfigData?.gameConfigDto?.battles.battleSets ?? []).Where(static it => it.Value.TrueForAll(set => !string.IsNullOrEmpty(set.boardId))).Select(static it => it.Key)];
     private IWavesProgression Waves => Player.WavesProgression;
