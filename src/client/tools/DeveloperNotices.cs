@@ -23,7 +23,7 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
 
     private void HandleRefusal(Error error)
     {
-        if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevWarningNotification($"The server refuses it: {error.GetErrorMessage()}");
+        if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevWarningNotification($"{error.GetErrorMessage()}");
     }
 
     private void HandleSyncWarning(string warning)

@@ -261,8 +261,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         return left < TimeSpan.FromHours(SoonHours) ? Soon + (int)left.Value.TotalHours : Ordinary + _questsCounter.GetValueOrDefault(quest.Id);
     }
 
-    private bool IsOfBattlePass(IQuestModel quest) => quest.IsPartOfLiveEvent() && Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()?.GetQuests().Contains(quest.Id) == true;
-    private bool IsOfSeason(IQuestModel quest) => quest.IsPartOfLiveEvent() && Player.SeasonalEventProgression.GetQuestModels().Exists(it => it.Id.Equals(quest.Id));
+    private bool IsOfBattlePass(IQuestModel quest) => Player.questProgression.IsPartOfLiveEvent<BattlePassEventModuleData>(quest.Id);
+    private bool IsOfSeason(IQuestModel quest) => Player.questProgression.IsPartOfLiveEvent<SeasonalEventModuleData>(quest.Id);
     private string StyleOf(IQuestModel quest) => IsOfBattlePass(quest) ? "gold" : IsOfSeason(quest) ? "violet" : "own+50";
 }
 
@@ -382,9 +382,8 @@ public abstract class AQuestNotificationElement : ANotificationElement
     private Localize _questTitle = null!;
     private Countdown _questTimedComponent = null!;
 
-    /// <summary>Whoever looks at the quests sees it there. One that is gone, as with a pass that was finished early, has no tasks.</summary>
-    public override bool IsStillValidNotification() =>
-        _quest != null && _quest.Tasks().Count > 0 && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed() && !Menus.navigation.IsScreenVisible(ScreenType.Quests);
+    /// <summary>One that is gone, as with a pass that was finished early, has no tasks.</summary>
+    public override bool IsStillValidNotification() => _quest != null && _quest.Tasks().Count > 0 && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed();
 
     public override void Begin()
     {
@@ -501,8 +500,7 @@ public sealed class AchievementNotificationElement : ANotificationElement
     private int _milestone;
 
     /// <summary>Whoever has taken the reward knows of it.</summary>
-    public override bool IsStillValidNotification() =>
-        !Menus.navigation.IsScreenVisible(ScreenType.Achievements) && _achievement is { } it && it.GetCurrentMilestoneIndex() == _milestone && !it.GetCurrentMilestone().IsClaimed();
+    public override bool IsStillValidNotification() => _achievement is { } it && it.GetCurrentMilestoneIndex() == _milestone && !it.GetCurrentMilestone().IsClaimed();
 
     public override void Begin()
     {

@@ -179,7 +179,8 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
         IsDragged = false;
         OnEndDragging?.Invoke();
         var closest = _scrollRect.CurrentIndex();
-        var flicked = FindFlicked(_from, closest, _scrollRect.Velocity.X, _lastDelta);
+        // Where there is an end, whoever has dragged a page nearer than the first one has chosen it.
+        var flicked = _scrollRect.Last == null || closest == _from ? FindFlicked(_from, closest, _scrollRect.Velocity.X, _lastDelta) : null;
         if (flicked == null && LimitedScrolling && closest == _from && MathF.Abs(Dragged) >= SwitchThreshold) Snap(_from - Math.Sign(Dragged));
         else Snap(flicked ?? closest);
     }

@@ -52,6 +52,9 @@ public sealed class MessagePopup : PanelPopup
         if (ShouldCloseOnBackButtonTap) OnCancel();
     }
 
+    /// <summary>It may be wanted at any moment, also while memory is short.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     public void ClearCallbacks() => (_onOkPressed, _onCancelPressed) = (null, null);
     public override void HandleOnCloseTapped() => OnClose();
 

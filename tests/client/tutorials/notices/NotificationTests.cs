@@ -165,6 +165,24 @@ public sealed class NotificationTests : IDisposable
         Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text == "8 / 20");
     }
 
+    /// <summary>There is seldom room on that page itself, but nothing is lost there.</summary>
+    [Fact]
+    public void WhatComesWhileThePlayerLooksAtTheQuestsIsToldToo()
+    {
+        var menus = Begin(5);
+        menus.viewCommandExecutor.ToQuests(false, null);
+        _world.Wait(1);
+        menus.notificationView.HandleQuestAdded(Quest(3).Item1);
+        var isTold = false;
+        for (var i = 0; i < 200 && !isTold; i++)
+        {
+            if (i == 60) menus.viewCommandExecutor.ToHome(true);
+            _world.Step(1 / 20f);
+            isTold = Banners() is [QuestAddedNotificationElement { IsGone: false }];
+        }
+        Assert.True(isTold);
+    }
+
     /// <summary>Its place was free on the page that was left.</summary>
     [Fact]
     public void ABannerTakesNoTapOnThePageThatOpensBelowIt()

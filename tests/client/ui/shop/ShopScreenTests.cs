@@ -273,6 +273,24 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(popup.IsHidden());
     }
 
+    /// <summary>Also when the finger goes back a little at last.</summary>
+    [Fact]
+    public void AnOfferThatIsDraggedNearerThanTheFirstOneStays()
+    {
+        var popup = new ShopScreenPage().Begin(ShopScreenPage.NewOffer).interstitialPopup.Get()!;
+        _world.Wait();
+        var pages = popup.GetInChildren<InfiniteScrollRect>().Single();
+        var (middle, width) = (pages.RectTransform.OnScreen().Center, pages.RectTransform.OnScreen().Width);
+        for (var i = 0; i <= 60; i++)
+        {
+            var share = i < 55 ? Math.Min(i, 20) * 0.04f : 0.8f - (i - 55) * 0.04f;
+            Devices.Simulate(new Finger(0, middle + new Vector2((0.4f - share) * width, 0), i == 0 ? TouchPhase.Began : i == 60 ? TouchPhase.Ended : TouchPhase.Moved));
+            _world.Step();
+        }
+        _world.Wait();
+        Assert.Equal(1, pages.CurrentIndex());
+    }
+
     [Fact]
     public void AnOfferThatEndsTakesItsPageWithIt()
     {
