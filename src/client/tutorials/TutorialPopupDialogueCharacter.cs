@@ -19,7 +19,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     private TutorialDialoguePartConfig _part = null!;
     private TutorialPopupDialogueCharacterImage? _image;
     private RectTransform _unitImageContainer = null!, _speechBubbleContainer = null!, _backgroundContainer = null!, _whole = null!;
-    private CanvasGroup _group = null!;
+    private CanvasGroup _group = null!, _words = null!;
     private Tween? _movement;
     private bool _hidesLater;
     private Vector2 _fitted;
@@ -42,8 +42,9 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         this.Stretch();
         SceneObject.SetActive(true);
         Visibility = CharacterVisibility.Showing;
+        _words.Alpha = 1;
         Fit();
-        if (IsFullscreen && (showsAtOnce || index == 0 && part.ViewingDirection == TutorialCharacterViewingDirection.Regular)) Finish(0, 1);
+        if (part.Position == TutorialCharacterPosition.Fullscreen && (showsAtOnce || index == 0 && part.ViewingDirection == TutorialCharacterViewingDirection.Regular)) Finish(0, 1);
         else Move(IsFullscreen ? 0 : IsLeft ? -FlyBy : FlyBy, 0, 0, 1, FlyIn, Ease.CubicOut);
     }
 
@@ -107,6 +108,8 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         _backgroundContainer = Shape.New<RectTransform>("Background", "", _whole).Stretch();
         _unitImageContainer = Shape.New<RectTransform>("Picture", "", _whole);
         _speechBubbleContainer = Shape.New<RectTransform>("Speech", "", _whole);
+        _words = _speechBubbleContainer.SceneObject.Add<CanvasGroup>();
+        _words.BlocksRaycasts = false;
     }
 
     /// <summary>The window may get another shape while somebody speaks.</summary>
@@ -195,6 +198,8 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         {
             _whole.AnchoredPosition = new(from + (to - from) * share, 0);
             _group.Alpha = alphaFrom + (alphaTo - alphaFrom) * share;
+            // Nobody reads two lines at once.
+            if (Visibility == CharacterVisibility.Hiding) _words.Alpha = 1 - share;
         }, 1f, seconds, ease).OnDone(HandleOnAnimationFinished);
     }
 

@@ -403,6 +403,23 @@ public sealed class TutorialManagerTests : IDisposable
         static float Place() => SceneObject.FindAll<TutorialPopupDialogueCharacter>().Single().GetInChildren<TextLabel>().First().RectTransform.OnScreen().Center.X;
     }
 
+    /// <summary>Whoever introduces the game stays until the next line lies over him.</summary>
+    [Fact]
+    public void WordsThatWereReadDoNotShineThroughTheNext()
+    {
+        var lines = ((string[])["Tutorials/won", "Tutorials/lost"]).Select(text => new TutorialDialoguePartConfig
+        {
+            SpeechBubbleStyle = TutorialSpeechBubbleStyle.Introscreen, Position = TutorialCharacterPosition.Fullscreen, LocalizationKeys = [text],
+        });
+        OpenHome().tutorialPopupDialogue.Get()!.Show([.. lines], null, null);
+        _world.Wait(1);
+        EventRouter.TapAt(Display.Size / 2);
+        _world.Wait(0.3f);
+        Assert.Equal(
+            [(TutorialPopupDialogueCharacter.CharacterVisibility.Shown, true), (TutorialPopupDialogueCharacter.CharacterVisibility.Hiding, false)],
+            SceneObject.FindAll<TutorialPopupDialogueCharacter>().Select(it => (it.Visibility, it.GetInChildren<TextLabel>().First().GetInParents<CanvasGroup>()!.Alpha > 0.5f)).Order());
+    }
+
     /// <summary>Somebody who has just closed a popup taps on, and the speaker only comes in.</summary>
     [Fact]
     public void ATapBeforeTheFirstWordIsForThePage()

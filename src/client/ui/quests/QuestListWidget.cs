@@ -158,7 +158,7 @@ public sealed class QuestListWidget : Behaviour
                 description.Add(quest.Status());
                 if (!IsBeingReplaced(quest)) continue;
                 var hasReplacements = quest.HasReplacements();
-                QMLogger.LogDebug($"Quest {quest.Id.GetStringValue()} is being replaced. Has replacements yet? {hasReplacements}");
+                QMLogger.LogDebug($"Quest {quest.Id.GetStringValue()}{quest.Name().GetValue()} is being replaced. Has replacements yet? {hasReplacements}");
                 description.Add(hasReplacements);
             }
         return description.ToHashCode();

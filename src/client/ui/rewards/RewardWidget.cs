@@ -568,7 +568,6 @@ public abstract class WrappedRewardWidget : PoolableWidget
 
     public override void ReturnToPool()
     {
-        WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: MemoryGameConfigToggles.destroyRewardWidgetSubWidgets);
         _rewardWidget = null;
         base.ReturnToPool();
     }

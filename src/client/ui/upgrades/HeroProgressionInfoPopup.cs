@@ -267,7 +267,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
 
     public override void ReturnToPool()
     {
-        SceneObject.ShowAllChildrenAsGreySlow(false);
+        ProgressionCosts.GiveBack(this);
         base.ReturnToPool();
     }
 
@@ -310,6 +310,12 @@ public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWid
         Show(current >= index);
     }
 
+    public override void ReturnToPool()
+    {
+        ProgressionCosts.GiveBack(this);
+        base.ReturnToPool();
+    }
+
     protected override string Ground => "line.gold";
 
     protected override void BuildInside()
@@ -339,6 +345,13 @@ internal sealed class ProgressionCosts(PoolableWidget owner, Component row)
 {
     private const float Size = 96;
     private readonly WidgetList<ResourceWidget> _widgets = new(owner, row, Size, Size);
+
+    /// <summary>What a step shows, in its own colours: others may get it.</summary>
+    public static void GiveBack(PoolableWidget step)
+    {
+        step.SceneObject.ShowAllChildrenAsGreySlow(false);
+        step.WidgetPool?.ReturnAllTrackedInstances(step, forceDestroy: MemoryGameConfigToggles.disposeHeroProgressionInfoResources);
+    }
 
     public void Show(UserProgression player, IViewCommandExecutor commands, IUnitModel unit, int index)
     {
