@@ -21,7 +21,7 @@ public sealed class AchievementScreen : PageScreen
     private List<IAchievementModel> _achievements = [];
     private ScrollRect _scroll = null!;
     private WidgetList<AchievementWidget> _widgets = null!;
-    private TextLabel _claimed = null!, _all = null!, _waiting = null!;
+    private TextLabel _claimed = null!, _waiting = null!;
     private RectProgressBar _progress = null!;
     private Button _claimAll = null!;
     private VerticalLayout _words = null!;
@@ -50,7 +50,7 @@ public sealed class AchievementScreen : PageScreen
         var words = _words = Stack(head, 10).Grow();
         var count = Row(words, 18);
         _claimed = Text("", "display", count).In("gold").Rim(5);
-        _all = Text("", "body", count);
+        Text("UI/Achievements_Stars", "body", count);
         _progress = Progress(words, "bar.fill.gold", 32);
         var waiting = _waitingRow = Row(words, 18);
         _waiting = Text("", "body", waiting).In("green+20").Grow();
@@ -75,8 +75,7 @@ public sealed class AchievementScreen : PageScreen
         var (claimed, all) = (_achievements.Sum(it => it.GetAmountOfClaimedMilestones()), _achievements.Sum(it => it.GetAmountOfAllMilestones()));
         // Collecting one makes the next of the same goal ready, and all of them are collected at once.
         var waiting = _achievements.Sum(it => it.GetMilestones().Count(milestone => milestone.IsRewardClaimable()));
-        _claimed.Text = Numbers.Write(claimed);
-        _all.Say("UI/Achievements_OfStars", ("MAX", Numbers.Write(all)));
+        _claimed.Say("UI/ProgressBarProgress", ("CURRENT", claimed), ("MAX", all));
         _progress.Init(all, hideText: true);
         _progress.ImmediatelySetValue(claimed);
         _waiting.Say("UI/Achievements_Waiting", ("AMOUNT", waiting));

@@ -45,7 +45,7 @@ public sealed class AchievementWidget : PoolableWidget
             _stars[i].Transform.Parent!.SceneObject.SetActive(i < milestones.Count);
             if (i >= milestones.Count) continue;
             _stars[i].Color = Theme.Color(milestones[i].IsClaimed() ? "gold" : "panelHigh+10");
-            _milestoneAmounts[i].Text = KalnLocalization.Resources.FormatAmount(milestones[i].GetNeededProgress());
+            _milestoneAmounts[i].Text = Numbers.Write(milestones[i].GetNeededProgress());
         }
 
         _progress.SceneObject.SetActive(!isClaimable && !isOver);

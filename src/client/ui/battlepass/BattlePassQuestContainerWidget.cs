@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -37,6 +38,9 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         GlobalEvents.onGameStateSynced += HandleOnGameStateSynced;
         _title.Say(data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainerTitle : KalnLocalization.BattlePass.BattlePass_QuestContainerTitle, Unit);
         _sign.Sprite = Theme.Icon(data.TimeUnit switch { QuestTimeUnit.daily => "sun", QuestTimeUnit.weekly => "calendar", _ => "trophy" });
+        // Those of an event have its colour.
+        var look = SeasonLook.Of(data.Season?.GetEventTheme());
+        (_sign.Color, _title.Color) = (look?.Light ?? Theme.Color("gold"), look?.Light.Light(0.5f) ?? Theme.Color("text"));
         var (current, max) = data.TimeUnitAmount;
         _currentTimeUnit.SceneObject.SetActive(current <= max && data.TimeUnit != QuestTimeUnit.seasonal);
         _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Day : KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Week, current, max);

@@ -190,7 +190,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         var content = Stack(Body);
         _bodySize = content.SceneObject.Add<LayoutElement>();
         _tabs = UI_Tabs.Create(content, _ => HandleOnTabChosen(), "UI/BattlePass_Rewards", "UI/Home_Quests");
-        _rewards = BattlePassTieredRewardsContainer.Create(this, Menus, content);
+        _rewards = BattlePassTieredRewardsContainer.Create(this, Menus, content, _purchase.SceneObject);
         var quests = Scroll(content, PageLayout.Width, 30);
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
         _quests = new(this, quests);

@@ -13,13 +13,13 @@ namespace KalnClient;
 public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithData<BattlePassTieredRewardWidgetData>
 {
     internal const float Height = 176;
-    private const float RewardSize = 144;
+    private const float RewardSize = 144, GlowSize = 260;
 
     private readonly Lane[] _lanes = new Lane[3];
     private BattlePassTieredRewardWidgetData _data = null!;
-    private Image _plate = null!, _fill = null!;
+    private Image _plate = null!, _fill = null!, _glow = null!, _lastGlow = null!;
     private TextLabel _number = null!;
-    private SceneObject _arrow = null!, _allClaimed = null!;
+    private SceneObject _arrow = null!, _allClaimed = null!, _highlight = null!;
 
     public void Show(BattlePassTieredRewardWidgetData data)
     {
@@ -28,8 +28,11 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         _fill.SceneObject.SetActive(data.IsCompleted);
         _arrow.SetActive(data.SharedData.Next == data.Level);
         _allClaimed.SetActive(data.IsAllClaimed);
+        _highlight.SetActive(Array.Exists(data.Rewards, reward => reward != null && IsReady(reward.Status)));
         // Most lanes end before one that goes on.
-        if (Array.TrueForAll(data.Rewards, reward => reward?.Model.IsEndless() != false)) _number.Say("UI/TieredRewardProgression_Endless_Number");
+        var isEndless = Array.Exists(data.Rewards, reward => reward != null) && Array.TrueForAll(data.Rewards, reward => reward?.Model.IsEndless() != false);
+        ShowGlow(isEndless, data.Level.ToZeroBasedIndex() % 2 == 0);
+        if (isEndless) _number.Say("UI/TieredRewardProgression_Endless_Number");
         else _number.Say(Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(data.Level)));
         _number.In(data.IsLastCompletedTier ? "goldText" : data.IsCompleted ? "text" : "muted");
         for (var i = 0; i < _lanes.Length; i++)
@@ -41,9 +44,13 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
 
     protected override void Build()
     {
+        _glow = Light("own+45/70", this, Align.MiddleLeft, -71, 0, GlowSize, GlowSize, "rays");
+        _glow.Middle();
+        _lastGlow = Light("gold", this, Align.MiddleLeft, -71, 0, GlowSize, GlowSize, "rays").Spin(6);
         _fill = Panel("bar.fill.gold", this, Align.MiddleLeft, 52, 0, 14, Height + 8);
         var rail = Panel("bar", this, Align.MiddleLeft, 50, 0, 18, Height + 8);
         rail.Transform.SiblingIndex = 0;
+        _highlight = Panel("plate.next", this, Align.MiddleLeft, 0, 0, 118, 104).SceneObject;
         _plate = Panel("plate.dark", this, Align.MiddleLeft, 8, 0, 102, 90);
         _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 1, 90, 54, Align.MiddleCenter);
         (_number.MinSize, _number.MaxSize) = (18, _number.FontSize);
@@ -53,12 +60,22 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         for (var i = 0; i < _lanes.Length; i++) _lanes[i] = new(this, At(Shape.New<RectTransform>($"{(TrackType)i}", "", this), Align.MiddleLeft, 0, 0, RewardSize, RewardSize));
     }
 
+    private static bool IsReady(RewardStatus status) => status is RewardStatus.Collectable or RewardStatus.NotCollectableBecausePreviousRewardNotCollected;
+
+    /// <summary>Turned over from row to row, so that neighbours don't look alike. What goes on without an end has a light of its own.</summary>
+    private void ShowGlow(bool isEndless, bool isEven)
+    {
+        _glow.Transform.LocalScale = isEven ? new(1, -1, 1) : new(-1, 1, 1);
+        _glow.SceneObject.SetActive(!isEndless);
+        _lastGlow.SceneObject.SetActive(isEndless);
+    }
+
     private void Show(Lane lane, BattlePassReward? reward)
     {
         lane.Place.SceneObject.SetActive(reward != null);
         if (reward == null) return;
         var status = reward.Status;
-        var isReady = status is RewardStatus.Collectable or RewardStatus.NotCollectableBecausePreviousRewardNotCollected;
+        var isReady = IsReady(status);
         lane.Light.SceneObject.SetActive(isReady);
         lane.Ready.SetActive(isReady);
         lane.Dot.Text = reward.Model.IsEndless() ? Numbers.Write(reward.Model.GetPendingEndlessAmount()) : "!";
@@ -98,16 +115,12 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
                 });
                 break;
             default:
-                var reason = reward.Status switch
-                {
-                    RewardStatus.NotCollectableBecauseLaneLocked => TermOf(KalnLocalization.BattlePass.BattlePass_Claim_GetPremium_Flyout),
-                    RewardStatus.NotCollectableBecauseExtraPremiumNotBought => TermOf(KalnLocalization.BattlePass.BattlePass_Claim_GetExtraPremium_Flyout),
-                    _ => null,
-                };
-                // Two answers to one tap would lie on each other.
-                if (widget != null) widget.HandleOnTapped(widget.SceneObject, reason);
+                if (widget != null) widget.HandleOnTapped(widget.SceneObject);
                 else if (reward.Model.GetPossibleChestOrDroptableReward() is PossibleChestReward chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
-                if (widget == null && reason != null) Tell(text => text.Show(reason));
+                // Where the lane can be had: on the reward the two answers would lie on each other.
+                var source = _data.SharedData.GetPremiumFlyoutSource;
+                if (reward.Status == RewardStatus.NotCollectableBecauseLaneLocked) FlyoutManager?.ShowGenericMessage(KalnLocalization.BattlePass.BattlePass_Claim_GetPremium_Flyout, source);
+                else if (reward.Status == RewardStatus.NotCollectableBecauseExtraPremiumNotBought) FlyoutManager?.ShowGenericMessage(KalnLocalization.BattlePass.BattlePass_Claim_GetExtraPremium_Flyout, source);
                 break;
         }
 

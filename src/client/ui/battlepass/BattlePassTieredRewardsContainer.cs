@@ -21,11 +21,14 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
     private LongList<BattlePassTieredRewardWidget, BattlePassTieredRewardWidgetData> _tiers = null!;
     private ScrollRect _scroll = null!;
     private int _tierCount;
+    private SceneObject _getPremiumFlyoutSource = null!;
 
-    public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems? menus, EngineObject parent)
+    /// <param name="getPremiumFlyoutSource">What opens the other lanes.</param>
+    public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems? menus, EngineObject parent, SceneObject getPremiumFlyoutSource)
     {
         var place = Stack(parent, 0);
         var it = place.SceneObject.Add<BattlePassTieredRewardsContainer>();
+        it._getPremiumFlyoutSource = getPremiumFlyoutSource;
         place.GetOrAddComponent<LayoutElement>().FlexibleHeight = 1;
         for (var i = 0; i < _lanes.Length; i++)
         {
@@ -61,7 +64,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
             (_columns[i].OffsetMin, _columns[i].OffsetMax) = (new(FirstLane + i * width, 0), new(FirstLane + (i + 1) * width - LaneGap, 0));
             (_signs[i].Sprite, _signs[i].Color) = (Theme.Icon(all[i].IsUnlocked ? "check" : "lock"), Theme.Color(all[i].IsUnlocked ? "green+15" : "text"));
         }
-        BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh, LaneWidth = width };
+        BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh, LaneWidth = width, GetPremiumFlyoutSource = _getPremiumFlyoutSource };
         // A lane may go on where others have ended.
         _tierCount = all.Max(lane => lane.Rewards.Count);
         List<BattlePassTieredRewardWidgetData> tiers = [.. Enumerable.Range(0, _tierCount).Select(tier => new BattlePassTieredRewardWidgetData(
@@ -117,4 +120,5 @@ public sealed class BattlePassTieredRewardWidgetSharedData
     public Level? Next { get; set; }
     public required Action Refresh { get; init; }
     public required float LaneWidth { get; init; }
+    public required SceneObject GetPremiumFlyoutSource { get; init; }
 }

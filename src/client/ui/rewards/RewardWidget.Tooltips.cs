@@ -7,8 +7,7 @@ namespace KalnClient;
 public sealed partial class RewardWidget
 {
     /// <summary>Tells what the reward is, what it is good for, and what it was given for.</summary>
-    /// <param name="note">A term: what else is to be said about it here.</param>
-    public void HandleOnTapped(SceneObject source, string? note = null)
+    public void HandleOnTapped(SceneObject source)
     {
         var (reward, lootSource, data) = _currentReward switch
         {
@@ -16,7 +15,7 @@ public sealed partial class RewardWidget
             LootReward won => (won.Reward, won.Source, won.AdditionalLootSourceData),
             _ => default,
         };
-        if (reward != null && TooltipManager is { } tooltips) ShowTooltip(source, reward, lootSource, data, tooltips, Player, note);
+        if (reward != null && TooltipManager is { } tooltips) ShowTooltip(source, reward, lootSource, data, tooltips, Player);
     }
 
     /// <summary>Explains a resource, whichever tile shows it.</summary>
@@ -30,7 +29,7 @@ public sealed partial class RewardWidget
     public static void ShowPlayerProfileAssetTooltip(SceneObject source, Reward reward, UserProgression player, ITooltipManager tooltipManager) =>
         ShowTooltip(source, reward, LootSource.Chest, null, tooltipManager, player);
 
-    internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager? tooltips, UserProgression? player, string? note = null)
+    internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager? tooltips, UserProgression? player)
     {
         if (reward.Type == RewardType.Item && player != null)
         {
@@ -67,7 +66,6 @@ public sealed partial class RewardWidget
             foreach (var part in parts.All)
                 rows.AddInfo(text => text.Show("UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", part.Amount)));
         }
-        if (note != null) rows.AddSeparator().AddDescription(text => text.Show(note));
         tooltips!.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
 
         void TellSource(Localize info) => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, data);

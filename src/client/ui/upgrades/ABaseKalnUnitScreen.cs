@@ -104,7 +104,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     /// <summary>When everything is filled in.</summary>
     /// <param name="headline">A term.</param>
     /// <param name="name">Says who it is; without it the name stands alone.</param>
-    protected void Present(string headline, UnitRarity rarity, Action? sound, Action<Localize, string>? name = null)
+    /// <param name="oldRarity">Where it is another one now.</param>
+    protected void Present(string headline, UnitRarity rarity, Action? sound, Action<Localize, string>? name = null, UnitRarity? oldRarity = null)
     {
         _headline.Say(headline);
         if (name != null) _name.Say(name, Unit!.Id);
@@ -118,7 +119,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         // The page below goes dark while the hero is still made.
         if (IsHidden()) Pace.Hold();
         ShowStage(rarity);
-        _rarityFrame.Show(rarity);
+        _rarityFrame.Show(rarity, oldRarity);
         AnimateShow();
         _fitted = default;
         _ribbon.Pop(0.1f);

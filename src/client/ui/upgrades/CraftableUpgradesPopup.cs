@@ -57,11 +57,11 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 
     /// <summary>For a place of a hero.</summary>
     public void Show(IUnitModel unit, IUpgradeModel upgrade, int upgradeIndex, Actions actions) =>
-        Start(unit, actions, new CraftableUpgradePanelData(upgrade, UpgradeIndex: upgradeIndex, XPLevelRequirement: unit.GetUpgradeLevelRequirement(upgradeIndex)));
+        Start(unit, actions, [new(upgrade, UpgradeIndex: upgradeIndex, XPLevelRequirement: unit.GetUpgradeLevelRequirement(upgradeIndex))]);
 
     /// <summary>For an ability that takes it.</summary>
     public void ShowCraftingOnly(IUpgradeModel upgrade, Actions actions, int? neededAmount) =>
-        Start(null, actions, new CraftableUpgradePanelData(upgrade, neededAmount ?? 1, IsUpgradeNeededToUpgradeAnAbility: true));
+        Start(null, actions, [new(upgrade, neededAmount ?? 1, IsUpgradeNeededToUpgradeAnAbility: true)]);
 
     /// <summary>Back to the part that the player went looking for.</summary>
     public void ShowIngredientFind(IUnitModel unit, CraftableUpgradeIngredientPath path, int upgradeIndex, Actions actions)
@@ -69,7 +69,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         List<CraftableUpgradePanelData> panels =
             path.UpgradeToCraft is { } upgrade ? [new(upgrade, UpgradeIndex: upgradeIndex, XPLevelRequirement: unit.GetUpgradeLevelRequirement(upgradeIndex))] : [];
         foreach (var step in Enumerable.Reverse(path.UpgradeIngredientPath)) panels.Add(new(Player.UpgradeProgression.GetUpgrade(step.Id), step.Amount));
-        Start(unit, actions, [.. panels]);
+        // The part that is sought comes over it at once.
+        Start(unit, actions, panels, isAnimated: false);
         OnFind(path.TargetUpgradeIngredient, openInUpgradeFinder: true);
     }
 
@@ -170,7 +171,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     }
 
     /// <param name="panels">The last one is shown, the others lie before it.</param>
-    private void Start(IUnitModel? unit, Actions actions, params ReadOnlySpan<CraftableUpgradePanelData> panels)
+    private void Start(IUnitModel? unit, Actions actions, List<CraftableUpgradePanelData> panels, bool isAnimated = true)
     {
         (_unit, _actions) = (unit, actions);
         _headline.SceneObject.SetActive(unit != null);
@@ -178,7 +179,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _panels.Clear();
         foreach (var panel in panels) _panels.Push(panel);
         Fill();
-        if (IsHidden()) AnimateShow();
+        if (IsHidden() && !isAnimated) ImmediatelyShow();
+        else if (IsHidden()) AnimateShow();
         else TurnTo(isForward: true);
     }
 

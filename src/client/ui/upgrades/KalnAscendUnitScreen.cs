@@ -40,7 +40,7 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
         _undo.SceneObject.SetActive(allowUndo);
         Present(
             unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWAscendsTitle" : "UI/HeroEvolveScreen_HeroAscendsTitle", newRarity, () => SoundPlayer.Instance?.OnHeroAscend(),
-            KalnLocalization.Ui.AscendUnitScreen_UnitName);
+            KalnLocalization.Ui.AscendUnitScreen_UnitName, oldRarity);
     }
 
     protected override void HandleOnContinueTapped()

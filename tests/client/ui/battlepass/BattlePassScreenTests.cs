@@ -27,6 +27,8 @@ public sealed class BattlePassScreenTests : IDisposable
         Assert.Equal((waiting - 1, true), (pass.GetAmountOfClaimableRewards(), pass.GetNormalTieredProgressRewardModels()[0]!.IsClaimed()));
         TapReward(0);
         TapReward(1);
+        // The reward explains itself, and what opens it is told where it can be had.
+        Assert.Contains(SceneObject.FindAll<MessageFlyout>(), it => it.ActiveAndEnabled && it.Text.Term == "UI/BattlePass_Claim_GetPremium_Flyout" && it.IsAbout(Taps.Buttons("UI/BattlePass_Title").Single().RectTransform));
         Assert.Equal((waiting - 1, false), (pass.GetAmountOfClaimableRewards(), pass.GetPremiumTieredProgressRewardModels()[0]!.IsClaimed()));
     }
 

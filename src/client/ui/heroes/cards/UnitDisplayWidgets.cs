@@ -96,6 +96,8 @@ public sealed class UnitFactionBanner : Behaviour
 /// <summary>Around a hero's page, in the colour of a rarity. For the high ones light falls in.</summary>
 public sealed class HeroDetailScreenRarityFrame : Behaviour
 {
+    private const float SecondsToRise = 0.8f;
+
     private Image _frame = null!, _effect = null!;
 
     public static HeroDetailScreenRarityFrame Create(EngineObject parent)
@@ -107,13 +109,17 @@ public sealed class HeroDetailScreenRarityFrame : Behaviour
         return it;
     }
 
-    public void Show(UnitRarity rarity)
+    /// <param name="before">Whoever has just risen is first seen as he was.</param>
+    public void Show(UnitRarity rarity, UnitRarity? before = null)
     {
-        var color = Engine.Views.Theme.Color($"{rarity}".ToLowerInvariant());
+        var color = ColorOf(rarity);
         _frame.Color = color;
+        if (before is { } old) Tween.To(_frame, () => ColorOf(old), now => _frame.Color = now, color, SecondsToRise, Ease.QuartIn);
         _effect.SceneObject.SetActive(rarity >= UnitRarity.Epic);
         _effect.Color = color.WithAlpha(_effect.Color.A);
     }
+
+    private static Color ColorOf(UnitRarity rarity) => Theme.Color($"{rarity}".ToLowerInvariant());
 }
 
 /// <summary>The sign of a faction; a tap tells about it.</summary>
