@@ -23,6 +23,9 @@ public sealed class ResourceBarWidget : PoolableWidget
     private Func<int> _getRealAmount = () => 0;
     private Func<int>? _getMaxAmount;
     private int _realAmount, _hiddenAmount, _currentlyDisplayedAmount;
+
+    /// <summary>What the shown number has of the gains that still run.</summary>
+    private int _shownOfGains;
     private float _width;
     private bool _isCounting;
 
@@ -131,7 +134,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         return true;
     }
 
-    private int StillHidden => _hiddenAmount - _gains.Sum(gain => gain.Counted);
+    private int StillHidden => _hiddenAmount - _shownOfGains;
 
     /// <summary>Shown once all that is on its way has come.</summary>
     internal int ExpectedAmount => _currentlyDisplayedAmount + Math.Max(0, StillHidden);
@@ -149,9 +152,9 @@ public sealed class ResourceBarWidget : PoolableWidget
     public void UpdateDisplayedAmount(bool immediately)
     {
         _realAmount = _getRealAmount();
-        if (!immediately && ActiveAndEnabled && _realAmount - _hiddenAmount > _currentlyDisplayedAmount && _gains.Count == 0)
+        var gain = _realAmount - Math.Max(0, StillHidden) - _currentlyDisplayedAmount;
+        if (!immediately && ActiveAndEnabled && gain > 0)
         {
-            var gain = _realAmount - _hiddenAmount - _currentlyDisplayedAmount;
             _hiddenAmount += gain;
             _gains.Add(new() { Amount = gain, Start = Clock.RealNow });
         }
@@ -235,6 +238,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     {
         if (_isCounting == _gains.Exists(static it => Clock.RealNow >= it.Start)) return;
         _isCounting = !_isCounting;
+        _amount.In(_isCounting ? "gold+30" : "text");
         (_isCounting ? OnCountUpStarted : OnCountUpFinished)?.Invoke();
     }
 
@@ -255,6 +259,7 @@ public sealed class ResourceBarWidget : PoolableWidget
 
     private void Write()
     {
+        _shownOfGains = _gains.Sum(static gain => gain.Counted);
         // What is on its way may be spent already.
         _currentlyDisplayedAmount = _realAmount - Math.Clamp(StillHidden, 0, Math.Max(0, _realAmount));
         var text = _getMaxAmount?.Invoke() is { } max and >= 0 ? $"{_currentlyDisplayedAmount}/{max}"

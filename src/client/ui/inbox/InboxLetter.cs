@@ -186,6 +186,9 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         return conversions;
     }
 
+    public static RewardWidget.Options LookOfRewards(bool isClaimed) =>
+        new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed, AllowRedDot = true };
+
     /// <summary>Between the cut corners, and below what else is there.</summary>
     public static Image Edge(EngineObject letter, float height)
     {

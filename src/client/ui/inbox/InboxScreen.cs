@@ -29,8 +29,8 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private LongList<InboxWidget, InboxEntry> _above = null!, _under = null!;
     private ScrollRect _scroll = null!;
     private TextLabel _new = null!, _count = null!;
-    private SceneObject _noMessages = null!, _list = null!, _below = null!;
-    private Button _claimAll = null!;
+    private SceneObject _noMessages = null!, _list = null!;
+    private Button _deleteRead = null!, _claimAll = null!;
     private InboxItemGUID? _open;
     private readonly IntervalScheduler _refresh = new(RefreshTimeEveryS);
     private bool _needsRefresh;
@@ -70,10 +70,9 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
         // It stays in its place when the other button goes, so that no tap meant for that one deletes anything.
-        Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
+        _deleteRead = Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
         _count = Text("", "caption", below).Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", below, () => ViewCommandExecutor.ClaimAllInboxItems(), "gift");
-        _below = below.SceneObject;
     }
 
     protected override void Fill()
@@ -87,13 +86,12 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         Head.SceneObject.SetActive(false);
         _noMessages.SetActive(letters.Count == 0);
         _list.SetActive(letters.Exists(it => !it.Item.read));
-        _below.SetActive(letters.Count > 0);
+        _deleteRead.Interactable = letters.Count > 0;
         var entries = letters.ConvertAll(it => new InboxEntry(it.Item, it.Letter, Open));
         _above.Show(open < 0 ? entries : entries[..open]);
         _letter.SceneObject.SetActive(open >= 0);
         if (open >= 0) _letter.Show(letters[open].Item, letters[open].Letter, Menus.Player.TimeSource);
         _under.Show(open < 0 ? [] : entries[(open + 1)..]);
-        if (letters.Count == 0) return;
         var gifts = _inboxProgression.GetUserInboxItems().Count(it => it is IRewardedInboxItem { claimed: false });
         var read = _inboxProgression.GetUserInboxItems().Count(it => it.read);
         _new.Say("UI/Inbox_New", ("AMOUNT", letters.Count(it => !it.Item.read)));
@@ -150,9 +148,9 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     internal const float Height = 120;
     private const float IconSize = 68, RewardSize = 84;
 
-    private Image _icon = null!, _edge = null!, _new = null!, _taken = null!;
+    private Image _icon = null!, _edge = null!, _new = null!;
     private Localize _title = null!, _sender = null!;
-    private TextLabel _time = null!, _more = null!;
+    private TextLabel _time = null!, _more = null!, _claimed = null!;
     private WidgetList<RewardWidget> _reward = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
@@ -174,19 +172,33 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _time.Text = InboxScreen.Ago(item, Player.TimeSource);
         _new.SceneObject.SetActive(!item.read);
         var present = item as IRewardedInboxItem;
-        _taken.SceneObject.SetActive(present is { claimed: true });
-        _claim.SceneObject.SetActive(present is { claimed: false });
+        var isClaimed = present is { claimed: true };
+        _claimed.SceneObject.SetActive(isClaimed);
+        _claim.SceneObject.SetActive(present != null && !isClaimed);
         // What is new is read first, and a present taken.
         _delete.SceneObject.SetActive(item.read);
-        var rewards = present is { claimed: false } ? present.GetConvertedRewards().Sum() : [];
+        var rewards = present?.GetConvertedRewards().Sum() ?? [];
         _more.SceneObject.SetActive(rewards.Count > 1);
         _more.Text = $"+{rewards.Count - 1}";
         if (rewards is [var first, ..])
         {
             var tile = _reward.Add();
-            tile.Show(first, new() { HideGreenDot = true });
+            tile.Show(first, InboxLetter.LookOfRewards(isClaimed));
             tile.OnTap = _open;
         }
+        ShowAsGrey(item.read);
+    }
+
+    public override void ReturnToPool()
+    {
+        // Others get its rewards and faces.
+        ShowAsGrey(false);
+        base.ReturnToPool();
+    }
+
+    private void ShowAsGrey(bool isGrey)
+    {
+        foreach (Transform part in Transform) part.SceneObject.ShowAllChildrenAsGreySlow(isGrey);
     }
 
     protected override void Build()
@@ -202,7 +214,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _time = Text("", "caption", from).In("muted");
         _reward = new(this, Row(this, 0), RewardSize, RewardSize);
         _more = Text("", "body", this).In("muted+30");
-        _taken = Sign("check", "green+20", this, 40);
+        _claimed = Text("UI/Inbox_Claimed", "caption", this).In("muted+30");
         _claim = Act("UI/Inbox_Claim", "button.green", this, () => ViewCommandExecutor.ClaimInboxItem(_id));
         _delete = Act("", "button.icon", this, () => ViewCommandExecutor.DeleteInboxItem(_id), "trash");
         _delete.SceneObject.Name = "UI/Inbox_Delete";
@@ -247,6 +259,7 @@ internal sealed class OpenLetter : Behaviour
         it._sender = Text("", "body", from).SceneObject.Add<Localize>();
         it._time = Text("", "body", from).In("muted");
         it._new = Dot(from, "!").Flow();
+        Sign("down", "muted", from, 46).Middle().Transform.LocalScale = new(1, -1, 1);
         (it._body = Text("", "body", sheet).SceneObject.Add<Localize>()).Label.Wrap = true;
         var (conversions, rewards) = (Stack(sheet, 8), Grid(sheet, RewardSize));
         (it._conversionArea, it._conversions) = (conversions.SceneObject, new(owner, conversions));
@@ -285,8 +298,7 @@ internal sealed class OpenLetter : Behaviour
         if (sums.Count > MostRewards) KalnViewLogger.Log($"Too many rewards to display, some are hidden ({sums.Count} rewards in inbox item {item.id})", LogTopic.Inbox, LogLevel.Warning);
         _more.SceneObject.SetActive(sums.Count > MostRewards);
         _more.Text = $"+{sums.Count - MostRewards}";
-        foreach (var reward in sums.Take(MostRewards))
-            _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed, AllowRedDot = true });
+        foreach (var reward in sums.Take(MostRewards)) _rewards.Add().Show(reward, InboxLetter.LookOfRewards(isClaimed));
         _claim.SceneObject.SetActive(present != null && !isClaimed);
         _claimed.SetActive(isClaimed);
         // What lies in it is still to be taken.

@@ -10,7 +10,7 @@ namespace KalnClient;
 public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 {
     private const int Days = 7;
-    private const float SignSize = 64, Gap = 10, CellHeight = 196, CellWidth = (PageLayout.Width - (Days - 1) * Gap) / Days;
+    private const float SignSize = 64, Gap = 10, CellHeight = 208, CellWidth = (PageLayout.Width - (Days - 1) * Gap) / Days;
 
     private List<DailyLoginBonusRewardWidget> _cells = [];
     private IDailyLoginBonusModel _dailyLoginBonusModel = null!;
@@ -94,7 +94,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 public sealed class DailyLoginBonusRewardWidget : PoolableWidget
 {
     private TextLabel _day = null!, _points = null!;
-    private Image _ground = null!, _light = null!, _checkmark = null!, _arrow = null!;
+    private Image _ground = null!, _light = null!, _checkmark = null!, _arrow = null!, _pointsSign = null!;
     private WidgetList<RewardWidget> _reward = null!;
     private RewardWidget? _tile;
     private ImprovementWidget _waits = null!;
@@ -111,7 +111,9 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _light.SceneObject.SetActive(isToday);
         _day.Say(isToday ? "UI/QuestScreen_DailyLoginBonusToday" : Numbers.Write(day)).In(isToday ? "gold" : "muted");
         _waits.SetState(ImprovementState.Green(isToday));
-        _points.In(isClaimed ? "muted" : "gold").Text = isToday || bonus.QuestXp <= 0 ? "" : $"+{bonus.QuestXp}";
+        _points.In(isClaimed ? "muted" : "gold").Text = bonus.QuestXp > 0 ? $"+{bonus.QuestXp}" : "";
+        _pointsSign.SceneObject.SetActive(bonus.QuestXp > 0);
+        _pointsSign.Material = isClaimed ? Art.Materials.Grey : null;
         _tile ??= _reward.Add();
         _tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
         _tile.OnTap = _onTapped;
@@ -131,13 +133,14 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         var size = RectTransform.SizeDelta.X - 16;
         _ground = Shape.New<Image>("Ground", "line", this).Stretch();
         _light = Light("gold/50", this, Align.MiddleCenter, 0, 0, 300, 340);
-        _day = Text("", "number.center", this, Align.UpperCenter, 0, -10, size, 40, Align.MiddleCenter);
-        _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight)
+        _day = Text("", "number.center", this, Align.UpperCenter, 0, -4, size, 38, Align.MiddleCenter);
+        _pointsSign = Sign(RewardWidget.PictureOf(Reward.ForQuestXp(1)), this, Align.UpperCenter, -20, -42, 28);
+        _points = Text("", "caption", this, Align.UpperCenter, 28, -42, 60, 28, Align.MiddleLeft)
             .NameAtRest("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _arrow = Sign("right", "muted+30", this, Align.MiddleRight, 20, 30, 30);
         _checkmark = Tick(this, Align.LowerCenter, 0, 52);
-        _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -44);
+        _waits = ImprovementWidget.SetUp(this, null, showNumber: false, x: 10, y: -68);
         this.Tap(() => _onTapped?.Invoke());
     }
 }

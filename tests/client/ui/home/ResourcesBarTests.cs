@@ -85,6 +85,26 @@ public sealed class ResourcesBarTests : IDisposable
         string Text() => SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == counter).GetInChildren<TextLabel>()[0].Text;
     }
 
+    /// <summary>Not all at once, because the first one still runs.</summary>
+    [Fact]
+    public void AGainThatComesWhileAnotherRunsUpRunsUpToo()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        var resources = menus.Player.resourceProgression;
+        resources.SetResourceLocally(ResourceType.gold, 100);
+        menus.resourcesBar.Get()!.HandleOnGameStateUpdated(true);
+        _world.Wait();
+        for (var i = 0; i < 2; i++)
+        {
+            resources.AddResourceLocally(ResourceType.gold, 1000);
+            menus.resourcesBar.Get()!.HandleOnGameStateUpdated(false);
+            _world.Wait(0.2f);
+            Assert.InRange(Shown(ResourceBarContentType.Gold), 101, 900);
+        }
+        _world.Wait(2);
+        Assert.Equal(2100, Shown(ResourceBarContentType.Gold));
+    }
+
     /// <summary>Only what was won is seen and heard as it comes.</summary>
     [Fact]
     public void EnergyThatCameByWaitingIsThereAtOnce()

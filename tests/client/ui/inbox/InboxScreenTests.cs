@@ -38,12 +38,15 @@ public sealed class InboxScreenTests : IDisposable
         _world.Tap("UI/RewardPopup_Continue");
         Assert.Equal((gems + 150, 0), (resources.GetResourceAmount(ResourceType.gems), badges.GetForInbox().amount));
         Assert.Empty(Taps.Buttons("UI/Inbox_Claim"));
+        // What was in them can still be seen, grey as the letters.
+        Assert.NotEmpty(SceneObject.FindAll<InboxWidget>().SelectMany(it => it.GetInChildren<RewardWidget>()));
 
         _world.Tap("UI/Inbox_Delete");
         Assert.Equal(6, inbox.GetUserItemsCount(false));
         _world.Tap("UI/Inbox_DeleteRead");
         _world.TapLastAnswer();
         Assert.Equal((0, false), (inbox.GetUserItemsCount(false), menus.inboxScreen.Get()!.IsHidden()));
+        Assert.False(SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "UI/Inbox_DeleteRead").Interactable);
     }
 
     [Fact]
