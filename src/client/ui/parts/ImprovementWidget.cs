@@ -13,7 +13,7 @@ public sealed class ImprovementWidget : Behaviour
 {
     private const int LargestNumber = 9;
 
-    private Image _image = null!;
+    private Image _image = null!, _glow = null!;
     private TextLabel _numberLabel = null!;
     private Image _sign = null!;
     private bool _isWish;
@@ -60,6 +60,7 @@ public sealed class ImprovementWidget : Behaviour
         // What nobody can do yet is not counted.
         var showsNumber = ShowNumber && state.Level is ImprovementLevel.Green or ImprovementLevel.Yellow;
         _image.SceneObject.SetActive(showsNumber ? state.amount > 0 : state.Level != ImprovementLevel.None && !(ShowNumber && state.Level == ImprovementLevel.Red));
+        _glow.SceneObject.SetActive(isReady && _image.SceneObject.ActiveSelf);
         var isWish = _isWish && state.Level == ImprovementLevel.Red;
         _image.Style(isReady ? "badge" : isWish ? "badge.red" : "badge.dark");
         _image.Breathe(isReady ? 0.08f : 0);
@@ -82,7 +83,11 @@ public sealed class ImprovementWidget : Behaviour
         return this;
     }
 
-    public void Hide() => _image.SceneObject.SetActive(false);
+    public void Hide()
+    {
+        _image.SceneObject.SetActive(false);
+        _glow.SceneObject.SetActive(false);
+    }
 
     public static string PrettyAmount(int amount) => amount <= LargestNumber ? Numbers.Write(amount) : $"{LargestNumber}+";
 
@@ -119,6 +124,8 @@ public sealed class ImprovementWidget : Behaviour
     private static ImprovementWidget Create(EngineObject container, UserProgressionSaveType saveType, float x, float y)
     {
         var it = At(Shape.New<RectTransform>("Improvement", "", container), Align.UpperRight, x, y, 48, 48).SceneObject.Add<ImprovementWidget>();
+        it._glow = Parts.Light("green+20/70", it, Align.MiddleCenter, 0, 0, 104, 104);
+        it._glow.SceneObject.SetActive(false);
         it._image = Panel("badge", it, Align.MiddleCenter, 0, 0, 48, 48);
         it._numberLabel = Text("", "number.center", it._image, Align.MiddleCenter, 0, 0, 44, 38, Align.MiddleCenter);
         it._sign = Sign("plus", "white", it._image, Align.MiddleCenter, 0, 0, 34);

@@ -38,6 +38,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     private KalnMeta.UnitAbility? _openedAbility;
     private HeroDetailScreenRarityFrame _rarityFrame = null!;
     private UnitFactionBanner _leftBanner = null!, _rightBanner = null!;
+    private CanvasGroup _touch = null!;
     private float _openFrom;
     private Vector2 _fitted;
 
@@ -76,7 +77,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         _ribbon = Ribbon("", "gold", this, Align.UpperCenter, 0, -36, 760);
         _headline = _ribbon.GetInChildren<TextLabel>(inactive: true)[0];
         var sheet = Stack(this, 14);
-        _sheet = sheet.RectTransform;
+        (_sheet, _touch) = (sheet.RectTransform, sheet.SceneObject.Add<CanvasGroup>());
         sheet.SceneObject.Add<FitContent>().Height = true;
         _name = Text("", "display", sheet).Rim(5);
         (_name.Alignment, _name.Wrap) = (Align.MiddleCenter, false);
@@ -141,6 +142,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
 
     protected override void OnLateFrame()
     {
+        _touch.BlocksRaycasts = IsOpen;
         if (_fitted == Display.Size) return;
         _fitted = Display.Size;
         Arrange();

@@ -14,13 +14,14 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
 
     private double _end;
     private bool _isPlaying, _isFinished;
+    private Tween? _landing;
 
     public Action? OnTimelineFinished { get; set; }
 
     public void PlayAnimations()
     {
         (_isPlaying, _isFinished, _end) = (true, false, Clock.RealNow + Seconds);
-        this.Pop();
+        _landing = this.Land();
         SoundPlayer.Instance?.OnBattleEndReward();
     }
 
@@ -31,12 +32,17 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
         GetOrAddComponent<CanvasGroup>().Alpha = 0;
     }
 
-    public void FinishQuick() => HandleOnTimelineFinished();
+    public void FinishQuick()
+    {
+        _landing?.Finish();
+        HandleOnTimelineFinished();
+    }
 
     /// <summary>Whoever takes it next must not hear of what it was playing.</summary>
     public override void ReturnToPool()
     {
-        (_isPlaying, OnTimelineFinished) = (false, null);
+        _landing?.Finish();
+        (_isPlaying, _landing, OnTimelineFinished) = (false, null, null);
         base.ReturnToPool();
     }
 
@@ -74,21 +80,22 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     private List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> _resourceBarAnimationTriggers = [];
     private int _currentRewardWidget;
     private RectTransform _column = null!;
+    private CanvasGroup _touch = null!;
+    private bool _isAnimatingRewards;
 
-    /// <summary>None once it has come.</summary>
-    private double? _firstReward;
+    /// <summary>None once they have come.</summary>
+    private double? _firstReward, _wayOn;
 
     protected TextLabel LevelBefore { get; set; } = null!;
     protected TextLabel LevelNow { get; set; } = null!;
 
-    /// <summary>The way on comes after the last reward.</summary>
+    /// <summary>The way on comes after all that is new.</summary>
     private bool IsRevealing => !_continue.Interactable;
 
     /// <summary>A tap anywhere: once the first reward has come, all others come at once.</summary>
     public void HandleOnBlockerTap()
     {
-        if (_firstReward != null) return;
-        while (IsRevealing) _rewardWidgets[_currentRewardWidget - 1].Tile.FinishQuick();
+        while (_isAnimatingRewards) _rewardWidgets[_currentRewardWidget - 1].Tile.FinishQuick();
     }
 
     public override void HandleOnCloseTapped()
@@ -110,7 +117,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     protected void Begin(Level newLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers)
     {
         _resourceBarAnimationTriggers = resourceBarAnimationTriggers;
-        (_currentRewardWidget, _firstReward) = (0, Clock.RealNow + FirstReward);
+        (_currentRewardWidget, _isAnimatingRewards, _firstReward, _wayOn) = (0, false, Clock.RealNow + FirstReward, null);
         LevelBefore.Text = Numbers.Write(newLevel.GetValue() - 1);
         LevelNow.Text = Numbers.Write(newLevel.GetValue());
         LevelNow.Pop(0.35f, 3);
@@ -144,7 +151,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         var column = Stack(Content, 22);
         column.RectTransform.SizeDelta = new(940, 0);
         column.SceneObject.Add<FitContent>().Height = true;
-        _column = column.RectTransform;
+        (_column, _touch) = (column.RectTransform, column.SceneObject.Add<CanvasGroup>());
         return column;
     }
 
@@ -159,9 +166,13 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
 
     protected override void OnFrame()
     {
-        if (IsHidden() || _firstReward is not { } first || Clock.RealNow < first) return;
-        _firstReward = null;
-        PlayNextRewardTimelineOrContinueButton();
+        if (IsHidden()) return;
+        if (Clock.RealNow >= _firstReward)
+        {
+            _firstReward = null;
+            PlayNextRewardTimelineOrContinueButton();
+        }
+        if (Clock.RealNow >= _wayOn) SetContinue(true);
     }
 
     /// <summary>A level that brings much is higher than a wide window.</summary>
@@ -175,21 +186,22 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
 
     private void PlayNextRewardTimelineOrContinueButton()
     {
-        if (_currentRewardWidget < _rewardWidgets.Count) _rewardWidgets[_currentRewardWidget++].Tile.PlayAnimations();
-        else
-        {
-            ShowAdditionalInfo();
-            SetContinue(true);
-        }
+        _isAnimatingRewards = _currentRewardWidget < _rewardWidgets.Count;
+        if (_isAnimatingRewards) _rewardWidgets[_currentRewardWidget++].Tile.PlayAnimations();
+        else _wayOn = Clock.RealNow + ShowAdditionalInfo();
     }
 
     /// <summary>What comes after the last reward.</summary>
-    protected virtual void ShowAdditionalInfo() { }
+    /// <returns>The seconds that it takes.</returns>
+    protected abstract float ShowAdditionalInfo();
 
     private void SetContinue(bool isThere)
     {
         // It keeps its place, so that nothing jumps.
         _continue.GetOrAddComponent<CanvasGroup>().Alpha = isThere ? 1 : 0;
         _continue.Interactable = isThere;
+        // Until then a tap is meant for what is still to come, wherever it falls.
+        _touch.BlocksRaycasts = isThere;
+        _wayOn = null;
     }
 }

@@ -18,6 +18,8 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     /// <summary>Who tells of this shows how much it has become.</summary>
     public const string Stamina = "maxStamina";
 
+    private const float NoteStep = 0.1f;
+
     private readonly List<(SceneObject Row, Image Sign, TextLabel Text, TextLabel Number)> _notes = [];
     private TextLabel _chestInfo = null!, _source = null!;
     private VerticalLayout _noteColumn = null!;
@@ -45,9 +47,11 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         Begin(newPowerLevel, rewards, resourceBarAnimationTriggers);
     }
 
-    protected override void ShowAdditionalInfo()
+    protected override float ShowAdditionalInfo()
     {
-        foreach (var (i, note) in _notes.Index()) note.Row.Transform.Pop(i * 0.1f, 1.2f);
+        var shown = _notes.FindAll(note => note.Row.ActiveSelf);
+        foreach (var (i, note) in shown.Index()) note.Row.Transform.Pop(i * NoteStep, 1.2f);
+        return shown.Count == 0 ? 0 : (shown.Count - 1) * NoteStep + Motion.Slow;
     }
 
     internal override void Make()

@@ -56,6 +56,25 @@ public sealed class CelebrationTests : IDisposable
         string[] Notes() => [.. menus.powerLevelUp.Get()!.GetInChildren<Localize>().Select(it => it.Term ?? "").Where(it => it.StartsWith("UI/PowerLevelUp_") && !it.Contains("Modification"))];
     }
 
+    /// <summary>Wherever the finger falls, also on a reward. What else is new is read before anything leads away.</summary>
+    [Fact]
+    public void OneTapShowsAllRewardsOfALevel()
+    {
+        var screen = new CelebrationsPage().Begin("PowerLevelWithManyRewards").powerLevelUp.Get()!;
+        _world.Wait(1.2f);
+        var tiles = screen.GetInChildren<PowerLevelUpSequenceRewardWidget>();
+        Assert.Equal(0, tiles[^1].Get<CanvasGroup>()!.Alpha);
+        EventRouter.TapAt(tiles[0].RectTransform.OnScreen().Center);
+        // The first ones were on their way.
+        Assert.All(tiles[2..], tile => Assert.Equal((1f, 1f), (tile.Get<CanvasGroup>()!.Alpha, tile.Transform.LocalScale.X)));
+        _world.Wait(0.2f);
+        screen.HandleOnCloseTapped();
+        _world.Wait();
+        Assert.False(screen.IsHidden());
+        _world.Tap(Continue);
+        Assert.True(screen.IsHidden());
+    }
+
     /// <summary>The back key does not take away what nobody has seen yet, and who goes back has paid nothing.</summary>
     [Fact]
     public void OnlyWhoConfirmsAscends()

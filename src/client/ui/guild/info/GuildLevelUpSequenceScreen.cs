@@ -34,7 +34,12 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
         Begin(newGuildLevel, rewards, resourceBarAnimationTriggers);
     }
 
-    protected override void ShowAdditionalInfo() => _notes.Transform.Pop(0, 1.2f);
+    protected override float ShowAdditionalInfo()
+    {
+        if (!_notes.ActiveSelf) return 0;
+        _notes.Transform.Pop(0, 1.2f);
+        return Motion.Slow;
+    }
 
     internal override void Make()
     {
