@@ -37,7 +37,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
     {
         _viewData = viewData;
         ReturnAllTrackedInstancesToPool();
-        foreach (var reward in viewData.PremiumRewards) _rewards.Add().Show(reward, default);
+        foreach (var reward in viewData.PremiumRewards.Sum()) _rewards.Add().Show(reward, default);
         if (viewData.Price is { } price) _buy.Show(price);
         else _buy.Show();
         _online.Show(isOnlineOnly: true);
