@@ -193,13 +193,32 @@ public sealed class LiveMatchScreenTests : IDisposable
             new(_ => units), lineup.Split(' '), 2, 5, 60, 60, (_, _, _) => default, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, supportsMachinesOfWar: true,
             isFactionWar: false);
         Assert.Equal(words, popup.StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text);
-
-        static IUnitModel Unit(string id) => Answers.Create<IUnitModel>((question, _) => question switch
-        {
-            "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id, "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, 1, false),
-            nameof(IUnitModel.GetXp) => new UnitXp { MaxXpForLevel = 1 }, nameof(IUnitModel.GetProperties) => new UnitProperties(), nameof(IUnitModel.IsMachineOfWar) => id == "machine", _ => null,
-        });
     }
+
+    /// <summary>They come a few in each frame, and another popup may take the place of this one meanwhile.</summary>
+    [Fact]
+    public void AllHeroesAreListedAfterAnInterruption()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var popup = Create<SyncPvpBattlePreviewPopup>();
+        popup.Init(Answers.Create<ISyncPvpProgression>());
+        List<SyncPvpBattlePreviewPopup.SyncPvpUnit> units = [.. Enumerable.Range(0, 30).Select(i => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit($"hero{i}"), 0.5f))];
+        popup.Show(
+            new(_ => units), [], 2, 5, 60, 60, (_, _, _) => default, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, supportsMachinesOfWar: true,
+            isFactionWar: false);
+        foreach (var isSeen in (bool[])[false, true])
+        {
+            popup.SceneObject.SetActive(isSeen);
+            Wait(1);
+        }
+        Assert.Equal(units.Count, popup.HeroContainer.GetInChildren<HeroWidget>().Length);
+    }
+
+    private static IUnitModel Unit(string id) => Answers.Create<IUnitModel>((question, _) => question switch
+    {
+        "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id, "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, 1, false),
+        nameof(IUnitModel.GetXp) => new UnitXp { MaxXpForLevel = 1 }, nameof(IUnitModel.GetProperties) => new UnitProperties(), nameof(IUnitModel.IsMachineOfWar) => id == "machine", _ => null,
+    });
 
     [Theory]
     [InlineData(3, false, false, false, SyncPvpRedemptionAdButton.State.MinUnitsToBringNotReached, SyncPvpRedemptionGemsButton.State.MinUnitsToBringNotReached)]
