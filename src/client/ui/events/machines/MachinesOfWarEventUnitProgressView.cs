@@ -62,7 +62,7 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         _parts.ImmediatelySetValue(currentUnlockResourceAmount);
     }
 
-    private void ShowUnitAsUnlocked()
+    public void ShowUnitAsUnlocked()
     {
         _unlocked.SetActive(true);
         _missing.SetActive(false);

@@ -140,7 +140,7 @@ public sealed class MachinesMapTests
     }
 
     /// <summary>The chest comes by itself, and a run that has nowhere to go leads back to the tiers.</summary>
-    /// <param name="hasMachine">Its shards are not counted, and where the page was filled anew behind the chest, nothing is left to show.</param>
+    /// <param name="hasMachine">Its shards are not counted.</param>
     [Theory, InlineData(false), InlineData(true)]
     public void TheLastVictoryOpensTheChestAndEndsTheRun(bool hasMachine)
     {
@@ -148,7 +148,9 @@ public sealed class MachinesMapTests
         using var _ = world;
         world.Wait(6);
         Assert.False(menus.chestScreen.Get()!.IsHidden());
-        if (hasMachine) menus.Refresh();
+        // What the chest opens waits for the player, also where the page is filled anew behind it.
+        menus.Refresh();
+        Assert.Equal(MachineOfWarMapNodeState.Available, SceneObject.FindAll<MachinesOfWarEventCampaignNodeButton>().First(it => it.Shown.Index == 9).Shown.State);
         for (var i = 0; i < 20 && !menus.chestScreen.Get()!.IsHidden(); i++)
         {
             EventRouter.TapAt(Taps.Buttons("UI/RewardPopup_Continue").FirstOrDefault()?.RectTransform.OnScreen().Center ?? Display.Size / 2);

@@ -52,6 +52,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         (_data, _isApplying, ShouldCloseOnBackButtonTap) = (data, false, true);
+        CloseButton.SceneObject.SetActive(true);
         _selectedHeroes.Clear();
         _cards.Clear();
         var gift = data.Config;
@@ -185,7 +186,11 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         if (_isApplying) return;
         _isApplying = _data.CanConfirm(_selectedHeroes);
         ShouldCloseOnBackButtonTap = !_isApplying;
-        if (_isApplying) LightConfirm(false);
+        if (_isApplying)
+        {
+            LightConfirm(false);
+            CloseButton.SceneObject.SetActive(false);
+        }
         _data.OnConfirm(_selectedHeroes);
     }
 }

@@ -11,7 +11,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class MachinesOfWarEventCampaignMap : Behaviour
 {
-    private const float NodeSize = 2.9f, CurrentSize = 3.4f, MachineSize = 1.3f, BossSize = 2.2f, SecondsToLight = 0.5f, SecondsToMove = 0.6f, ArrowHeight = 26;
+    private const float NodeSize = 2.9f, CurrentSize = 3.4f, MachineSize = 1.3f, BossSize = 2.2f, SecondsToLight = 0.5f, SecondsToMove = 0.6f, BetweenChanges = 0.15f, ArrowHeight = 26;
     private const int StepsToLight = 6;
 
     private static readonly Color _choice = Color.Rgb(0xC9F1FF), _left = PlaceArt.ClosedRoad.WithAlpha(0.3f);
@@ -78,17 +78,21 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         for (var i = 0; i < _arrows.Count; i++) _arrows[i].SceneObject.SetActive(i < _openWays.Count);
     }
 
-    /// <summary>From what is shown to how things are now: what was done, what it closes, the roads that open, and what they lead to.</summary>
-    internal IEnumerator Advance(List<MachinesOfWarStop> stops)
+    /// <summary>What was done, or what that has closed, before the roads say so.</summary>
+    internal IEnumerator ShowChanges(IEnumerable<MachinesOfWarStop> stops, MachineOfWarMapNodeState state)
+    {
+        List<MachinesOfWarStop> changed = [.. stops.Where(it => it.State == state && GetButton(it.Index) is { } button && button.Shown.State != state)];
+        foreach (var stop in changed) GetButton(stop.Index)!.ShowChange(stop);
+        if (changed.Count > 0) yield return new WaitSeconds(BetweenChanges);
+    }
+
+    /// <summary>The roads that open, and what they lead to.</summary>
+    internal IEnumerator UnlockNextNodes(List<MachinesOfWarStop> stops)
     {
         var before = _stops.ToDictionary(it => it.Index, it => it.State);
         _stops = stops;
         var changed = stops.FindAll(it => before.GetValueOrDefault(it.Index) != it.State);
-        var opened = changed.FindAll(it => it.State == MachineOfWarMapNodeState.Available);
-        foreach (var stop in changed.Except(opened)) GetButton(stop.Index)?.ShowChange(stop);
-        if (changed.Count == 0) yield break;
-        yield return new WaitSeconds(Motion.Usual);
-        yield return ShowUnlockAnimation(opened);
+        if (changed.Count > 0) yield return ShowUnlockAnimation(changed.FindAll(it => it.State == MachineOfWarMapNodeState.Available));
     }
 
     private IEnumerator ShowUnlockAnimation(List<MachinesOfWarStop> opened)
@@ -111,7 +115,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
     /// <summary>Where the run is: at the next node, or before a fork or the last enemy.</summary>
     private MachinesOfWarStop? GetCurrent()
     {
-        var open = _stops.FindAll(it => it.State == MachineOfWarMapNodeState.Available && it.Chest == null);
+        var open = _stops.FindAll(it => it.IsNext);
         if (open.Count == 1 && !open[0].IsBoss) return open[0];
         return _stops.FindLast(it => it.State == MachineOfWarMapNodeState.Completed && (open.Count == 0 ? it.Chest == null : open[0].From.Contains(it.Index))) ?? _stops.FirstOrDefault();
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Art;
 using Engine;
 using Engine.Views;
@@ -10,7 +11,7 @@ namespace KalnClient;
 /// <summary>A battle, gift or chest on the map of a machine's tier. What can be done next is gold, what makes stronger green. Battles that were won are dark and locked, what was left behind only dark.</summary>
 public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
 {
-    private const float ChallengeAbove = 60, ChallengeBeside = 80;
+    private const float ChallengeAbove = 60, ChallengeBeside = 80, BeforeLight = 0.3f;
 
     private TextLabel _number = null!;
     private Image _sign = null!, _picture = null!, _challenge = null!, _challengeSign = null!, _tick = null!, _lock = null!;
@@ -41,7 +42,7 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         // Tests and tutorials find it by its number.
         Button.SceneObject.Name = $"Node{stop.Index}";
         // A chest looks the same wherever the run is; it opens by itself.
-        var (isNext, isDone, isLeft) = stop.Chest != null ? default : (state == MachineOfWarMapNodeState.Available, state == MachineOfWarMapNodeState.Completed, state == MachineOfWarMapNodeState.Discarded);
+        var (isNext, isDone, isLeft) = stop.Chest != null ? default : (stop.IsNext, state == MachineOfWarMapNodeState.Completed, state == MachineOfWarMapNodeState.Discarded);
         var isWon = isDone && !isGift;
         Button.Get<Image>()!.Style(isNext ? "plate.next" : isLeft || isWon ? "plate.dark" : isGift ? "plate.uncommon" : stop.Chest != null ? "plate.legendary" : "plate");
         var ink = isNext ? "goldText" : isLeft || isWon ? "muted" : "text";
@@ -71,7 +72,18 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
     internal void ShowChange(MachinesOfWarStop stop)
     {
         Show(stop);
-        if (stop.State == MachineOfWarMapNodeState.Available) Button.Pop(from: 1.8f);
+        if (stop.State == MachineOfWarMapNodeState.Available)
+        {
+            Button.Pop(from: 1.8f);
+            ShowLight(false);
+            Run(LightUp());
+        }
         else if (stop.State == MachineOfWarMapNodeState.Completed) (stop.Gift != null ? _tick : _lock).Pop(from: 2.4f);
+
+        IEnumerator LightUp()
+        {
+            yield return new WaitSeconds(BeforeLight);
+            ShowLight(Shown.IsNext);
+        }
     }
 }

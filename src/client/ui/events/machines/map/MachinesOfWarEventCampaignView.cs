@@ -218,7 +218,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         ShowActiveEnhancements();
         var isRun = Event.IsRunStarted(_tier);
         _end.SceneObject.SetActive(isRun);
-        _map.Show(MachinesOfWarWay.Read(Event, _tier, GetNodeToCome()), _tier, Event.GetChosenUnit(), Player.UnitProgression);
+        // What a chest has opened is seen once it is closed.
+        if (_partsBefore == null) _map.Show(MachinesOfWarWay.Read(Event, _tier, GetNodeToCome()), _tier, Event.GetChosenUnit(), Player.UnitProgression);
         if (_before is { } before) _map.GetButton(before.CurrentNodeOrBattleIndex)?.ShowStars(before.CurrentBattleStars);
         ShowNextStep(isRun);
     }
@@ -244,7 +245,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private void ShowNextStep(bool isRun)
     {
         var stops = MachinesOfWarWay.Read(Event, _tier);
-        var open = stops.FindAll(it => it.State == MachineOfWarMapNodeState.Available && it.Chest == null);
+        var open = stops.FindAll(it => it.IsNext);
         _next = open.Count == 1 ? open[0] : null;
         var tokens = Event.GetStaminaProgression();
         _tokenRow.SetActive(!isRun && tokens != null);
@@ -428,11 +429,23 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             }
             // On a tree it lies on the way itself.
             if (!Event.IsV2()) yield return OpenChest();
-            LogStep("StartScreenSequence(7) GoToSequenceState_UnlockNextLevel", "StartScreenSequenceV2(6) GoToSequenceStateV2_UnlockNextNode");
-            yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
+            yield return Advance(isGift: false);
         }
         (_sequence, _before) = (null, null);
         Refresh();
+    }
+
+    /// <summary>From what the map shows to how things are now.</summary>
+    private IEnumerator Advance(bool isGift)
+    {
+        var stops = MachinesOfWarWay.Read(Event, _tier);
+        if (isGift) LogStep("StartClaimedEnhancementSequence(3) ShowEnhancementAsCollected");
+        yield return _map.ShowChanges(stops, MachineOfWarMapNodeState.Completed);
+        if (isGift) LogStep("StartClaimedEnhancementSequence(4) GoToSequenceStateV2_DiscardNodes");
+        yield return _map.ShowChanges(stops, MachineOfWarMapNodeState.Discarded);
+        if (_isAfterGift) LogStep("StartClaimedEnhancementSequence(8) GoToSequenceStateV2_UnlockNextNodes");
+        else LogStep("StartScreenSequence(7) GoToSequenceState_UnlockNextLevel", "StartScreenSequenceV2(6) GoToSequenceStateV2_UnlockNextNode");
+        yield return _map.UnlockNextNodes(stops);
     }
 
     /// <summary>What the battle has brought comes before what it opens.</summary>
@@ -443,7 +456,14 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         if (!ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, () => isSeen = true)) yield break;
         LogChest("StartScreenSequence(6) GoToSequenceState_OpenChest");
         while (!isSeen) yield return null;
-        yield return CountParts(parts);
+        yield return ShowWhatChestsBrought(parts);
+    }
+
+    /// <param name="partsBefore">Of the machine.</param>
+    private IEnumerator ShowWhatChestsBrought(int partsBefore)
+    {
+        yield return _map.ShowChanges(MachinesOfWarWay.Read(Event, _tier).Where(it => it.Chest != null), MachineOfWarMapNodeState.Completed);
+        yield return CountParts(partsBefore);
     }
 
     private int CountOwnParts() => Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, Event.GetChosenUnit() ?? "");
@@ -467,8 +487,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         while (!IsOnTop) yield return null;
         var isGreeted = false;
         ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() => isGreeted = true, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+        // Seen as soon as the greeting is over.
+        _machine.ShowUnitAsUnlocked();
         while (!isGreeted) yield return null;
-        _machine.Show();
         yield return new WaitSeconds(AfterParts);
     }
 
@@ -497,7 +518,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     {
         GiveBack<MachinesOfWarEventChoiceWidget>(_choice.Transform);
         ShowNextStep(Event.IsRunStarted(_tier));
-        if (_partsBefore is { } parts) yield return CountParts(parts);
+        if (_partsBefore is { } parts) yield return ShowWhatChestsBrought(parts);
         _partsBefore = null;
         // Healed heroes have been seen already; all else goes along.
         if (gift is { Type: not (MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) })
@@ -506,14 +527,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             GiveBack<MachinesOfWarEventEnhancementWidget>(_giftColumn);
             ShowActiveEnhancements();
         }
-        if (gift != null)
-        {
-            LogStep("StartClaimedEnhancementSequence(3) ShowEnhancementAsCollected");
-            LogStep("StartClaimedEnhancementSequence(4) GoToSequenceStateV2_DiscardNodes");
-        }
-        if (_isAfterGift) LogStep("StartClaimedEnhancementSequence(8) GoToSequenceStateV2_UnlockNextNodes");
-        else LogStep("StartScreenSequence(7) GoToSequenceState_UnlockNextLevel", "StartScreenSequenceV2(6) GoToSequenceStateV2_UnlockNextNode");
-        yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
+        yield return Advance(isGift: gift != null);
         _sequence = null;
         Refresh();
     }
@@ -536,7 +550,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         {
             LogStep("ShowEnhancementParticles(2) - Particles finished");
             end.Invoke();
-        }, Theme.Color("gold"));
+        }, null);
 
         IEnumerator EndLate()
         {

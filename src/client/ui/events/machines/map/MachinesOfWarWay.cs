@@ -13,6 +13,9 @@ internal sealed record MachinesOfWarStop(ViewMapNode Node, int Stars, (int Colum
     public MachineOfWarBattleConfig? Battle => Node.Config as MachineOfWarBattleConfig;
     public MachineOfWarEnhancementConfig? Gift => Node.Config as MachineOfWarEnhancementConfig;
     public BattleChest? Chest => Node.Config as BattleChest;
+
+    /// <summary>The run can go there. Chests open by themselves.</summary>
+    public bool IsNext => State == MachineOfWarMapNodeState.Available && Chest == null;
     public bool IsBoss => Battle?.CampaignBattleType == CampaignBattleType.boss;
 }
 
