@@ -126,7 +126,7 @@ public sealed class AutoBot(int seed)
         (_unseen ??= new(menus.navigation.Pages)).Remove(menus.navigation.GetCurrentScreen());
         if (IsFighting() || _sequence!.IsLed && IsClearingWay(menus)) return;
         var found = Reach.Controls();
-        found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal) || it.Name.EndsWith(SettingsPopup.VersionLabel, StringComparison.Ordinal)
+        found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal) || it.Name.EndsWith(VersionLines.VersionLabel, StringComparison.Ordinal)
             || it.Name.Contains(DebugElement.Danger, StringComparison.Ordinal));
         if (found.Count == 0)
         {

@@ -15,7 +15,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private VerticalLayout _panel = null!;
     private SettingSliders? _sliders;
     private SettingTile _speed = null!, _graphics = null!;
-    private TextLabel _title = null!, _warning = null!, _keys = null!, _version = null!;
+    private TextLabel _title = null!, _warning = null!, _keys = null!;
+    private VersionLines _version = null!;
     private CostButton _retry = null!;
     private Button _surrender = null!, _connect = null!;
     private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
@@ -81,7 +82,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         AskAgain(null);
         Refresh();
         // Somebody may have signed in since the battle began.
-        SettingsPopup.ShowVersion(_version, UserId);
+        _version.Show(UserId);
         // Whoever opens it while it still goes finds it whole.
         SceneObject.SetActive(false);
         SceneObject.SetActive(true);
@@ -129,12 +130,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _keys = Text("UI/PauseMenu_Keys", "caption.center", _panel);
         _keys.Wrap = true;
         CopyDebugDataButton.AddTo(_panel);
-        _version = Text("", "caption.center", _panel);
-        _version.SceneObject.Name = SettingsPopup.VersionLabel;
-        _version.Tap(() =>
-        {
-            if (Globals.Get()?.menuSystems is { } menus) SettingsPopup.HandleOnVersionTapped(menus, _version, UserId);
-        });
+        _version = VersionLines.Create(_panel, static () => Globals.Get()?.menuSystems);
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
 
@@ -211,6 +207,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     {
         if (animate) Go();
         else SceneObject.SetActive(false);
+        Copies.Clear();
         _onClose?.Invoke();
         then?.Invoke();
     }

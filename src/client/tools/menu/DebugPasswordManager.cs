@@ -123,10 +123,24 @@ public sealed class DebugSettingsMenuLock : PanelPopup
     {
         _code = Field<InputField>("Access code", Body);
         (_code.Limit, _code.Secret) = (LongestCode, true);
-        Act("OK", "button.primary", Body, () =>
+        _code.Submitted.Add(_ => Enter());
+        _code.Ended.Add(_ =>
         {
-            AnimateHide();
-            _onEntered(_code.Text);
+            if (_code.Cancelled) AnimateHide();
         });
+        Act("OK", "button.primary", Body, Enter);
+    }
+
+    /// <summary>There is nothing else to do here.</summary>
+    protected override void OnFinishedShowing()
+    {
+        base.OnFinishedShowing();
+        _code.Activate();
+    }
+
+    private void Enter()
+    {
+        AnimateHide();
+        _onEntered(_code.Text);
     }
 }

@@ -44,7 +44,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         globals.SceneObject.Add<DebugInfoManager>();
         globals.Get<CallbackGameObject>()!.OnUpdate += () =>
         {
-            if (KeyboardInputUtil.GetKeyDown(Key.F12) && !Loader.IsLoading()) globals.menuSystems.viewCommandExecutor.ToDebugMenu();
+            if (KeyboardInputUtil.GetKeyDown(Key.F12) && !KeyboardInputUtil.IsTyping && !Loader.IsLoading()) globals.menuSystems.viewCommandExecutor.ToDebugMenu();
             if (KeyboardInputUtil.GetKeyDown(Key.U) && KeyboardInputUtil.ControlActive() && !KeyboardInputUtil.IsTyping && globals.settings.IsCheatModeEnabled()) MarketingDebugOptionsMenu.OnToggleRenderUICamera();
         };
     }

@@ -82,3 +82,45 @@ internal sealed class SettingTile : Behaviour
         _sign.Color = Theme.Color(isOn ? "white" : "cyan");
     }
 }
+
+/// <summary>Which build is played, and by whom: those who help ask for both.</summary>
+internal sealed class VersionLines : Behaviour
+{
+    /// <summary>Leads developers to their menu.</summary>
+    internal const string VersionLabel = "Version";
+
+    private Func<MenuSystems?> _getMenus = null!;
+    private TextLabel _version = null!, _player = null!;
+    private string? _userId;
+
+    public static VersionLines Create(EngineObject parent, Func<MenuSystems?> getMenus)
+    {
+        var it = Stack(parent, 0).SceneObject.Add<VersionLines>();
+        (it._getMenus, it._version, it._player) = (getMenus, Text("", "caption.center", it), Text("", "caption.center", it));
+        (it._version.SceneObject.Name, it._player.SceneObject.Name) = (VersionLabel, "UserId");
+        it._version.Tap(it.HandleOnVersionTapped);
+        it._player.Tap(it.HandleOnUserIdTapped);
+        return it;
+    }
+
+    /// <param name="userId">None where the game has no accounts, empty for somebody who is not signed in yet.</param>
+    public void Show(string? userId)
+    {
+        _userId = userId;
+        ActiveBuildSettings build = new();
+        var version = build.VersionWithVersionCode;
+        if (BuildSettings.Current.showBuildInfoInSettings && build.DebugInfo != "") version += $"\n{build.DebugInfo}";
+        _version.Say("UI/Settings_Version", ("VERSION", version));
+        _player.SceneObject.SetActive(userId != null);
+        _player.Say("UI/Settings_UserId", ("PLAYER", string.IsNullOrEmpty(userId) ? "UI/Settings_NoUserId" : userId));
+    }
+
+    private void HandleOnVersionTapped() => _getMenus()?.ShowDebugMenuForEnvironment();
+
+    private void HandleOnUserIdTapped()
+    {
+        if (string.IsNullOrEmpty(_userId) || _getMenus() is not { } menus) return;
+        menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Natively, _userId);
+        menus.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _player.SceneObject);
+    }
+}

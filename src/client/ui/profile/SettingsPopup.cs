@@ -20,9 +20,6 @@ public sealed partial class MenuSystems
 /// <summary>How loud, how fast and how fine the game is, which language it speaks, and everything about the account. All of it holds at once and is kept.</summary>
 public sealed class SettingsPopup : PanelPopup
 {
-    /// <summary>Leads developers to their menu.</summary>
-    internal const string VersionLabel = "Version";
-
     private SettingSliders _sliders = null!;
     private ConnectWidget _connect = null!;
     private SettingTile _speed = null!, _graphics = null!, _notices = null!;
@@ -30,8 +27,8 @@ public sealed class SettingsPopup : PanelPopup
     private Button _delete = null!;
     private InputField _promoCode = null!;
     private OnlineOfflineButton _redeem = null!;
-    private TextLabel _language = null!, _version = null!;
-    private string _userId = "";
+    private TextLabel _language = null!;
+    private VersionLines _version = null!;
 
     private Settings Settings => Menus.Settings;
     private ITermsOfServiceProgression Account => Menus.Player.termsOfServiceProgression;
@@ -97,9 +94,7 @@ public sealed class SettingsPopup : PanelPopup
 
         CopyDebugDataButton.AddTo(Body);
         Text("UI/Settings_Keys", "caption.center", Body).Wrap = true;
-        _version = Text("", "caption.center", Body);
-        _version.SceneObject.Name = VersionLabel;
-        _version.Tap(() => HandleOnVersionTapped(Menus, _version, _userId));
+        _version = VersionLines.Create(Body, () => Menus);
 
         Button Link(string sign, string text, Action open)
         {
@@ -145,26 +140,6 @@ public sealed class SettingsPopup : PanelPopup
             _redeem.Show(isOnlineOnly: true);
             _connect.Show();
         }
-        _userId = hasAccount ? services!.GetUserId() : "";
-        ShowVersion(_version, hasAccount ? _userId : null);
-    }
-
-    /// <summary>Also copies who plays, for those who help.</summary>
-    internal static void HandleOnVersionTapped(MenuSystems menus, TextLabel version, string? userId)
-    {
-        menus.ShowDebugMenuForEnvironment();
-        if (string.IsNullOrEmpty(userId)) return;
-        menus.viewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, userId);
-        menus.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", version.SceneObject);
-    }
-
-    /// <param name="userId">None where the game has no accounts, empty for somebody who is not signed in yet.</param>
-    internal static void ShowVersion(TextLabel label, string? userId)
-    {
-        ActiveBuildSettings build = new();
-        var version = build.VersionWithVersionCode;
-        if (BuildSettings.Current.showBuildInfoInSettings && build.DebugInfo != "") version += $"\n{build.DebugInfo}";
-        if (userId == null) label.Say("UI/Settings_Version", ("VERSION", version));
-        else label.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", userId == "" ? "UI/Settings_NoUserId" : userId));
+        _version.Show(hasAccount ? services!.GetUserId() : null);
     }
 }

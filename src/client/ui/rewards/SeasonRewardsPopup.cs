@@ -33,6 +33,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
         Begin(localizeTitle, localizeDescription);
         foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(Contains(reward, position), getDailyPayoutForPosition(reward.position));
         Open();
+        if (_scroll.GetInChildren<SeasonRewardElement>().LastOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyToElementAnimated(own.RectTransform);
     }
 
     /// <param name="position">Less than 0 for a guild without one.</param>
@@ -107,7 +108,6 @@ public sealed class SeasonRewardsPopup : PanelPopup
         AnimateShow();
         _scroll.FitHeight(Highest);
         _scroll.ScrollToTop();
-        if (_scroll.GetInChildren<SeasonRewardElement>().FirstOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyToElementAnimated(own.RectTransform);
     }
 }
 
@@ -119,7 +119,7 @@ public sealed class SeasonRewardElement : PoolableWidget
     private ChestId _chestId;
     private MenuSystems _menus = null!;
     private TextLabel _positionText = null!, _chestName = null!, _pointsText = null!, _pointsName = null!;
-    private Image _chestImage = null!, _pointsSign = null!;
+    private Image _chestImage = null!, _people = null!, _pointsSign = null!;
 
     public void SetChest(string positions, ChestId chest, MenuSystems menus)
     {
@@ -128,7 +128,7 @@ public sealed class SeasonRewardElement : PoolableWidget
         _chestName.Say(menus.Player.productsProgression.GetChestNameLocalizationTerm(chest));
     }
 
-    public void Show(bool isOwn) => Show(isOwn, 0);
+    public void Show(bool isOwn) => Show(isOwn, null);
 
     public void Show(bool isOwn, int trophyPoints) => Show(
         isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints),
@@ -137,8 +137,11 @@ public sealed class SeasonRewardElement : PoolableWidget
     /// <param name="dailyPayout">What an event pays each day.</param>
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
     {
-        var type = dailyPayout.ResourceType ?? (dailyPayout.FactionId != null ? ResourceType.hreCurrency : ResourceType.scorePoints);
-        Show(isOwn, Cost.Of(type, dailyPayout.Amount), TermOf(KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip));
+        var type = dailyPayout.FactionId != null ? ResourceType.hreCurrency : dailyPayout.ResourceType ?? ResourceType.scorePoints;
+        // Places that are paid in something else get none of the event's money.
+        Show(
+            isOwn, dailyPayout.Amount > 0 ? Cost.Of(type, dailyPayout.Amount) : null, TermOf(KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip),
+            dailyPayout.FactionId);
         // The chest comes at the end.
         _pointsName.Say("UI/LiveEventLeaderboard_EveryDay");
     }
@@ -158,6 +161,7 @@ public sealed class SeasonRewardElement : PoolableWidget
         points.ChildAlignment = Align.MiddleRight;
         var amount = Row(points, 10);
         amount.ChildAlignment = Align.MiddleRight;
+        _people = Sign("flag", "white", amount, 38);
         _pointsSign = Sign("trophy", "gold", amount, 38);
         _pointsText = Text("", "number", amount).In("gold");
         _pointsName = Text("", "caption", points);
@@ -166,15 +170,17 @@ public sealed class SeasonRewardElement : PoolableWidget
         this.Tap(HandleOnInfoButtonTapped);
     }
 
-    private void Show(bool isOwn, Cost payout, string description = "")
+    /// <param name="faction">Whose money it is.</param>
+    private void Show(bool isOwn, Cost? given, string description = "", string? faction = null)
     {
-        var points = payout.Amount;
         IsOwn = isOwn;
         this.Style(isOwn ? "line.own" : "line");
-        _pointsSign.SceneObject.SetActive(points > 0);
-        _pointsText.Text = points > 0 ? Numbers.Write(points) : "";
+        _people.SceneObject.SetActive(given != null && faction != null);
+        foreach (var part in (ReadOnlySpan<Component>)[_pointsSign, _pointsText, _pointsName]) part.SceneObject.SetActive(given != null);
+        if (given is not { } payout) return;
+        if (faction != null) _people.Sprite = KalnVisuals.FactionSprite(faction);
+        _pointsText.Text = Numbers.Write(payout.Amount);
         (_pointsSign.Sprite, _pointsSign.Color) = payout.Sign;
-        _pointsName.SceneObject.SetActive(points > 0);
         payout.Name(_pointsName.Get<Localize>()!);
         _pointsSign.NameAtRest(payout.Name, description);
         _pointsName.NameAtRest(payout.Name, description);

@@ -56,7 +56,15 @@ public sealed class DebugSettingsMenuTests : IDisposable
             TapVersion();
             Assert.True(IsOpen<DebugSettingsMenuLock>());
             SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "Access code").Text = code;
-            _world.Tap("OK");
+            if (code == "") _world.Tap("OK");
+            else
+            {
+                // The field is open, so that nobody has to tap it first.
+                _world.Wait(1);
+                Devices.Simulate(Key.Enter, true);
+                _world.Wait();
+                Devices.Simulate(Key.Enter, false);
+            }
             Assert.Equal(code == "Open it", IsOpen<DebugSettingsCheatMenu>());
         }
         _menus.debugSettingsMenu.Hide();

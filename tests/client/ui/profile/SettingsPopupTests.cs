@@ -69,6 +69,21 @@ public sealed class SettingsPopupTests : IDisposable
         Assert.Equal("de", Terms.Language);
     }
 
+    /// <summary>Whoever only copies it for somebody who helps comes no nearer to the developers' tools.</summary>
+    [Fact]
+    public void TheIdOfThePlayerIsCopiedAndTheVersionLeadsToTheTools()
+    {
+        var menus = new SettingsPage().Begin(SettingsPage.Account);
+        foreach (var (label, copied) in ((string, string)[])[("UserId", menus.Services!.GetUserId()), ("Version", "")])
+        {
+            Devices.Clipboard = "";
+            _world.Wait(1);
+            EventRouter.TapAt(SceneObject.FindAll<TextLabel>().Single(it => it.SceneObject.Name == label).RectTransform.OnScreen().Center);
+            _world.Wait();
+            Assert.Equal((copied, label == "Version"), (Devices.Clipboard, SceneObject.FindAll<DebugSettingsCheatMenu>().Any(it => !it.IsHidden())));
+        }
+    }
+
     /// <summary>By taps: what was refused can be tried again, and another account is taken only by who wants it.</summary>
     [Fact]
     public void APlayerAccountIsConnectedAndLeftAgain()

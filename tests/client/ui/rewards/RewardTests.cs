@@ -286,13 +286,16 @@ public sealed class RewardTests : IDisposable
     {
         var menus = new RewardsPage().Begin("Kinds");
         var tiers = Enumerable.Range(0, 30).Select(place => new LeaderboardTierRewardConfigDto { position = place, maxPosition = place }).ToList();
-        menus.seasonRewardsPopup.Get()!.ShowForLiveEvent(tiers, 20, title => title.SetRawText("Places"), text => text.SetRawText(""), _ => new());
+        menus.seasonRewardsPopup.Get()!.ShowForLiveEvent(tiers, 20, title => title.SetRawText("Places"), text => text.SetRawText(""), _ => new(5, "Aurvane", "season", ResourceType.gold));
         _world.Wait(0.7f);
         var rows = SceneObject.FindAll<SeasonRewardElement>().ToArray();
         var view = rows[0].GetInParents<ScrollRect>()!.RectTransform.OnScreen();
         Assert.Equal([20], rows.Index().Where(row => row.Item.IsOwn).Select(row => row.Index));
         Assert.True(view.Contains(rows[20].RectTransform.OnScreen().Center));
         Assert.False(view.Contains(rows[0].RectTransform.OnScreen().Center));
+        // Money of a people is theirs, whatever season it is.
+        var signs = rows[20].GetInChildren<Image>().Select(it => it.Sprite?.Name).ToList();
+        Assert.Equal((true, true), (signs.Contains(KalnVisuals.FactionSprite("Aurvane")!.Name), signs.Contains(RewardWidget.SignOf(ResourceType.hreCurrency).Sprite.Name)));
     }
 
     /// <summary>The next gain opens while the last one is on its way out. Nothing is listed twice, and no counter forgets what it held back.</summary>
