@@ -28,7 +28,7 @@ public sealed class PowerBalance : Behaviour
         it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 148, 64, Align.MiddleCenter);
         (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
         panel.Tell(() => onTap(panel.SceneObject));
-        it._plate.Explain((title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty(title, text, areEnemiesHeroes));
+        it._plate.Explain((title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty(title, text, areEnemiesHeroes), ArrowPosition.Up);
         panel.SceneObject.Add<TutorialElementButton>().TypeId = TutorialType.BppDifficulty;
         return it;
     }

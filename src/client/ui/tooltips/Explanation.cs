@@ -66,8 +66,9 @@ public static class ExplanationExtensions
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
     /// <param name="write">One of the pairs of <see cref="KalnLocalization.Tooltips"/>.</param>
-    public static T Explain<T>(this T it, ShowTitleDescriptionCallback? write) where T : Component =>
-        it.Explain(tooltips => tooltips.ShowTitleDescription(it.SceneObject, ArrowPosition.Down, write));
+    /// <param name="arrow">Up where more has to be seen above it than below.</param>
+    public static T Explain<T>(this T it, ShowTitleDescriptionCallback? write, ArrowPosition arrow = ArrowPosition.Down) where T : Component =>
+        it.Explain(tooltips => tooltips.ShowTitleDescription(it.SceneObject, arrow, write));
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
     /// <param name="reward">What it is a picture of, or an amount; it may change, and there may be none.</param>

@@ -88,7 +88,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         _lightning = Fact.Create("energy", "gold", facts, it => Explain(
             it, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _data.TurnsNeededForLightningVictory)));
         _places = Fact.Create("flag", "text", facts);
-        _places.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_DeployableHeroes);
+        _places.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_DeployableHeroes, ArrowPosition.Up);
         _heroes = Fact.Create("people", "green+20", facts, it => _data.OnEligibleUnitTapped(it));
         BuildLiveEvents();
         var buttons = Row(Body, 16);

@@ -2,6 +2,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -136,8 +137,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         var facts = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(facts, TokenWidth, new MachinesOfWarEventTokenWidgetVisuals());
-        _bonus = Fact.Create("gift", "green", facts);
-        _bonus.Explain("UI/MoW_Event_EcBonus_Title", "UI/MoW_Event_EcBonus_Text");
+        _bonus = CreateEcBonus(facts);
         _start = MachinesOfWarEventStartView.Create(this, Body, Menus, Refresh, CardHeight);
     }
 
@@ -163,7 +163,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         else ShowStartScreen();
         ShowEvent(liveEvent, Machine, UnitArt.Look(Event.GetVisualId(null) ?? Machine ?? "").Faction.Id);
         UpdateStaminaTokenWidget();
-        UpdateEcBonus(module);
+        ShowEcBonus(_bonus, module, Player.TimeSource);
         _days.Show(liveEvent);
         if (Machine is not { } machine) return;
         Name.Say(KalnLocalization.Units.UnitNameTerm(machine));
@@ -206,10 +206,14 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         if (IsOver) _tokens.Hide();
     }
 
-    private void UpdateEcBonus(MachinesOfWarEventModuleData module)
+    /// <summary>For the map as well: it counts there.</summary>
+    internal static Fact CreateEcBonus(EngineObject parent) => Fact.Create("gift", "green", parent).Explain("UI/MoW_Event_EcBonus_Title", "UI/MoW_Event_EcBonus_Text");
+
+    internal static void ShowEcBonus(Fact it, MachinesOfWarEventModuleData module, ITimeSource time)
     {
-        _bonus.SceneObject.SetActive(module.ecBonus?.IsActive(Player.TimeSource) == true);
-        _bonus.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, module.ecBonus?.amount ?? 0));
+        var amount = module.ecBonus?.IsActive(time) == true ? module.ecBonus.amount : null;
+        it.SceneObject.SetActive(amount != null);
+        it.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, amount ?? 0));
     }
 
     private void ShowTiers()

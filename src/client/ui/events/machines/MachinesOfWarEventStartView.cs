@@ -80,7 +80,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
     {
         if (machine.Id == Chosen?.Id)
         {
-            _menus.TooltipManager?.ShowTitleDescription(card, ArrowPosition.Down, (title, text) =>
+            _menus.TooltipManager?.ShowTitleDescription(card, ArrowPosition.Up, (title, text) =>
             {
                 title.Show("UI/MoW_Event_Start_Screen_EventProgress_Tooltip_Title");
                 text.Show($"UI/MoW_Event_Start_Screen_EventProgress_{(Event.IsV2(machine.Id) ? "v2_" : "")}Tooltip_Description");

@@ -73,6 +73,21 @@ public sealed class MachinesMapTests
         int GetShards() => menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, machine);
     }
 
+    /// <summary>No way leads from there to the page that tells of them otherwise.</summary>
+    [Fact]
+    public void DuringARunTheMapTellsOfTheDayAndTheBonus()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.Battle);
+        using var _ = world;
+        Assert.True(machines.GetVisibleLiveEvent(out var __, out var module));
+        module.ecBonus = new() { amount = 3, validFrom = "0", validUntil = $"{long.MaxValue / 1000000}" };
+        menus.Refresh();
+        world.Wait();
+        var told = SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term).ToList();
+        Assert.Contains("UI/LegendaryEvent_ES_Day", told);
+        Assert.Contains("UI/MoW_Event_Screen_EcBonusLabel", told);
+    }
+
     [Fact]
     public void AGiftIsForThoseWhoAreChosenAndClosesTheOtherWay()
     {

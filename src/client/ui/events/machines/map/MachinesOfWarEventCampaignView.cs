@@ -22,7 +22,7 @@ public sealed partial class MenuSystems
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
     private const int StartRunTimeoutInS = 10;
-    private const float BeforeImprovement = 0.4f, AfterParts = 0.25f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, LongestFlight = 3, SideTop = 190;
+    private const float BeforeImprovement = 0.4f, AfterParts = 0.25f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, LongestFlight = 3, SideTop = 190, DaysWidth = 330, DaysHeight = 76;
     private const string Failed = "UI/MoW_Event_Generic_Error";
 
     private PageStage _stage = null!;
@@ -35,6 +35,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private MachinesOfWarEventUnitProgressView _machine = null!;
     private Button _end = null!;
     private Countdown _time = null!;
+    private DailyProgressWidget _days = null!;
+    private Fact _bonus = null!, _tokensLeft = null!;
+    private readonly IntervalScheduler _everySecond = new(1);
     private SceneObject _tokenRow = null!, _choice = null!;
     private StaminaTokensWidget _tokens = null!;
     private WidgetList<MachinesOfWarEventChoiceWidget> _ways = null!;
@@ -131,10 +134,20 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _stars.NameAtRest("UI/MoW_Map_Stars_Name");
         (var people, _alive) = AddFact("people", "green");
         people.RectTransform.Parent!.Tell(() => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(people.SceneObject, Player.UnitProgression, Event, null, showHealth: true, _tier));
-        Sign("info", "muted+40", facts, 52).Explain(KalnLocalization.MachinesOfWar.CampaignViewInfoTooltip);
+        MachinesOfWarEventTokenWidgetVisuals visuals = new();
+        _tokensLeft = Fact.Create(visuals.Sign, facts, anchor =>
+        {
+            visuals.Init(TooltipManager, Event.GetStaminaProgression());
+            visuals.HandleOnBattleTokensTapped(anchor);
+        });
+        _bonus = MachinesOfWarEventScreen.CreateEcBonus(facts);
+        Sign("info", "muted+40", facts, 52).Explain(KalnLocalization.MachinesOfWar.CampaignViewInfoTooltip, ArrowPosition.Up);
 
         // What the run has gathered, and what it is for.
-        var gifts = At(Stack(Head, 14), Align.UpperLeft, 0, -SideTop, GiftSize, 0);
+        var days = At(Row(Head, 0, "pill"), Align.UpperLeft, 0, -SideTop, DaysWidth, DaysHeight);
+        days.Padding = new(14, 14, 6, 10);
+        _days = DailyProgressWidget.Create(days, Player.TimeSource).Grow();
+        var gifts = At(Stack(Head, 14), Align.UpperLeft, 0, -SideTop - DaysHeight - 14, GiftSize, 0);
         gifts.SceneObject.Add<FitContent>().Height = true;
         (_giftColumn, _gifts) = (gifts.RectTransform, new(this, gifts, GiftSize, GiftSize));
         var goal = At(Stack(Head, 14), Align.UpperRight, 0, -SideTop, GoalWidth, 0);
@@ -181,6 +194,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
+        // New ones come while somebody looks.
+        if (_everySecond.IsScheduled()) CountTokens();
         // In a wide window the last enemy stands below it.
         _goal.AnchoredPosition = new(0, PageLayout.IsWide ? 0 : -SideTop);
         // The next step leaves more or less of the land free.
@@ -193,7 +208,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     protected override void Fill()
     {
-        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _))
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module))
         {
             // It has ended before the player's eyes.
             ViewCommandExecutor.ToBattleTab(true);
@@ -209,6 +224,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             });
             Refresh();
         });
+        _days.Show(liveEvent);
+        MachinesOfWarEventScreen.ShowEcBonus(_bonus, module, Player.TimeSource);
         (_isDue, _isConfirming) = (true, false);
         var rarity = Event.GetTierRarity(_tier);
         _name.Say(KalnLocalization.MachinesOfWar.TierRarity, _tier, rarity).In($"{rarity.ToString().ToLowerInvariant()}+45");
@@ -249,6 +266,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _next = open.Count == 1 ? open[0] : null;
         var tokens = Event.GetStaminaProgression();
         _tokenRow.SetActive(!isRun && tokens != null);
+        // Whoever thinks of ending the run wants to know whether another one can begin.
+        _tokensLeft.SceneObject.SetActive(isRun && tokens != null);
+        CountTokens();
         if (tokens != null) _tokens.Init(tokens, TooltipManager);
         _tokens.Show();
         _choice.SetActive(open.Count > 1);
@@ -257,9 +277,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _number.Text = _next is { Gift: null } ? _next.Number : "";
         _sign.SceneObject.SetActive(_next is { Gift: not null });
         if (_next?.Gift is { } gift) _sign.Sprite = KalnVisuals.MowEnhancementSign(gift.Type);
-        // Nothing can begin beside the run of another tier.
-        _go.SceneObject.SetActive(open.Count < 2 && (isRun || Event.GetCurrentTier() == null));
-        _go.ShowReady(() => isRun || Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
+        _go.SceneObject.SetActive(open.Count < 2);
+        _go.ShowReady(() => isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
         {
             _title.Say("UI/MoW_Campaign_Screen_InfoTooltip_Title_general");
@@ -286,6 +305,12 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             _title.Say(term, ("INDEX", number));
             SayWhatFollows(stops.FindAll(it => it.From.Contains(_next.Index)));
         }
+    }
+
+    private void CountTokens()
+    {
+        if (Event.GetStaminaProgression() is { } tokens)
+            _tokensLeft.Say(false, text => text.SetRawText(KalnLocalization.Ui.StaminaTokens_Amount(tokens.GetCurrentAmount(), tokens.GetMaxAmount())));
     }
 
     private void SayWhatFollows(List<MachinesOfWarStop> following)
@@ -374,7 +399,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     /// <returns>None for a run that goes on, or can begin.</returns>
     private string? WhyNoRun() => Event.IsRunStarted(_tier) ? null : !Event.HasLiveEventState(LiveEventState.Active) ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
-        : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId(), "UI/MoW_Event_OutOfTokens_Flyout") : null;
+        : Event.GetCurrentTier() != null ? "UI/MoW_Map_OtherRun" : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId(), "UI/MoW_Event_OutOfTokens_Flyout") : null;
 
     private void StartRun()
     {
