@@ -109,7 +109,7 @@ public sealed partial class WayTests
         ["hero, begins anew"] = () => new(new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > wait"),
         ["campaign, to its elite one"] = () => new(new CampaignScreenPage(), "Midway", "then > LinkedCampaign > LinkedCampaign", (_, menus) =>
             menus.viewCommandExecutor.CheatCampaignUnlock(CampaignType.Elite, menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Keys.First())),
-        ["campaign, its last victory opens the elite one"] = () => new(new CampaignScreenPage(), "New", "then > BattleEndScreen_Continue > BattleEndScreen_Continue > CampaignUnlocked_Continue_Button > wait", (_, menus) =>
+        ["campaign, its last victory opens the elite one"] = () => new(new CampaignScreenPage(), "New", "then > BattleEndScreen_Continue > CampaignUnlocked_Continue_Button > wait", (_, menus) =>
         {
             var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
             var last = campaign.GetNumberOfLocations() - 1;

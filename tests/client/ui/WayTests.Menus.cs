@@ -87,7 +87,7 @@ public sealed partial class WayTests
         ["beach, in a wide window"] = () => new(new TracksPage(), "Beach", "turn"),
         ["live, in a wide window"] = () => new(new PvpPage(), "Live matches", "turn"),
         ["chest, thing by thing"] = () => new(new ChestScreenPage(), "Many", "Blocker > Blocker > ChestScreen_ShowAll > RewardPopup_Continue"),
-        ["power level, step by step"] = () => new(new CelebrationsPage(), "PowerLevelWithManyRewards", "wait > BattleEndScreen_Continue > wait"),
+        ["power level, step by step"] = () => new(new CelebrationsPage(), "PowerLevelWithManyRewards", "wait > wait > BattleEndScreen_Continue > wait"),
         ["heroes join, one after the other"] = () => new(new CelebrationsPage(), "Several", "BattleEndScreen_Continue > BattleEndScreen_Continue > BattleEndScreen_Continue"),
         ["item, too little dust"] = () => new(new ItemsPage(), "Forge", "then > Item_Improve > Button_OK", Own(ResourceType.dust, 0)),
         ["upgrade, its parts are made"] = () => new(new UpgradesPage(), "Tree", "then > CraftableUpgrades_Button_Craft > wait", Own(ResourceType.gold, 5_000)),

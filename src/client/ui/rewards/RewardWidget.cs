@@ -513,7 +513,7 @@ public sealed partial class RewardWidget : PoolableWidget
     private void Grey()
     {
         _frame.Style("tile");
-        (_light.Color, _picture.Color) = (Color.Clear, new(0.4f, 0.4f, 0.46f));
+        (_light.Color, _picture.Color) = (Color.Clear, new(0.7f, 0.7f, 0.7f));
         if (_kind != null) _kind.Color = _picture.Color;
     }
 

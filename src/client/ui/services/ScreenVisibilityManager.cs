@@ -51,8 +51,6 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     private void HandleStartedShowing(IScreenVisibility screen)
     {
         Log("Started showing {0}", screen);
-        // Popups lie in the order in which they opened.
-        Sort();
         string? reason = null;
         Walk(() =>
         {
@@ -95,7 +93,6 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     private void HandleStartedHiding(IScreenVisibility screen)
     {
         Log("Started hiding {0}", screen);
-        Sort();
         if (screen.GetOverlayType() != OverlayType.Opaque || screen.RenderStatus != RenderStatus.Rendering) return;
         Walk(() =>
         {
@@ -117,6 +114,8 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     /// <summary>Switching a screen on or off may end a menu, which then leaves the list.</summary>
     private void Walk(Action steps)
     {
+        // Popups lie in the order in which they opened, and a scene may have ended while one of them came.
+        Sort();
         _isCurrentlyIteratingOverScreenVisibilities = true;
         try
         {
