@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 using KalnCore;
 
@@ -35,8 +36,15 @@ public sealed class EffectsPlayer
     private readonly List<ActiveEffect> _active = [];
     private readonly List<Late> _late = [];
 
+    // What is switched off in one world is seen in the next.
+    private static readonly ConditionalWeakTable<World, StrongBox<bool>> _areOff = [];
+
     /// <summary>Nothing is seen of any effect, only heard.</summary>
-    public static bool disableEffects { get; set; }
+    public static bool disableEffects
+    {
+        get => _areOff.TryGetValue(World.Current, out var areOff) && areOff.Value;
+        set => _areOff.GetOrCreateValue(World.Current).Value = value;
+    }
 
     /// <summary>Also effects that end by themselves can be stopped by name.</summary>
     public bool everythingStoppable;
