@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 namespace KalnClient;
@@ -11,6 +12,7 @@ public sealed class UnitMid : Behaviour
     public void FadeIn(float time) => Kindling.Kindle(SceneObject, time);
 
     /// <summary>A figure stays until its stage has gone, and is never seen to fade.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "All effects are told alike.")]
     public void FadeOut(float time) { }
 
     /// <summary>Others who are made of the same materials stay as they are.</summary>

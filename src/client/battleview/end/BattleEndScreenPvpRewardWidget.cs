@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -65,6 +66,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
     }
 
     /// <summary>The change is seen as soon as the place is known, whoever asks for it earlier or wants it hidden.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "The result's own numbers tell the place.")]
     public void ShowPositionChange(bool isShown) { }
 
     /// <summary>Also ends the wait for a place that is still to come.</summary>

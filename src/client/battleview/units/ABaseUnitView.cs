@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -213,6 +214,7 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
     }
 
     /// <summary>Whoever is not in the battle yet has nobody to face, and stays as he was placed.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "For views that turn.")]
     public IEnumerator LookAt(IBoardElementView boardElementView, float speed) { yield break; }
 
     public IEnumerator LookAt(Vector3 targetPosition, float speed) =>

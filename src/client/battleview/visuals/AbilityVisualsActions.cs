@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -61,6 +62,7 @@ public abstract class AbilityVisualsActions : Behaviour
     public string Status { get; protected set; } = null!;
 
     /// <summary>Tells what the visual does just now. While nobody reads it, the words are never made.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "What the ability does is known by then.")]
     public void SetStatus(Func<string> status) { }
 
     /// <summary>For subclasses that act at such moments.</summary>

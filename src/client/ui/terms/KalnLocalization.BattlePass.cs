@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -9,7 +10,9 @@ public static partial class KalnLocalization
     public static class BattlePass
     {
         // Tabs have their titles already
+        [SuppressMessage("Style", "IDE0060", Justification = "Texts are asked for alike.")]
         public static void BattlePass_TabTitle_Main(Localize localize) { }
+        [SuppressMessage("Style", "IDE0060", Justification = "Texts are asked for alike.")]
         public static void BattlePass_TabTitle_Quest(Localize localize) { }
 
         public static void BattlePassStarter_Button_Flyout_ClaimAllRewards(Localize label) => label.Show("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards");

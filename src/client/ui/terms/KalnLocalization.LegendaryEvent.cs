@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnMeta;
 
@@ -78,6 +79,7 @@ public static partial class KalnLocalization
         }
 
         /// <summary>Leaves the words that the page has put there.</summary>
+        [SuppressMessage("Style", "IDE0060", Justification = "Texts are asked for alike.")]
         public static void BattleScorePointProgressBar_Tooltip(Localize description) { }
 
         /// <summary>Whether the event comes back, and what becomes of the rest after its last time.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Engine;
 using KalnBattle;
@@ -74,6 +75,7 @@ public static partial class KalnLocalization
     public static string? Get(string Term) => Get(Term, FixForRTL: false, maxLineLengthForRTL: 0);
 
     /// <summary>No language of the game runs from right to left: until one does, there is nothing to turn or to break.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "No language here runs from right to left.")]
     public static string? Get(string Term, bool FixForRTL, int maxLineLengthForRTL) => Translate(Term);
 
     public static bool HasTranslation(string? term) => !string.IsNullOrEmpty(term) && Translate(term) is not null;

@@ -233,7 +233,7 @@ public sealed class HudTests : IDisposable
         {
             menu.Show(false, () => ended++, null, null, null, null, losesBattle: false);
             Step(1);
-            Assert.Equal((true, true, 1f), (menu.IsOpen, menu.Get<Raycaster>()!.ActiveAndEnabled, menu.Get<CanvasGroup>()!.Alpha));
+            Assert.Equal((true, true, 1f), (menu.IsOpen, menu.Get<Raycaster>().ActiveAndEnabled, menu.Get<CanvasGroup>().Alpha));
             menu.OnContinue();
             Step(0.1f);
             Assert.Equal((i, false, true), (ended, menu.IsOpen, menu.SceneObject.ActiveSelf));

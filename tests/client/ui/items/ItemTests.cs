@@ -61,7 +61,7 @@ public sealed class ItemTests
         using World world = new(new(540, 960));
         var menus = new ItemsPage().Begin(ItemsPage.First);
         var unlocks = menus.Player.FeatureUnlocker;
-        var lessons = unlocks.GetGlobalTutorials()!;
+        var lessons = unlocks.GetGlobalTutorials();
         lessons.InventoryMovedTutorial = "moved";
         Assert.False(unlocks.HasSeenTutorial("moved"));
         menus.navigation.ToInventory();

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -140,5 +141,6 @@ public abstract class AAbilityVisualsUtilsModule(AbilityVisualsUtilsSharedRefere
     protected AUnitView? DefaultUnit => Shared.Context.DefaultUnit;
 
     /// <summary>As <see cref="AbilityVisualsActions.SetStatus"/>, for a module.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "What the ability does is known by then.")]
     public void SetStatus(Func<string> status) { }
 }
