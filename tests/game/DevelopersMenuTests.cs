@@ -73,6 +73,19 @@ public sealed partial class DevelopersMenuTests : IDisposable
         Assert.NotEmpty(done);
     }
 
+    /// <summary>The game of somebody who has won so many battles.</summary>
+    private LocalPlayer OpenAfter(World world, int battles)
+    {
+        LocalPlayer player = new(_content, folder: null);
+        MadeUpPlayer.WinBattles(player, battles);
+        KalnApplication.Open(_content, player);
+        Wait(world);
+        return player;
+    }
+
+    private static DebugToggle FindAutoPlay(MenuSystems menus) =>
+        DebugPanel.CreateAll(menus).OfType<DebugUI>().Single().Elements.OfType<DebugToggle>().First(it => it.Text == "AutoPlay");
+
     [Fact, Trait("Category", "Slow")]
     public void ARecordingCanBeSent()
     {
@@ -91,10 +104,7 @@ public sealed partial class DevelopersMenuTests : IDisposable
     public void TheBackKeyLeadsFromToolsIntoTheGame()
     {
         using World world = GameWorld.Open();
-        LocalPlayer player = new(_content, folder: null);
-        MadeUpPlayer.WinBattles(player, 2);
-        KalnApplication.Open(_content, player);
-        Wait(world);
+        OpenAfter(world, 2);
         Globals.Get().menuSystems.viewCommandExecutor.ToSandboxAutomated(true);
         Wait(world);
         Assert.Single(SceneObject.FindAll<AutoBattlesContainer>());
@@ -108,17 +118,14 @@ public sealed partial class DevelopersMenuTests : IDisposable
     public void TheComputerTakesOverABattleThatRuns()
     {
         using World world = GameWorld.Open();
-        LocalPlayer player = new(_content, folder: null);
-        MadeUpPlayer.WinBattles(player, 20);
-        KalnApplication.Open(_content, player);
-        Wait(world);
+        LocalPlayer player = OpenAfter(world, 20);
         MenuSystems menus = Globals.Get().menuSystems;
         var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
         menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, campaign.GetLastLocationIndexReached(), CampaignType.Standard);
         menus.battlePreviewPopup.Get()!.HandleOnStartBattleTapped(true);
         Wait(world);
         Assert.True(RunningBattle.IsActive);
-        DebugToggle toggle = DebugPanel.CreateAll(menus).OfType<DebugUI>().Single().Elements.OfType<DebugToggle>().First(it => it.Text == "AutoPlay");
+        DebugToggle toggle = FindAutoPlay(menus);
         toggle.Set(true);
         for (var frame = 0; frame < 10_000 && (RunningBattle.IsActive || menus.navigation.GetCurrentScreen() != ScreenType.Home); frame++) world.Step(AutoBot.Frame);
         toggle.Set(false);
@@ -131,12 +138,9 @@ public sealed partial class DevelopersMenuTests : IDisposable
     public void TheComputerPlaysUntilItIsSwitchedOff()
     {
         using World world = GameWorld.Open();
-        LocalPlayer player = new(_content, folder: null);
-        MadeUpPlayer.WinBattles(player, 40);
-        KalnApplication.Open(_content, player);
-        Wait(world);
+        OpenAfter(world, 40);
         MenuSystems menus = Globals.Get().menuSystems;
-        DebugToggle toggle = DebugPanel.CreateAll(menus).OfType<DebugUI>().Single().Elements.OfType<DebugToggle>().First(it => it.Text == "AutoPlay");
+        DebugToggle toggle = FindAutoPlay(menus);
         toggle.Set(true);
         var (battles, visits, wasInShop, wasInBattle) = (0, 0, false, false);
         for (var frame = 0; frame < 12_000 && visits < 2; frame++)
@@ -157,10 +161,7 @@ public sealed partial class DevelopersMenuTests : IDisposable
     public void TheServerIsAskedWhatDevelopersChoose()
     {
         using World world = GameWorld.Open();
-        LocalPlayer player = new(_content, folder: null);
-        MadeUpPlayer.WinBattles(player, 20);
-        KalnApplication.Open(_content, player);
-        Wait(world);
+        OpenAfter(world, 20);
         MenuSystems menus = Globals.Get().menuSystems;
         var panel = DebugPanel.CreateAll(menus).OfType<ServerChecksPanel>().Single();
         var toggles = panel.Elements.OfType<DebugToggle>().ToList();
