@@ -8,6 +8,7 @@ public sealed class UpgradeClaims
     private readonly IUpgradeProgression _upgrades;
     private readonly Dictionary<string, int> _missing = [];
     private readonly Dictionary<string, List<(int Missing, int Amount)>> _claims = [];
+    private readonly Dictionary<string, int> _taken = [];
 
     /// <summary>As things are now.</summary>
     public UpgradeClaims(IPlayerFeatures player)
@@ -47,6 +48,18 @@ public sealed class UpgradeClaims
         return false;
     }
 
+    /// <summary>What one hero takes is gone for all who ask later.</summary>
+    /// <returns>Whether there was enough.</returns>
+    public bool TryTake(string upgradeId)
+    {
+        List<UpgradeIngredient> parts = PartsOf(upgradeId);
+        if (parts.Exists(part => GetLeft(part.Id) < part.Amount)) return false;
+        foreach (UpgradeIngredient part in parts) _taken[part.Id] = _taken.GetValueOrDefault(part.Id) + part.Amount;
+        return true;
+    }
+
+    private int GetLeft(string upgradeId) => _upgrades.GetAmount(upgradeId) - _taken.GetValueOrDefault(upgradeId);
+
     /// <summary>What is not there is made.</summary>
-    private List<UpgradeIngredient> PartsOf(string upgradeId) => _upgrades.GetAmount(upgradeId) == 0 && _upgrades.GetCraftableIngredients(upgradeId) is { Count: > 0 } parts ? parts : [new(upgradeId, 1)];
+    private List<UpgradeIngredient> PartsOf(string upgradeId) => GetLeft(upgradeId) == 0 && _upgrades.GetCraftableIngredients(upgradeId) is { Count: > 0 } parts ? parts : [new(upgradeId, 1)];
 }

@@ -182,6 +182,9 @@ public sealed class UnitSelectionVisualization : Behaviour
 /// <summary>What lies over a tile.</summary>
 public sealed class TileSelectionVisualization : Behaviour
 {
+    /// <summary>Of those that bridges are made of.</summary>
+    private const float OverPlanks = 0.2f;
+
     /// <summary>Shows one material at a time.</summary>
     [FromView] public MeshRenderer GeneralOverlay = null!;
 
@@ -204,7 +207,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private TileSelectionVisualization[] _neighbours = [];
     private Material? _shown;
     private bool _isOccupied, _isRinged, _isNumberBelowUnit;
-    private float _strength;
+    private float _strength, _numberHeight;
 
     /// <summary>None without an overlay.</summary>
     public Material? Shown => _shown;
@@ -239,11 +242,12 @@ public sealed class TileSelectionVisualization : Behaviour
     }
 
     /// <param name="isBelowUnit">Whoever stands there hides the middle of the tile, and his bars what is right before him.</param>
-    public void ShowStrikers(int enemies, bool isBelowUnit)
+    /// <param name="height">Of what grows there.</param>
+    public void ShowStrikers(int enemies, bool isBelowUnit, float height)
     {
         if (Strikers == null) return;
         Strikers.SharedMesh = Art.MarkArt.Number(enemies);
-        _isNumberBelowUnit = isBelowUnit;
+        (_isNumberBelowUnit, _numberHeight) = (isBelowUnit, height);
         if (Strikers.Get<ShapeFollower>() == null) BattleShape.Follow(Strikers, _ => TurnNumber());
         else TurnNumber();
         Strikers.SceneObject.SetActive(true);
@@ -253,7 +257,7 @@ public sealed class TileSelectionVisualization : Behaviour
     {
         var place = Strikers!.Transform;
         (place.LocalRotation, place.LocalScale) = (BattleShape.ToPlayer, new(_isNumberBelowUnit ? 0.75f : 0.85f));
-        place.LocalPosition = Vector3.Transform(new(0, 0.13f, _isNumberBelowUnit ? -1.4f : 0), BattleShape.ToPlayer);
+        place.LocalPosition = Vector3.Transform(new(0, OverPlanks + _numberHeight, _isNumberBelowUnit ? -1.4f : 0), BattleShape.ToPlayer);
     }
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };

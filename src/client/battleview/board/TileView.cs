@@ -78,13 +78,14 @@ public sealed partial class TileView(
     public string IdWithVariation => $"{TypeId}_{Variation + 1:00}";
 
     public float HeightOffset() => _themeSpecificHeightOffset;
+    private float HeightOfBushes => TypeId is "Shrub" or "DryBush" ? TINY_UNIT_SHRUB_OFFSET : 0;
 
     /// <summary>Where projectiles and effects aim.</summary>
     public Vector3 PositionWithOffset => Position + new Vector3(0, HeightOffset(), 0);
 
     /// <summary>Where units stand. Tiny ones would vanish in bushes.</summary>
     public Vector3 UnitPositionWithOffset(bool applyTinyUnitOffset) =>
-        PositionWithOffset + new Vector3(0, applyTinyUnitOffset && TypeId is ("Shrub" or "DryBush") ? TINY_UNIT_SHRUB_OFFSET : 0, 0);
+        PositionWithOffset + new Vector3(0, applyTinyUnitOffset ? HeightOfBushes : 0, 0);
 
     public Vector3 GetRandomPositionOnTile() => PositionWithOffset + RandomOffsets[_currentRandomIndex];
 
@@ -159,7 +160,7 @@ public sealed partial class TileView(
     public void ShowZoneOfTerror_Ability(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, strength, isRinged);
 
     /// <summary>How many enemies reach the tile, until <see cref="HideZoneOfTerror"/>.</summary>
-    public void ShowStrikers(int enemies, bool isBelowUnit) => parts.Marks?.ShowStrikers(enemies, isBelowUnit);
+    public void ShowStrikers(int enemies, bool isBelowUnit) => parts.Marks?.ShowStrikers(enemies, isBelowUnit, HeightOfBushes);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>

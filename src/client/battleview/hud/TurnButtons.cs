@@ -152,10 +152,11 @@ public sealed class DangerZoneButton : Behaviour
         Indicator.SetActive(false);
     }
 
-    /// <summary>As the player left it in the last battle.</summary>
+    /// <summary>As the player left it in the last battle, which may be long ago.</summary>
     public void Restore()
     {
         if (_isActive || !SceneObject.ActiveSelf) return;
+        Say(HudTexts.Get("UI/BattleHUD_DangerZoneEnabled"));
         _isActive = true;
         Indicator.SetActive(true);
         _onChange?.Invoke(true);

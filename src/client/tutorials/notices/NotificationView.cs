@@ -183,6 +183,9 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             (banner.HasPlace, _lastFound) = (false, null);
             banner.LetTapsThrough();
         }
+        // In battles and in silence nothing grows old.
+        if (!RunningBattle.IsActive && !Player.FeatureUnlocker.IsSilentModeEnabled())
+            foreach (var waiting in _notificationsQueue) waiting.Waited += Clock.RealDelta;
         if (Clock.Frame % FramesBetweenLooks != 0) return;
         if (_activeElement == null) ShowNext();
         else KeepClear(_activeElement);
@@ -270,7 +273,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 public abstract class ANotificationElement : PoolableWidget
 {
     internal const float Width = 590, Height = 128;
-    private const float FadeIn = 4, FadeOut = 8, SlideFrom = 40;
+    private const float FadeIn = 4, FadeOut = 8, SlideFrom = 40, Fresh = 60;
 
     private CanvasGroup _canvasGroup = null!;
     private RectTransform _card = null!;
@@ -284,6 +287,12 @@ public abstract class ANotificationElement : PoolableWidget
     internal bool HasPlace { get; set; } = true;
     internal bool IsGone => _canvasGroup.Alpha <= 0;
 
+    /// <summary>Seconds in which there was no place for it.</summary>
+    internal float Waited { get; set; }
+
+    /// <summary>Whoever has gone from page to page for a minute no longer knows what moved a quest.</summary>
+    protected bool IsFresh => Waited < Fresh;
+
     /// <summary>It need not come again when the page below changes.</summary>
     internal bool WasRead => _seen > _timeToLive / 2 && !HasNews;
     protected virtual bool HasNews => false;
@@ -293,7 +302,7 @@ public abstract class ANotificationElement : PoolableWidget
     public void Configure(float timeToLive, Action onCloseCallback)
     {
         (_dismissed, _started, IsClosed, HasPlace, _canvasGroup.Alpha) = (false, false, false, true, 0);
-        (_timeToLive, _onCloseCallback, _canvasGroup.BlocksRaycasts, _seen) = (timeToLive, onCloseCallback, false, 0);
+        (_timeToLive, _onCloseCallback, _canvasGroup.BlocksRaycasts, _seen, Waited) = (timeToLive, onCloseCallback, false, 0, 0);
     }
 
     /// <summary>Its turn has come.</summary>
@@ -359,9 +368,13 @@ public sealed class MessageNotificationElement : ANotificationElement
     public enum MessageNotificationIconType { Default = 0, Guild = 1, Quests = 2 }
 
     private Localize _notificationLocalize = null!;
+    private MessageNotificationIconType _iconType;
+
+    public override bool IsStillValidNotification() => _iconType != MessageNotificationIconType.Quests || IsFresh;
 
     public void Configure(Action<Localize> localizeAction, MessageNotificationIconType iconType)
     {
+        _iconType = iconType;
         localizeAction(_notificationLocalize);
         Icon.Sprite = Theme.Icon(iconType switch { MessageNotificationIconType.Guild => "guild", MessageNotificationIconType.Quests => "quest", _ => "info" });
     }
@@ -434,8 +447,8 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
 
     public int ProgressChange { get; private set; }
 
-    /// <summary>Where the quest has gone on to its next step, this one is no news.</summary>
-    public override bool IsStillValidNotification() => base.IsStillValidNotification() && Now != null;
+    /// <summary>Where the quest has gone on to its next step, this one is no news. A reward that waits always is.</summary>
+    public override bool IsStillValidNotification() => base.IsStillValidNotification() && Now != null && (IsFresh || _quest!.Status() == QuestStatus.FinishedButNotClaimed);
 
     public void Show(IQuestModel quest, QuestTask task, int progressChange, string color)
     {

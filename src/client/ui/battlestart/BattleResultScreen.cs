@@ -254,7 +254,9 @@ public sealed class BattleResultScreen : PageScreen
         // All stand in one row.
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
-        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, hero.UnitModel is { } unit && _result.XpBonuses.CanApply(unit.GetProperties()), FirstXp, HearLevel, canGoHome: !IsLedToNext);
+        var open = LevelGains.FindOpen(_result.Heroes.Zip(gains).Where(it => it.Second.HasUpgrades).Select(it => it.First.UnitModel!), Menus.Player);
+        foreach (var (hero, gain) in _result.Heroes.Zip(gains))
+            heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, open.GetValueOrDefault(hero.UnitId), hero.UnitModel is { } unit && _result.XpBonuses.CanApply(unit.GetProperties()), FirstXp, HearLevel, canGoHome: !IsLedToNext);
         // Whoever sees levels for the first time looks for larger numbers.
         _levelsAlone.SceneObject.SetActive(IsWon && IsLesson && gains.Exists(it => it.HasUpgrades));
         // Whoever is led on reads of upgrades, and has no way to them yet.
@@ -411,12 +413,15 @@ public sealed class HeroResultWidget : PoolableWidget
 
     /// <summary>Experience still counts for whoever needs the next rank first, and a padlock would deny it. Only who has risen asks what for.</summary>
     internal static bool HasRisenForRank(UnitEndResult result, UserProgression? player) => result.UnitModel is { } unit && result.XpAfter.HasNextLevel
-        && result.XpBefore.CurrentLevel != result.XpAfter.CurrentLevel && !unit.IsMaxRank() && !LevelGains.FindNext(unit, player).IsUseful;
+        && result.XpBefore.CurrentLevel != result.XpAfter.CurrentLevel && !unit.IsMaxRank() && !LevelGains.FindNext(unit, player).IsUseful
+        // Otherwise something of this rank comes first.
+        && !LevelGains.Find(unit, player!, default, result.XpAfter.CurrentLevel).HasUpgrades;
 
+    /// <param name="open">Upgrades that can be put on it, if its new level opened any.</param>
     /// <param name="hasXpBonus">Something gives the hero more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
     /// <param name="onCelebrated">A new level is reached.</param>
-    public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after, Action onCelebrated, bool canGoHome)
+    public void Show(UnitEndResult result, LevelGains gains, IReadOnlyList<LevelGains.Place>? open, bool hasXpBonus, float after, Action onCelebrated, bool canGoHome)
     {
         var xp = result.XpAfter;
         _unit = result.UnitModel;
@@ -468,15 +473,14 @@ public sealed class HeroResultWidget : PoolableWidget
         {
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
-            var open = isCelebrated && gains.HasUpgrades ? LevelGains.FindOpen(result.UnitModel!, Player) : null;
             // More of them would be too small to be known.
-            _upgrades.Show(open?.Take(MostUpgrades).ToList(), RectTransform.SizeDelta.X, isMarked: canGoHome);
+            _upgrades.Show(isCelebrated ? open : null, RectTransform.SizeDelta.X, isMarked: canGoHome, MostUpgrades);
             // A level that opens nothing is a step towards one that does.
             var hasNews = isCelebrated && gains.IsUseful;
             _coming.SetActive(!hasNews && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
             if (!hasNews) return;
             var (news, amounts) = open != null ? LevelGains.TellReady(open) : gains.Headline;
-            _gain.Say(news, amounts).In(open?.Exists(place => place.IsReady) == false ? "muted+30" : "gold").Pop();
+            _gain.Say(news, amounts).In(open?.Any(place => place.IsReady) == false ? "muted+30" : "gold").Pop();
         }
         this.Explain(rows =>
         {
@@ -484,12 +488,12 @@ public sealed class HeroResultWidget : PoolableWidget
             // Whoever has just read of them asks first where they are.
             if (gains.HasUpgrades && canGoHome) rows.AddDescription(text => text.Show("UI/BattleEndScreen_LevelUp_Where"));
             gains.Explain(rows);
-            rows.AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
             coming.Explain(rows);
             if (waitsForRank) rows.AddInfo(text => text.Show("UI/BattleEndScreen_Next_Rank"));
             if (waitsForStar) rows.AddInfo(text => text.Show("UI/BattleEndScreen_LevelLimit_Tooltip")).AddInfo(text => text.Show(term, values));
             if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
+            rows.AddDescription(text => text.Show("UI/UnitXp_Tooltip_Campaign"));
         });
     }
 

@@ -95,7 +95,7 @@ public sealed partial class KalnHeroDetailsScreen
         if (isReady)
         {
             var (now, next) = (_currentUnit.GetStats(), _currentUnit.GetNextProgressionLevelStats());
-            _stats.ShowDifferences(next.Health - now.Health, next.Damage - now.Damage, next.FixedArmor - now.FixedArmor);
+            _stats.ShowDifferences(next.Health - now.Health, next.Damage - now.Damage, next.FixedArmor - now.FixedArmor, ofStar: true);
         }
         else _stats.ShowDifferences(0, 0, 0);
         _powerDifference.Text = "";

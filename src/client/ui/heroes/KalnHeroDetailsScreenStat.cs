@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class KalnHeroDetailsScreenStat : Behaviour
 {
     private TextLabel _value = null!, _difference = null!;
-    private Image _sign = null!;
+    private Image _sign = null!, _star = null!;
     private Color _color;
     private Tween? _highlight;
 
@@ -20,7 +20,8 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
         it._sign = Sign(sign, color, row, 58);
         var words = Stack(row, 0).Grow();
         var numbers = Row(words, 10);
-        (it._value, it._difference) = (Text("", "title", numbers), Text("", "number", numbers));
+        (it._value, it._star, it._difference) = (Text("", "title", numbers), Sign("star", "green+15", numbers, 26), Text("", "number", numbers));
+        it._star.SceneObject.SetActive(false);
         (it._color, it._difference.Color) = (it._value.Color, Theme.Color("green+15"));
         Text(name, "caption", words);
         return it.Explain(name, description);
@@ -36,7 +37,12 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
     }
 
     /// <summary>Nothing for no difference.</summary>
-    public void ShowDifference(int difference) => _difference.Text = difference == 0 ? "" : $"{difference:+#;-#}";
+    /// <param name="ofStar">Upgrades that can be put on promise the same kind of numbers.</param>
+    public void ShowDifference(int difference, bool ofStar)
+    {
+        _difference.Text = difference == 0 ? "" : $"{difference:+#;-#}";
+        _star.SceneObject.SetActive(ofStar && difference != 0);
+    }
 
     public void Highlight()
     {

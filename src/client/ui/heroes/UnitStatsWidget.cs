@@ -86,11 +86,11 @@ public sealed class UnitStatsWidget : Behaviour
     }
 
     /// <summary>Beside each number what is added to it.</summary>
-    public void ShowDifferences(int health, int damage, int armor)
+    public void ShowDifferences(int health, int damage, int armor, bool ofStar = false)
     {
-        _health.ShowDifference(health);
-        _damage.ShowDifference(damage);
-        _armor.ShowDifference(armor);
+        _health.ShowDifference(health, ofStar);
+        _damage.ShowDifference(damage, ofStar);
+        _armor.ShowDifference(armor, ofStar);
     }
 
     public void ResetAnimations()

@@ -31,9 +31,14 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         var ready => ("UI/LevelGains_SomeReady", [("READY", ready), ("COUNT", places.Count)]),
     };
 
-    /// <summary>All that the hero's level allows and nobody has put on it yet, also from earlier levels. What the player has comes first.</summary>
-    public static List<Place> FindOpen(IUnitModel unit, UserProgression player) =>
-        [.. Find(unit, player, default, unit.GetXp().CurrentLevel).Upgrades.OrderByDescending(place => place.IsReady)];
+    /// <summary>All that the heroes' levels allow and nobody has put on them yet, also from earlier levels. What the player has comes first.</summary>
+    /// <remarks>A single piece is ready for one of them: whoever is nearest to the next rank.</remarks>
+    public static Dictionary<string, List<Place>> FindOpen(IEnumerable<IUnitModel> units, UserProgression player)
+    {
+        UpgradeClaims claims = new(player);
+        return units.OrderBy(unit => claims.GetMissing(unit.Id)).ToDictionary(unit => unit.Id, unit => Find(unit, player, default, unit.GetXp().CurrentLevel).Upgrades
+            .Select(place => place with { IsReady = place.IsReady && claims.TryTake(place.Upgrade.Id) }).OrderByDescending(place => place.IsReady).ToList());
+    }
 
     /// <summary>What stands before the upgrades that it opens.</summary>
     public (string Term, (string, object?)[] Values) Words =>
@@ -110,6 +115,7 @@ public sealed class UpgradePlaces : Behaviour
     private const float Gap = 8, MarkShare = 0.46f;
 
     private readonly List<(ThingTile Tile, SceneObject Ready)> _places = [];
+    private TextLabel _more = null!;
     private float _size;
 
     public static UpgradePlaces Create(EngineObject parent, float size)
@@ -126,23 +132,29 @@ public sealed class UpgradePlaces : Behaviour
             Sign("plus", "white", ready, Align.MiddleCenter, 0, 0, size * MarkShare * 0.7f);
             it._places.Add((tile, ready.SceneObject));
         }
+        // As wide as a place.
+        it._more = Text("", "number.center", row).Size(size, size);
         return it;
     }
 
     /// <param name="room">They become smaller where they would need more.</param>
     /// <param name="isMarked">Not where nothing can be done about them.</param>
-    public void Show(IReadOnlyList<LevelGains.Place>? places, float room = float.MaxValue, bool isMarked = true)
+    /// <param name="most">Small rows leave some out, and tell how many.</param>
+    public void Show(IReadOnlyList<LevelGains.Place>? places, float room = float.MaxValue, bool isMarked = true, int most = Most)
     {
-        var count = Math.Min(places?.Count ?? 0, Most);
-        SceneObject.SetActive(count > 0);
-        if (count == 0) return;
+        var all = places?.Count ?? 0;
+        SceneObject.SetActive(all > 0);
+        if (all == 0) return;
+        var (count, shown) = all > most ? (most, most - 1) : (all, all);
+        _more.SceneObject.SetActive(all > shown);
+        _more.Text = $"+{all - shown}";
         var width = count * (_size + Gap) - Gap;
         RectTransform.SizeDelta = new(width, _size);
         RectTransform.LocalScale = new(MathF.Min(1, room / width));
         foreach (var (i, (tile, ready)) in _places.Index())
         {
-            tile.SceneObject.SetActive(i < count);
-            if (i >= count) continue;
+            tile.SceneObject.SetActive(i < shown);
+            if (i >= shown) continue;
             tile.Show(places![i].Upgrade, places[i].IsReady);
             ready.SetActive(isMarked && places[i].IsReady);
         }

@@ -17,7 +17,7 @@ public sealed class ShopProductWidget : PoolableWidget
     private Action<ShopProductWidget>? _onTap;
     private Image _ground = null!, _light = null!, _picture = null!, _kind = null!, _sign = null!;
     private TextLabel _title = null!, _amount = null!, _stock = null!, _price = null!, _free = null!, _sold = null!, _ribbonText = null!;
-    private SceneObject _cost = null!, _dot = null!, _ribbon = null!, _done = null!;
+    private SceneObject _cost = null!, _dot = null!, _ribbon = null!, _done = null!, _waiting = null!;
     private Button _buy = null!;
     private CanvasGroup _goods = null!;
     private ImprovementWidget _improvement = null!;
@@ -33,6 +33,7 @@ public sealed class ShopProductWidget : PoolableWidget
             return;
         }
         (CurrentProduct, _onTap) = (shopProduct, onTap);
+        _waiting.SetActive(false);
         var reward = shopProduct.TryGetReward();
         // Names with an alliance are long, and readable only in two lines.
         var isLong = reward != null && (reward.IsAbilityToken() || reward.IsHeroAscensionOrb());
@@ -51,6 +52,7 @@ public sealed class ShopProductWidget : PoolableWidget
     public void ShowAsLoading()
     {
         (CurrentProduct, _onTap) = (null, null);
+        _waiting.SetActive(true);
         _title.Say(KalnLocalization.Ui.ShopProductWidget_PleaseWait);
         _amount.Text = _stock.Text = "";
         (_picture.Color, _light.Color, _goods.Alpha, _improvement.OnUpdateGreenDot) = (Color.Clear, Color.Clear, 1, null);
@@ -94,6 +96,8 @@ public sealed class ShopProductWidget : PoolableWidget
         var ribbon = Ribbon("", "green", this, Align.UpperCenter, 0, -172, 220, 58);
         (_ribbon, _ribbonText) = (ribbon.SceneObject, ribbon.GetInChildren<TextLabel>(inactive: true)[0]);
         _dot = Dot(this, "1").SceneObject;
+        _waiting = Sign("again", "muted+30", this, Align.MiddleCenter, 0, 0, 72).SceneObject;
+        _waiting.Add<Turning>();
         this.Tap(HandleOnTap).TellAtRest(TellGoods);
     }
 

@@ -201,6 +201,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         }
         SwitchStage(true);
         _stage.Show(Unit!.Id);
+        // The page has its own, which would lie over those of the hall.
+        _stage.Raise("");
         _stage.Greet(rarity.ToRarity());
     }
 

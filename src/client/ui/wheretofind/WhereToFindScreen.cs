@@ -132,10 +132,13 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
         places = [.. places.DistinctBy(WhatIsRead)];
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
-        foreach (var (i, place) in places.Take(most).Index())
+        // What can't be crafted yet would be a detour.
+        var best = places.Find(place => place.Source() is not WhereToFind_ResourceCraftingLocation_Data it
+            || _menus.Player.resourceProgression.CanCraft(new(it.ResourceCategory, it.ResourceId, 1)) is SuccessCraftResourceResult);
+        foreach (var place in places.Take(most))
         {
             var row = _locations.Add();
-            row.Show(new(place, onGoToTapped, WhereToFindDataSource.WhereToFind), isBest: i == 0);
+            row.Show(new(place, onGoToTapped, WhereToFindDataSource.WhereToFind), isBest: place == best);
             _rows.Add(row);
         }
         _noLocations.SceneObject.SetActive(places.Count == 0);

@@ -105,6 +105,21 @@ public sealed class NotificationTests : IDisposable
         }
     }
 
+    /// <summary>Except a reward, which still waits.</summary>
+    [Theory, InlineData(QuestStatus.Running, 20, true), InlineData(QuestStatus.Running, 90, false), InlineData(QuestStatus.FinishedButNotClaimed, 90, true)]
+    public void WhatFoundNoPlaceForLongIsNoNewsAnyMore(QuestStatus status, int seconds, bool isTold)
+    {
+        var menus = Begin(5);
+        menus.viewCommandExecutor.ShowSettings();
+        var (quest, task) = Quest(1, _ => status);
+        menus.notificationView.HandleQuestProgressUpdated(quest, task, 0);
+        menus.notificationView.HandleQuestProgressFinished();
+        _world.Wait(seconds);
+        menus.PopupOnTop!.ImmediatelyHide();
+        _world.Wait(2);
+        Assert.Equal(isTold ? 1 : 0, Banners().Length);
+    }
+
     [Fact]
     public void WhoeverHasAskedForSilenceHearsAllOfItAfterwards()
     {

@@ -445,7 +445,7 @@ public sealed class BattleStartTests : IDisposable
         var hero = SceneObject.FindAll<HeroResultWidget>().Single().RectTransform.OnScreen();
         EventRouter.TapAt(new(hero.Center.X, hero.Min.Y + hero.Size.Y * place));
         _world.Wait();
-        Assert.Equal(isAboutExperience, ((TooltipManager)menus.TooltipManager!).GetCurrentTooltip()!.GetInChildren<Localize>().Any(text => text.Term == "UI/UnitXp_Tooltip_Description"));
+        Assert.Equal(isAboutExperience, ((TooltipManager)menus.TooltipManager!).GetCurrentTooltip()!.GetInChildren<Localize>().Any(text => text.Term == "UI/UnitXp_Tooltip_Campaign"));
     }
 
     /// <summary>Only a defeat has no stars that could tell what they are given for.</summary>

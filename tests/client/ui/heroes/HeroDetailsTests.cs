@@ -51,6 +51,17 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(expected, string.Concat(marks).TrimEnd());
     }
 
+    [Theory, InlineData(4, 4, ""), InlineData(6, 3, "+3")]
+    public void WhatHasNoRoomInASmallRowIsCounted(int upgrades, int shown, string others)
+    {
+        Open(HeroDetailsPage.New, out var player);
+        var upgrade = player.UpgradeProgression.GetUpgrade(player.UnitProgression.GetUnlockedUnits()[0].GetUpgrades()[0].UpgradeId!);
+        var places = UpgradePlaces.Create(new SceneObject("Places", typeof(RectTransform)), 60);
+        places.Show([.. Enumerable.Range(0, upgrades).Select(i => new LevelGains.Place(i, upgrade, 5, true))], most: 4);
+        Assert.Equal(shown, places.GetInChildren<ThingTile>().Length);
+        Assert.Equal(others, string.Concat(places.GetInChildren<TextLabel>().Select(it => it.Text).Where(it => it.StartsWith('+'))));
+    }
+
     [Fact]
     public void ATapInTheCollectionLeadsToTheHeroAndArrowsGoRoundInItsOrder()
     {
@@ -309,6 +320,20 @@ public sealed class HeroDetailsTests : IDisposable
         var letters = File.ReadAllText(Path.Combine(ContentFolder.Of("server"), "letters.json"));
         Assert.NotEmpty(byThemselves);
         Assert.All(byThemselves, hero => Assert.Contains(hero, letters, StringComparison.Ordinal));
+    }
+
+    /// <summary>Whoever reads it beside several heroes would look for the second piece.</summary>
+    [Fact]
+    public void OnePieceIsReadyForOneHeroOnly()
+    {
+        Open(HeroDetailsPage.New, out var player);
+        var units = player.UnitProgression.GetUnlockedUnits().Take(3).ToList();
+        foreach (var unit in units) player.UnitProgression.GrantXpLocally(unit.Id, 50_000);
+        var shared = units.SelectMany(unit => unit.GetUpgrades().Select(it => it.UpgradeId!).Distinct()).GroupBy(it => it).First(it => it.Count() > 1 && !player.UpgradeProgression.IsCraftable(it.Key)).Key;
+        player.UpgradeProgression.AddUpgradeLocally(shared, 1 - player.UpgradeProgression.GetAmount(shared));
+        var open = LevelGains.FindOpen(units, player);
+        Assert.Equal(1, open.Values.Sum(places => places.Count(place => place.IsReady && place.Upgrade.Id == shared)));
+        Assert.Equal(units.Count, open.Count);
     }
 
     /// <summary>A level by itself raises no value: it is celebrated for what can be done with it, and for nothing else.</summary>

@@ -143,13 +143,15 @@ public static class NamedTemplates
     /// <summary>Among the posters of the first page.</summary>
     private static void OfferPoster(RectTransform root, string rarity)
     {
-        const float priceWidth = 190;
+        const float priceWidth = 190, secondLine = 16;
         var size = root.Rect.Size;
         var card = Poster("", "", null, rarity, root, Align.UpperLeft, 0, 0, size.X, size.Y).Stretch();
         var words = card.GetInChildren<TextLabel>(inactive: true);
         words[0].Mark("layout_header_text");
         words[1].Mark("layout_marketing_text");
-        words[1].RectTransform.SizeDelta -= new Vector2(priceWidth, 0);
+        // Beside the price a sentence takes two lines.
+        words[1].RectTransform.SizeDelta += new Vector2(-priceWidth, secondLine);
+        words[0].RectTransform.AnchoredPosition += new Vector2(0, secondLine);
         var figure = card.GetInChildren<ParallaxingTransform>(inactive: true).First().Transform;
         At(Shape.New<RectTransform>("Picture", "", figure), Align.MiddleRight, -16, 22, size.Y * 0.76f, size.Y * 0.76f).Mark("layout_promotional_asset_root");
         var frame = root.SceneObject.Add<ComponentBasedOfferWidget>();

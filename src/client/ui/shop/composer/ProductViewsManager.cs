@@ -53,6 +53,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         player.LiveEventsProgression.OnLiveEventOrOfferModuleAdded += HandleOnModuleAdded;
         player.guildProgression.OnGuildJoinedOrLeaved += HandleOnGuildChanged;
         player.BattlePassProgression.OnPremiumUnlocked += ScheduleRefresh;
+        player.adsProgression.OnRewardedVideoAvailabilityChanged += HandleOnVideoChanged;
         _views.OnConfigRefreshed += ScheduleRefresh;
         GlobalEvents.onGameStateSynced += ScheduleRefresh;
         Setup();
@@ -70,6 +71,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         _player.LiveEventsProgression.OnLiveEventOrOfferModuleAdded -= HandleOnModuleAdded;
         _player.guildProgression.OnGuildJoinedOrLeaved -= HandleOnGuildChanged;
         _player.BattlePassProgression.OnPremiumUnlocked -= ScheduleRefresh;
+        _player.adsProgression.OnRewardedVideoAvailabilityChanged -= HandleOnVideoChanged;
         _views.OnConfigRefreshed -= ScheduleRefresh;
         GlobalEvents.onGameStateSynced -= ScheduleRefresh;
         if (_steps != null) EngineObject.Destroy(_steps.SceneObject);
@@ -261,4 +263,5 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
     private void HandleOnPurchased(RealMoneyProductConfigId product) => ScheduleRefresh();
     private void HandleOnModuleAdded(List<LiveEventProgressionData> liveEvents) => ScheduleRefresh();
     private void HandleOnGuildChanged(JoinOrLeave change) => ScheduleRefresh();
+    private void HandleOnVideoChanged(bool isAvailable) => ScheduleRefresh();
 }

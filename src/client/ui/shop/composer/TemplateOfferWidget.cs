@@ -220,6 +220,7 @@ public sealed class TemplateOfferWidget : Behaviour
     protected override void OnFrame()
     {
         if (_frame == null || _currentOfferProduct == null || !_everySecond.IsScheduled()) return;
+        UpdatePayWithAd(_frame);
         UpdateTimerTexts(_frame);
     }
 

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -40,6 +41,17 @@ public sealed class CraftingTests : IDisposable
         ((BackButtonManager)menus.BackButtonManager!).HandleOnBackButtonDown();
         _world.Wait();
         Assert.Contains(SceneObject.FindAll<ResourceWidget>(), it => it.ActiveAndEnabled && it.GetInParents<CraftResourcesPopup>() != null);
+    }
+
+    /// <summary>Without parts another place is the way that shines.</summary>
+    [Theory, InlineData(WhereToFindPage.Craft, 0), InlineData(WhereToFindPage.NoParts, 1)]
+    public void CraftingIsRecommendedToWhoeverHasTheParts(string state, int best)
+    {
+        var (menus, tokens) = Begin(state);
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(tokens.Category, tokens.Id!);
+        _world.Wait();
+        var rows = menus.whereToFindResource.Get()!.GetInChildren<WhereToFindLocationWidget>();
+        Assert.Equal([best], rows.Index().Where(it => it.Item.HasStyle("line.gold")).Select(it => it.Index));
     }
 
     /// <summary>To another hero who needs it, or to another place that gives it.</summary>
