@@ -47,6 +47,8 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
     {
         Guild.LoadInitialGuildState();
         Guild.AddGuildStateChangeListener(this);
+        GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
+        GlobalEvents.onGameStateSynced += HandleOnGameStateSynced;
         (_isOpening, _showFindMyGuild) = (true, false);
         if (_opening is { } place) _inGuild.SelectTab(place.Tab);
         base.Show();
@@ -62,6 +64,13 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         Menus.Refresh();
         // On the first visit the guild may still be on its way.
         ShowGiftsReceived();
+    }
+
+    /// <summary>The player may be in a guild that only the server knew of.</summary>
+    private void HandleOnGameStateSynced()
+    {
+        Guild.LoadInitialGuildState();
+        if (Guild.IsLoadingInitialGuildState()) Menus.Refresh();
     }
 
     /// <summary>Also members may look for another guild.</summary>
@@ -136,6 +145,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
 
     protected override void HideInternal()
     {
+        GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
         Guild.RemoveGuildStateChangeListener(this);
         _inGuild.Deactivate();
         base.HideInternal();
@@ -143,6 +153,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
 
     protected override void OnDestroyed()
     {
+        GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
         if (!Globals.ApplicationQuit && Menus?.Player != null) Guild.RemoveGuildStateChangeListener(this);
         base.OnDestroyed();
     }

@@ -79,6 +79,22 @@ public sealed class GuildScreenTests : IDisposable
         static bool IsTold() => SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == "UI/GuildsScreen_GiftsReceivedPopup_Title");
     }
 
+    /// <summary>Nobody has to come back for it.</summary>
+    [Fact]
+    public void AGuildThatOnlyTheServerKnewOfIsThereAsSoonAsItTells()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Search);
+        var id = MadeUpPlayer.JoinGuild(page.Player).Id;
+        var known = page.Player.Data.guilds;
+        (known.guildId, known.guildState) = (null, null);
+        menus.Refresh();
+        known.guildId = id;
+        GlobalEvents.GameStateSynced();
+        Settle(page);
+        Assert.Equal(id, guild.GetCurrentGuildState()?.Id);
+        Assert.Contains(Words(), it => it == guild.GetCurrentGuildState()!.Name);
+    }
+
     /// <summary>A message may open a chest with its only button.</summary>
     [Fact]
     public void WhoeverIsSentAwayAnswersFirstWhatHeIsReading()

@@ -77,10 +77,14 @@ public sealed class GuildWarsMainView : Behaviour
     {
         AddBreadcrumbs(war, status);
         _isFilling = true;
-        var (seasons, isInWar) = (Player.GuildWarProgression, war != null && Player.guildProgression.IsInGuild());
+        var (seasons, isInGuild) = (Player.GuildWarProgression, Player.guildProgression.IsInGuild());
+        var isInWar = war != null && isInGuild;
         _message.SetActive(!isInWar);
-        _findGuild.SetActive(!Player.guildProgression.IsInGuild());
-        _war.SetActive(isInWar);
+        _findGuild.SetActive(!isInGuild);
+        // Between wars there are the members to look at, and what happened in the last one.
+        _war.SetActive(isInGuild);
+        _battlefield.SceneObject.SetActive(isInWar);
+        _attempts.SceneObject.SetActive(false);
         _log.SetActive(isInWar && war!.GetLatestActivityLogs() is { Count: > 0 });
         if (isInWar) ShowWar(war!, status);
         else ShowInfoMessage();

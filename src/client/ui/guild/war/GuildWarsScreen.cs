@@ -187,6 +187,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _tabs = UI_Tabs.Create(Body, HandleOnTabClicked, "UI/GuildWars_Tab_Overview", "UI/PVP_Screen_Ranking", "UI/GuildWars_Tab_Shop");
+        _tabs.Follow((int)GuildWarsScreenTab.Shop, Player.ImprovementCalculator.GetForGuildWarShopTab);
         _season = DailyProgressWidget.Create(Body, Player.TimeSource);
         var list = Scroll(Body);
         _scroll = (RectTransform)list.RectTransform.Parent!;
@@ -218,7 +219,6 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
 
         if (Seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(Seasons.GetSeasonTimePassed, Math.Max(0, Seasons.GetSeasonDurationInDays() - 1), "UI/GuildWars_SeasonDay");
         else _season.Hide();
-        _tabs.Count((int)GuildWarsScreenTab.Shop, Player.ImprovementCalculator.GetForGuildWarShopTab() is { Level: not ImprovementLevel.None } shop ? Math.Max(1, shop.amount) : 0);
         _main.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview);
         _leaderboard.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Leaderboard);
         _shop.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Shop);

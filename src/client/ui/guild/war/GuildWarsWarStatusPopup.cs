@@ -184,7 +184,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
             var player = ((entry as BattleFinishedGuildWarActivityLogEntryDto)?.attacker?.userId ?? entry.userId) is { } actor ? players.GetValueOrDefault(actor) : null;
             var defender = (entry as BattleFinishedGuildWarActivityLogEntryDto)?.defender?.userId is { } other ? players.GetValueOrDefault(other) : null;
-            var avatar = player?.CreateAvatarData() ?? (entry is BattleFinishedGuildWarActivityLogEntryDto ? null : GuildWarsCommandHelper.GetHolderAvatar(null));
+            var avatar = player?.CreateAvatarData() ?? (entry is BattleFinishedGuildWarActivityLogEntryDto ? null : AvatarData.CreateDefault());
             entries.Add(new(entry, message, avatar, defender?.CreateAvatarData() ?? GuildWarsCommandHelper.GetHolderAvatar(null), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
         }
         Clear(_activity == null ? "UI/GuildWars_WarStatus_Missing" : entries.Count > 0 ? null

@@ -294,6 +294,17 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Contains(menus.guildWarsBattlefieldSelectionPopup.Get()!.GetInChildren<Localize>(), it => it.Term == told);
     }
 
+    /// <summary>Who belongs to the guild, and what happened in the last war.</summary>
+    [Fact]
+    public void TheStateOfTheWarCanAlsoBeSeenBetweenTwoWars()
+    {
+        var (page, menus, _) = Begin(GuildWarsPage.Between);
+        _world.Tap("UI/GuildWars_WarStatus");
+        page.Player.Services.Settle();
+        _world.Wait(2);
+        Assert.NotEmpty(menus.guildWarsWarStatusPopup.Get()!.GetInChildren<GuildWarsWarStatusPopupMemberElement>());
+    }
+
     [Fact]
     public void AnAnswerForAnotherTabIsDropped()
     {
