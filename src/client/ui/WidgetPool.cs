@@ -18,8 +18,8 @@ public sealed partial class WidgetPool : IWidgetPool
 
     private Scene? _scene;
 
-    /// <summary>It comes back only to be destroyed.</summary>
-    private PoolableWidget? _last;
+    /// <summary>They come back only to be destroyed.</summary>
+    private readonly HashSet<PoolableWidget> _doomed = [];
 
     /// <summary>For developers, as the next one.</summary>
     public bool EnableLog { get; set; }
@@ -66,10 +66,10 @@ public sealed partial class WidgetPool : IWidgetPool
         instance.OnReturned = () =>
         {
             if (instance == null || _home == null) return;
-            if (EnableLog) Log.Write(LogKind.Log, $"[WidgetPool] Returning {instance.SceneObject.Name} to pool, destroying {IsDisabled || _last == instance}");
+            if (EnableLog) Log.Write(LogKind.Log, $"[WidgetPool] Returning {instance.SceneObject.Name} to pool, destroying {IsDisabled || _doomed.Contains(instance)}");
             instance.Transform.SetParent(_home.Transform, false);
             if (IsDisabled) EngineObject.Destroy(instance.SceneObject);
-            else free.Push(instance);
+            else if (!_doomed.Contains(instance)) free.Push(instance);
         };
         return instance;
     }
@@ -128,10 +128,9 @@ public sealed partial class WidgetPool : IWidgetPool
 
     public void ReturnTrackedInstance(PoolableWidget instance, bool forceDestroy = false)
     {
-        _last = forceDestroy ? instance : null;
+        if (forceDestroy) _doomed.Add(instance);
         instance.ReturnToPool();
-        // The list of free ones leaves out what is destroyed.
-        if (forceDestroy) EngineObject.Destroy(instance.SceneObject);
+        if (_doomed.Remove(instance)) EngineObject.Destroy(instance.SceneObject);
     }
 
     /// <summary>Between two scenes: nothing is kept for those who have gone.</summary>

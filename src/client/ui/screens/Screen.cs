@@ -70,9 +70,9 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
 
     public virtual HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
-    /// <remarks>Who was made and has not been shown yet is about to open.</remarks>
+    /// <remarks>Who was made and has not been shown yet is about to open, and who is on the way out is still seen.</remarks>
     public CanBeUnloaded CanBeUnloaded() =>
-        !IsHidden() || this is ITemporarilyHideable { ScreenStatus: ScreenStatus.NotInitialised } ? KalnClient.CanBeUnloaded.No_IncorrectState
+        !IsHidden() || this is ITemporarilyHideable { ScreenStatus: ScreenStatus.NotInitialised or ScreenStatus.BecomingDisabled } ? KalnClient.CanBeUnloaded.No_IncorrectState
         : HasImplementedUnloadBehavior() == KalnClient.HasImplementedUnloadBehavior.No ? KalnClient.CanBeUnloaded.No_NotImplemented
         : Menus?.visualQuery.IsScreenAllowedToUnload(GuiId) == false ? KalnClient.CanBeUnloaded.No_DisallowedByConfigToggle
         : KalnClient.CanBeUnloaded.Yes;

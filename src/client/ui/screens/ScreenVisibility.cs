@@ -91,8 +91,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (_state == State.Hidden) return;
         StartHiding(State.ImmediatelyHiding);
-        if (IsUsingTwoTimelines()) Play(HideTimeline, ShowTimeline, HideTimeline?.Duration ?? 0);
-        else if (IsUsingOneAnimation()) Animation?.Invoke(_time = 0);
+        PoseAsHidden();
         HandleFullyHiddenAnimationEvent();
     }
 
@@ -238,10 +237,16 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         _callbacks.RaiseStartedHiding(Caster);
     }
 
+    private void PoseAsHidden()
+    {
+        if (IsUsingTwoTimelines()) Play(HideTimeline, ShowTimeline, HideTimeline?.Duration ?? 0);
+        else if (IsUsingOneAnimation()) Animation?.Invoke(_time = 0);
+    }
+
     private void ImmediatelyHideRest()
     {
         _state = State.ImmediatelyHiding;
-        if (IsUsingOneAnimation()) Animation?.Invoke(_time = 0);
+        PoseAsHidden();
         HandleFullyHiddenAnimationEvent();
     }
 }

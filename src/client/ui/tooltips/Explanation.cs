@@ -57,11 +57,12 @@ public static class ExplanationExtensions
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
     /// <param name="write">Adds the rows when somebody taps, from what is shown by then; none for nothing to tell.</param>
-    public static T Explain<T>(this T it, Action<DynamicTooltipDefinition> write) where T : Component => it.Explain(tooltips =>
+    /// <param name="arrow">Up where more has to be seen above it than below.</param>
+    public static T Explain<T>(this T it, Action<DynamicTooltipDefinition> write, ArrowPosition arrow = ArrowPosition.Down) where T : Component => it.Explain(tooltips =>
     {
         DynamicTooltipDefinition rows = new();
         write(rows);
-        if (!rows.IsEmpty) tooltips.ShowDynamicTooltip(it.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        if (!rows.IsEmpty) tooltips.ShowDynamicTooltip(it.SceneObject, arrow, rows, replaceExistingTooltip: true);
     });
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>

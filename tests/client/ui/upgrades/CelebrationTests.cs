@@ -75,6 +75,23 @@ public sealed class CelebrationTests : IDisposable
         Assert.True(screen.IsHidden());
     }
 
+    [Fact]
+    public void WhatAGuildHasMoreOfComesAfterTheLastReward()
+    {
+        var screen = new CelebrationsPage().Begin(CelebrationsPage.Way).guildLevelUp.Get()!;
+        for (var opening = 1; opening <= 2; opening++)
+        {
+            screen.Show(new(2), [new() { Reward = Reward.ForResource(ResourceType.gold, 5) }], [], [new(GuildImprovementType.maxMembers, new(12, 2), null)], "emblem_1", "Owls");
+            _world.Wait(1);
+            var notes = Assert.Single(screen.GetInChildren<GuildImprovementInfoWidget>()).Transform.Parent!.Get<CanvasGroup>()!;
+            Assert.Equal(0, notes.Alpha);
+            _world.Wait(1.5f);
+            Assert.Equal(1, notes.Alpha);
+            _world.Tap(Continue);
+            _world.Wait();
+        }
+    }
+
     /// <summary>The back key does not take away what nobody has seen yet, and who goes back has paid nothing.</summary>
     [Fact]
     public void OnlyWhoConfirmsAscends()

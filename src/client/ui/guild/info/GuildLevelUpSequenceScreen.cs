@@ -31,6 +31,8 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
         _guildEmblem.Show(emblemId);
         foreach (var improvement in guildImprovements ?? []) _additionalInfo.Add().Show(improvement);
         _notes.SetActive(guildImprovements is { Count: > 0 });
+        // They keep their place until then.
+        _notes.GetOrAddComponent<CanvasGroup>().Alpha = 0;
         Begin(newGuildLevel, rewards, resourceBarAnimationTriggers);
     }
 

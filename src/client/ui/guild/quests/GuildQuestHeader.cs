@@ -36,8 +36,8 @@ public sealed class GuildQuestHeader : PoolableWidget
         if (position is { } place) _playerParticipationPosition.Say("UI/Home_Place", ("PLACE", place + 1));
         _playerParticipationLocked.SetActive(isLocked);
         _playerReward.GetOrAddComponent<CanvasGroup>().Alpha = isLocked ? 0.45f : 1;
-        if (isLocked) _playerReward.Transform.Explain(KalnLocalization.Guilds.GuildQuests_Widget_Tooltip_Personal_Reward_Locked);
-        else _playerReward.Transform.Explain(HandleOnPersonalRewardTapped);
+        if (isLocked) _playerReward.Transform.Explain(KalnLocalization.Guilds.GuildQuests_Widget_Tooltip_Personal_Reward_Locked, ArrowPosition.Up);
+        else _playerReward.Transform.Explain(HandleOnPersonalRewardTapped, ArrowPosition.Up);
     }
 
     public void HandleOnGuildRewardTapped(DynamicTooltipDefinition rows)
@@ -63,7 +63,7 @@ public sealed class GuildQuestHeader : PoolableWidget
         var rewards = Row(words, 14);
         var guild = Amount(rewards, ResourceType.guildXp, out _guildXpRewardText);
         _guildXpRewardCollected = Sign("check", "green+20", guild, 30).SceneObject;
-        guild.Explain(HandleOnGuildRewardTapped);
+        guild.Explain(HandleOnGuildRewardTapped, ArrowPosition.Up);
         var own = Amount(rewards, ResourceType.guildCredits, out _playerRewardText);
         _playerParticipationLocked = Sign("lock", "muted+20", own, 30).SceneObject;
         _playerReward = own.SceneObject;

@@ -39,15 +39,20 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected override ChestId? WaitingChest =>
         (Player.GuildWarProgression.GetNextClaimableEndOfWarReward()?.rewardId ?? Player.GuildWarProgression.GetNextClaimableEndOfSeasonReward()?.rewardId) is { } chest ? new(chest) : null;
 
+    /// <summary>Also one without a chest.</summary>
+    private bool HasReward => Player.GuildWarProgression.GetNextClaimableEndOfWarReward() != null || Player.GuildWarProgression.GetNextClaimableEndOfSeasonReward() != null;
+
     protected override (string?, string?)? Emblems => War is { } war && war.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData is { } own
         ? (own.icon, war.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.icon) : null;
 
-    /// <summary>The battlefield, and which place the guild has in its season.</summary>
+    /// <summary>The battlefield, and which place the guild has in its season. Before a war the own guild stands there alone, with its name.</summary>
     protected override string BetweenEmblems
     {
         get
         {
-            if (War is not IGuildWarPhaseProgression war) return "";
+            // A chest that waits would lie on the name.
+            if (War is not IGuildWarPhaseProgression war)
+                return !HasReward && War?.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName is { } name ? PlayerText.Of(name) : "";
             // Nobody has told the place yet, or nobody could.
             return Player.GuildWarProgression.CurrentLeaderboardPosition is not { } position ? HudTexts.Get(KalnLocalization.GuildWars.BattlefieldStatus, war.GetBattlefieldLevel())
                 : position < 0 ? HudTexts.Get("UI/GuildWars_GameModeButton_Unranked", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())))
@@ -72,9 +77,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     /// <summary>The war is over, and the player was not in it.</summary>
     protected override void ShowMore()
     {
-        var seasons = Player.GuildWarProgression;
-        _missedChest.SceneObject.SetActive(
-            GameModeIsUnlocked() && WaitingChest == null && (seasons.GetNextClaimableEndOfWarReward() != null || seasons.GetNextClaimableEndOfSeasonReward() != null));
+        _missedChest.SceneObject.SetActive(GameModeIsUnlocked() && WaitingChest == null && HasReward);
         if (_missedChest.SceneObject.ActiveSelf) PlaceChest(_missedChest);
     }
 

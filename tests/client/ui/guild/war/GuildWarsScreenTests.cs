@@ -502,6 +502,18 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Contains(SceneObject.FindAll<GameModeGuildWarsSection>()[0].GetInChildren<TextLabel>(), it => it.Text.StartsWith(string.Join(" : ", scores) + ". ", StringComparison.Ordinal));
     }
 
+    /// <summary>Unless a chest waits there.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheBattleTabNamesTheOwnGuildBeforeAWar(bool hasReward)
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Preparation);
+        page.MadeUp.Answer<IGuildWarProgression>((asked, _) => hasReward && asked == nameof(IGuildWarProgression.GetNextClaimableEndOfWarReward) ? new GuildWarEndOfWarRewardDto { participated = true, rewardId = "chestRankTop" } : null);
+        menus.viewCommandExecutor.ToBattleTab(true);
+        _world.Wait();
+        var name = player.GuildWarPreparationPhaseProgression.GetTeamData(FrontLineAffiliation.Friendly)!.guildWarGuildData!.guildName!;
+        Assert.Equal(!hasReward, SceneObject.FindAll<GameModeGuildWarsSection>()[0].GetInChildren<TextLabel>().Any(it => it.Text.EndsWith(name, StringComparison.Ordinal)));
+    }
+
     /// <summary>In a few words, on the button that leads to it.</summary>
     /// <param name="what">What else holds there: which phase has begun without the player or is about to begin, or that the guild is too small.</param>
     [Theory]
