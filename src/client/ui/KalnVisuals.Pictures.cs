@@ -38,6 +38,14 @@ public static partial class KalnVisuals
     public static Texture GetCustomCursor() => _configuration?.CustomCursor ?? PointerArt.Get((int)MathF.Round(PointerPixels * Display.Dpi / 96));
 
     public static Sprite? GeneralUnknownSprite() => _configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
+
+    /// <summary>Whoever made the content reads what names no picture.</summary>
+    private static Sprite? Missing(string what)
+    {
+        Log.Write(LogKind.Warning, $"The sprite {what} doesn't exist.");
+        return GeneralUnknownSprite();
+    }
+
     public static Sprite? RarityUpSprite(Rarity rarity) => Find(_configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 
     /// <summary>
@@ -87,8 +95,7 @@ public static partial class KalnVisuals
                 if (Enum.TryParse(target, out TriggeredAbilityType triggered) && triggered.ToString() == target) return (TriggeredAbilitySprite(triggered), false);
                 break;
         }
-        Log.Write(LogKind.Warning, $"The sprite Missing guild boss modifier icon for type: {type}, target: {target} doesn't exist.");
-        return (GeneralUnknownSprite(), true);
+        return (Missing($"Missing guild boss modifier icon for type: {type}, target: {target}"), true);
     }
 
     public static Sprite? ItemStatsSprite(string? statType) => Engine.Views.Theme.Icon(StatChange.LookOf(new(statType ?? "")).Sign);
@@ -148,7 +155,7 @@ public static partial class KalnVisuals
     public static (Sprite? Sprite, Color Color) RankSprite(int rank)
     {
         if (_configuration?.RankSprites.ElementAtOrDefault(rank) is { } own) return (own, Color.White);
-        if (rank < 0 || rank >= _ranks.Length) return (AssertAndReturn($"no rank sprite for rank: \"{rank}\"", GeneralUnknownSprite()), Color.White);
+        if (rank < 0 || rank >= _ranks.Length) return (Missing($"no rank sprite for rank: \"{rank}\""), Color.White);
         var (sign, color) = _ranks[rank];
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }

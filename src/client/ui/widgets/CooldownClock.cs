@@ -12,17 +12,15 @@ public sealed partial class CooldownClock : Behaviour
 
     /// <summary>How much of the whole time is left.</summary>
     internal Image? coolDownProgressImage;
-    private TimeSpan? _lastTimeLeft;
 
     public TextLabel TimeLeftText => timeLeftText;
 
     /// <param name="format">Puts the time into other words.</param>
     public void UpdateTime(TimeSpan timeLeft, Func<string, string>? format = null)
     {
-        _lastTimeLeft = null;
         coolDownProgressImage?.SceneObject.SetActive(false);
         if (format != null) timeLeftText.Say(() => format(TimeStringUtil.GetPrimaryTimeLeft(timeLeft)));
-        else timeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
+        else timeLeftText.Say(KalnLocalization.Ui.Time_OneValue, TimeStringUtil.GetPrimaryTimeLeft(timeLeft));
     }
 
     /// <param name="duration">From the beginning; its share that is left fills the clock.</param>
@@ -33,18 +31,8 @@ public sealed partial class CooldownClock : Behaviour
             coolDownProgressImage.SceneObject.SetActive(true);
             coolDownProgressImage.RectTransform.AnchorMax = new(duration > TimeSpan.Zero ? (float)Math.Clamp(timeLeft / duration, 0, 1) : 0, 1);
         }
-        if (!HasTimeSpanChanged(timeLeft)) return;
-        timeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
+        timeLeftText.Say(KalnLocalization.Ui.Time_OneValue, TimeStringUtil.GetPrimaryTimeLeft(timeLeft));
         if (secondaryTimeLeftText != null) secondaryTimeLeftText.Text = TimeStringUtil.GetSecondaryTimeLeft(timeLeft);
-    }
-
-    /// <summary>Only the two largest units can be read.</summary>
-    private bool HasTimeSpanChanged(TimeSpan now)
-    {
-        var (last, unit) = (_lastTimeLeft, now.Days > 0 || _lastTimeLeft?.Days > 0 ? TimeSpan.FromHours(1) : now.Hours > 0 || _lastTimeLeft?.Hours > 0 ? TimeSpan.FromMinutes(1) : TimeSpan.FromSeconds(1));
-        if (last != null && last.Value.Ticks / unit.Ticks == now.Ticks / unit.Ticks) return false;
-        _lastTimeLeft = now;
-        return true;
     }
 
     /// <summary>A time on a ground as wide as its words. They grow and shrink, and stay on one line.</summary>
@@ -95,13 +83,14 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     {
         var start = (int)Clock.RealNow;
         TimerReachedZero = null;
-        Show(() => timeLeft - TimeSpan.FromSeconds((int)Clock.RealNow - start));
-        _duration = timeLeft;
+        Show(() => timeLeft - TimeSpan.FromSeconds((int)Clock.RealNow - start), timeLeft);
     }
 
-    public void Show(Func<TimeSpan> getTimeLeft)
+    public void Show(Func<TimeSpan> getTimeLeft) => Show(getTimeLeft, null);
+
+    private void Show(Func<TimeSpan> getTimeLeft, TimeSpan? duration)
     {
-        (_getTimeLeft, _timerReachedZero, _shownSecond, _duration, Enabled) = (getTimeLeft, false, int.MinValue, null, true);
+        (_getTimeLeft, _timerReachedZero, _shownSecond, _duration, Enabled) = (getTimeLeft, false, int.MinValue, duration, true);
         OnFrame();
     }
 
@@ -115,10 +104,10 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         var second = (int)Math.Ceiling(left.TotalSeconds);
         if (second == _shownSecond) return;
         _shownSecond = second;
-        var shown = TimeSpan.FromSeconds(Math.Max(0, second));
-        if (Format == null && _duration is { } duration) CooldownClock.UpdateTime(shown, duration);
-        else CooldownClock.UpdateTime(shown, Format);
-        TimerUpdatedCallback?.Invoke(left < TimeSpan.Zero ? TimeSpan.Zero : left);
+        var rest = left < TimeSpan.Zero ? TimeSpan.Zero : left;
+        if (Format == null && _duration is { } duration) CooldownClock.UpdateTime(rest, duration);
+        else CooldownClock.UpdateTime(rest, Format);
+        TimerUpdatedCallback?.Invoke(rest);
         // Whoever is told may ask the server at once, by whose clock it must be over as well.
         if (left >= -TimeSpan.FromSeconds(1) || _timerReachedZero) return;
         _timerReachedZero = true;

@@ -8,7 +8,7 @@ public sealed class SmallWidgetTests : IDisposable
 {
     private readonly World _world = new(new(540, 960));
 
-    public SmallWidgetTests() => Terms.Start(new() { Language = "en", Texts = { ["UI/Time_Days"] = "{0}d", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Seconds"] = "{0}s" } });
+    public SmallWidgetTests() => Terms.Start(new() { Language = "en", Texts = { ["UI/Time_Days"] = "{0}d", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Seconds"] = "{0}s", ["UI/Time_OneValue"] = "{[TIME]}" } });
 
     public void Dispose() => _world.Dispose();
 
@@ -298,6 +298,19 @@ public sealed class SmallWidgetTests : IDisposable
             seen.Add((timer.CooldownClock.TimeLeftText.Text, told));
         }
         Assert.Equal([("0s", 0), ("0s", 0), ("0s", 1), ("0s", 1)], seen);
+    }
+
+    /// <summary>Otherwise a popup would be a second, or even an hour, ahead of the page that opened it.</summary>
+    [Theory, InlineData(65.4), InlineData(4 * 3600 - 0.5), InlineData(0.4), InlineData(-3)]
+    public void ATimerWritesATimeAsPagesDo(double seconds)
+    {
+        var timer = SimpleCooldownClockTimer.Create(new SceneObject("Place", typeof(RectTransform)), default, 0, 0, 300);
+        var left = TimeSpan.FromSeconds(seconds);
+        foreach (var show in (Action[])[() => timer.Show(() => left), () => timer.Show(left)])
+        {
+            show();
+            Assert.Equal(TimeStringUtil.GetPrimaryTimeLeft(left > TimeSpan.Zero ? left : TimeSpan.Zero), timer.CooldownClock.TimeLeftText.Text);
+        }
     }
 
     /// <summary>A widget suits the element that its name ends with.</summary>

@@ -184,7 +184,10 @@ public class WidgetTests
     public void ARankThatDoesNotExistHasTheSignForWhatIsUnknown(int rank, bool isUnknown)
     {
         using var world = new World(new(540, 960));
+        List<string> told = [];
+        world.Logged += (_, text, _) => told.Add(text);
         Assert.Equal(isUnknown, KalnVisuals.RankSprite(rank).Sprite == KalnVisuals.GeneralUnknownSprite());
+        Assert.Equal(isUnknown ? [$"The sprite no rank sprite for rank: \"{rank}\" doesn't exist."] : [], told);
     }
 
     /// <summary>It would stand in the middle of a bar that does not move.</summary>
