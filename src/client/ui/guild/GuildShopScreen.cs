@@ -68,7 +68,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
     public void ScrollShopToOffers(string? productId, string? displayLocation)
     {
         var place = string.IsNullOrEmpty(productId) ? _shop.Find(displayLocation ?? Merchant) : _shop.FindProduct(productId);
-        if (place != null) _scrollRect.ScrollVerticallyToAnimated(place);
+        if (place != null) _scrollRect.ScrollVerticallyIntoViewAnimated(place);
     }
 
     public void HandleOnClaimRewardsTapped() => _menus.viewCommandExecutor.ClaimGuildCommunityRewards(_claimButton.Transform);

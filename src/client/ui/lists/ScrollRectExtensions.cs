@@ -35,6 +35,14 @@ public static class ScrollRectExtensions
         if (Find(scrollRect, place, Axis.Vertical, 1, 1) is { } y) scrollRect.ScrollVerticallyToNormalizedPositionAnimated(y);
     }
 
+    /// <summary>To the middle. What is higher than the view begins at its top.</summary>
+    public static void ScrollVerticallyIntoViewAnimated(this ScrollRect scrollRect, RectTransform place)
+    {
+        Canvas.LayoutAll();
+        if (place.Rect.Height > scrollRect.Viewport.Rect.Height) scrollRect.ScrollVerticallyToAnimated(place);
+        else scrollRect.ScrollVerticallyToElementAnimated(place);
+    }
+
     /// <summary>Brings it to the middle, as far as there is enough around it.</summary>
     /// <param name="customYPivot">The point of it that comes there, from its lower edge at 0 to its upper one at 1.</param>
     public static void ScrollVerticallyToElementImmediately(this ScrollRect scrollRect, RectTransform elementInScrollRect, float customYPivot = Middle)

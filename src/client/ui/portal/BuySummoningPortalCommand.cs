@@ -77,7 +77,6 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
             model == null ? ShowChances : anchor => new ShowDropChancesPopupCommand(menus).ExplainMercy(anchor, portalId),
             () => Commands.ShowWhereToFindResourcePopup(ResourceCategory.Global, token.ToConfigString()),
             model?.popupHeaderKey, context.IsSummon10 ? model?.summon10LongDescriptionKey : model?.longDescriptionKey, context.IsSummon10 ? model?.summon10BannerKey : model?.summon1BannerKey,
-            context.LiveEventId is { } id ? menus.Player.TimeSource.GetServerTimeUtcAsDateTime() + menus.Player.SummoningPortalEventProgression.GetTimeLeft(id) : null,
             model, model == null ? null : ShowChances);
 
         void ShowChances(SceneObject anchor) => Commands.ShowDropChancesPopupOfSummoningPortal(portalId, model?.popupHeaderKey, MercyTextsOf(model));

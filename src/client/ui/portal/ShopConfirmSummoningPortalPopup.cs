@@ -57,8 +57,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private const float LockedSeconds = 0.4f, EventHeight = 250;
 
     private TextLabel _title = null!, _description = null!, _tokens = null!;
-    private TextLabel _banner = null!, _mercy = null!;
-    private Countdown _time = null!;
+    private TextLabel _eventName = null!, _banner = null!, _mercy = null!;
     private Image _token = null!;
     private TurningThings _blocks = null!;
     private SummoningPortalBoostBanner _booster = null!;
@@ -78,13 +77,12 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
     /// <param name="titleKey">None for that of the portal, as the description.</param>
-    /// <param name="openUntil">For the portal of an event, which takes the question with it.</param>
-    /// <param name="portalEvent">That event.</param>
+    /// <param name="portalEvent">Takes the question with it when it ends.</param>
     /// <param name="onChancesTapped">Where the first button tells something else.</param>
     /// <param name="onConfirmCallback">Whether the player wants to see who comes, or only the list.</param>
     public void Show(
         string portalId, bool hasPortalDecoration, List<ResourceAmount> cost, SummoningPortalAffordability affordability, int summoningTokenAmount, Action<bool> onConfirmCallback,
-        Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null, DateTime? openUntil = null,
+        Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null,
         SummoningPortalEventConfigModel? portalEvent = null, Action<SceneObject>? onChancesTapped = null)
     {
         var costs = Describe(cost);
@@ -93,7 +91,9 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _isOfMany = hasPortalDecoration;
         (_portalId, _onConfirm, _onInfo, _onChances, _onGetTokens) = (portalId, onConfirmCallback, onInfoTapped, onChancesTapped, onGetTokensClicked);
         _eventPlace.SetActive(portalEvent != null);
-        _event.Show(portalEvent);
+        _event.Show(portalEvent, Close);
+        _eventName.SceneObject.SetActive(portalEvent?.nameKey != null);
+        _eventName.Say(portalEvent?.nameKey ?? "");
         _chances.SetActive(onChancesTapped != null);
         // The first button then only tells how near a hero is.
         if (onChancesTapped != null) _info.TellAtRest(() => onInfoTapped(_title.SceneObject));
@@ -106,13 +106,12 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _description.SceneObject.SetActive(portalEvent == null || descriptionKey != null);
         _blocks.Show("block", Theme.Color(hasPortalDecoration ? "legendary" : "epic"));
         (_token.Sprite, _token.Color) = RewardWidget.SignOf(Menus.Player.productsProgression.GetSummonTokenType(portalId));
-        _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
+        _tokens.Say(KalnLocalization.Ui.SummoningPortalConfirmationPopup_Token_Amount, summoningTokenAmount);
         UpdateCosts(portalId, hasPortalDecoration, cost, affordability);
         _cost.TaughtAs(hasPortalDecoration ? TutorialType.SummonMultipleConfirmButton : TutorialType.SummonSingleConfirmButton);
         _booster.Show(PlayerBoostHelper.GetBannerBoostData(Menus.Player.NewPlayerBoostProgression), Menus.Player.TimeSource);
         _banner.SceneObject.SetActive(bannerKey != null);
         _banner.Say(bannerKey ?? "");
-        _time.Show(openUntil, Menus.Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), Close);
         ShowMercy();
         _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
         _openFrom = Clock.RealNow + LockedSeconds;
@@ -175,6 +174,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     protected override void Build()
     {
         _title = Text("", "title.center", Body);
+        _eventName = Text("", "heading.center", Body);
         _eventPlace = Shape.New<RectTransform>("EventPlace", "", Body).Size(Width - 80, EventHeight).SceneObject;
         _event = SummoningPortalEventWidget.Create(_eventPlace, Menus, _ => { });
         _event.RectTransform.SizeDelta = new(Width - 80, EventHeight);
@@ -185,7 +185,6 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _banner = Text("", "heading.center", Body).In("gold");
         _description = Text("", "body.center", Body).In("muted+30");
         _mercy = Text("", "body.center", Body).In("gold+30");
-        _time = Countdown.InMiddle(Body);
         _booster = SummoningPortalBoostBanner.Create(Body);
         var tokens = Row(Body, 16, "line");
         tokens.ChildAlignment = Align.MiddleLeft;

@@ -38,7 +38,8 @@ public sealed class SummoningPortalEventWidget : Behaviour
     }
 
     /// <param name="model">None hides it.</param>
-    public void Show(SummoningPortalEventConfigModel? model)
+    /// <param name="onTimerFinished">By default all pages show what is there then.</param>
+    public void Show(SummoningPortalEventConfigModel? model, Action? onTimerFinished = null)
     {
         SceneObject.SetActive(model != null);
         if (model == null)
@@ -47,7 +48,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
             _onHighlighted(null);
             return;
         }
-        ShowTime(_time, model, _menus);
+        ShowTime(_time, model, _menus, onTimerFinished);
         _title.SceneObject.SetActive(model.topBannerKey != null || model.featuredHeroes.Count > 0);
         _title.Say(model.topBannerKey ?? "UI/Portal_MoreOften");
         _description.Say(model.shortDescriptionKey ?? "");
@@ -56,7 +57,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
     }
 
     /// <summary>Until its portal opens, or as long as that is open.</summary>
-    internal static void ShowTime(Countdown countdown, SummoningPortalEventConfigModel model, MenuSystems menus)
+    internal static void ShowTime(Countdown countdown, SummoningPortalEventConfigModel model, MenuSystems menus, Action? onTimerFinished = null)
     {
         var (events, clock) = (menus.Player.SummoningPortalEventProgression, menus.Player.TimeSource);
         var isTeaser = events.GetPortalEventState(model.liveEventId) == LiveEventState.Teaser;
@@ -66,7 +67,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
             var time = TimeStringUtil.OneLineFormat(first, second);
             if (isTeaser) KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In(label, time);
             else label.SetRawText(time);
-        }, left > TimeSpan.Zero ? menus.Refresh : null);
+        }, left > TimeSpan.Zero ? onTimerFinished ?? menus.Refresh : null);
     }
 
     /// <summary>Each has a turn.</summary>

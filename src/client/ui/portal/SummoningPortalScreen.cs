@@ -205,16 +205,14 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     {
         if (_events.Count > 0)
         {
-            var isNextMinute = _everyMinute.IsScheduled();
-            if (Menus.Player.TimeSource.GetServerTimeUtcAsDateTime() > _nextChange || isNextMinute && !IsUpToDate(GetEvents(Menus.Player.SummoningPortalEventProgression))) Menus.Refresh();
-            else if (isNextMinute) ShowLocked();
+            if (Menus.Player.TimeSource.GetServerTimeUtcAsDateTime() > _nextChange || _everyMinute.IsScheduled() && !IsUpToDate(GetEvents(Menus.Player.SummoningPortalEventProgression))) Menus.Refresh();
         }
         if (Menus.PageOnTop == this) _progress.ShowGain();
     }
 
     private void ShowLocked()
     {
-        var locked = _current != null && !Menus.Player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(_current.liveEventId) ? WhyClosed() : null;
+        var locked = WhyLocked();
         _locked.Transform.Parent!.SceneObject.SetActive(locked != null);
         locked?.On(_locked);
     }
@@ -237,7 +235,14 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     {
         if (_current is not { liveEventId: var id }) return null;
         var events = Menus.Player.SummoningPortalEventProgression;
-        if (events.GetPortalEventState(id) == LiveEventState.Teaser) return new("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(events.GetTeaserTimeLeft(id))));
+        return events.GetPortalEventState(id) == LiveEventState.Teaser ? new("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(events.GetTeaserTimeLeft(id)))) : WhyLocked();
+    }
+
+    /// <returns>What the player has yet to do for it, also before it opens.</returns>
+    private Words? WhyLocked()
+    {
+        if (_current is not { liveEventId: var id }) return null;
+        var events = Menus.Player.SummoningPortalEventProgression;
         if (events.HasUnlockedSummoningPortalEvent(id)) return null;
         if (!Menus.Player.FeatureUnlocker.CanDownloadDLC()) return new(TermOf(KalnLocalization.Flyouts.UnlockCampaignAfterLevel15));
         return events.GetUnlockRequirements(id)?.PowerLevel is { } level ? new("UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", level)) : new(TermOf(KalnLocalization.Tooltips.ComingSoon));

@@ -28,7 +28,6 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private AutomaticallyResumingCoroutine? _reveal;
     private bool _isSummoningAgain;
     private string _portalId = "";
-    private readonly SummonDrone _drone = new();
 
     /// <summary>Everything has been seen.</summary>
     public bool IsInteractable { get; private set; } = true;
@@ -48,7 +47,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         (_token.Sprite, _token.Color) = RewardWidget.SignOf(Menus.Player.productsProgression.GetSummonTokenType(portalId));
         _again.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portalId, isSummon10);
         _again.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
-        _again.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.info");
+        _again.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.turquoise");
         _tokens.Say(KalnLocalization.Ui.SummoningPortalConfirmationPopup_Token_Amount, summoningTokenAmount);
         ReturnAllTrackedInstancesToPool();
         AnimateShow();
@@ -96,7 +95,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _tokens = Text("", "body", tokens).In("muted+30").Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = buttons.ExpandHeight = true;
-        _again = CostButton.Create("", "button.info", buttons, () => { }).TellWhyNot(() => BuySummoningPortalCommand.WhyNot(Menus.Player.productsProgression, _portalId));
+        _again = CostButton.Create("", "button.turquoise", buttons, () => { }).TellWhyNot(() => BuySummoningPortalCommand.WhyNot(Menus.Player.productsProgression, _portalId));
         _start = OnlineOfflineButton.On(_again.Get<Button>()!);
         _start.Init(isThere =>
         {
@@ -105,19 +104,12 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Main().Breathe().TaughtAs(TutorialType.SummonCloseSummaryButton);
     }
 
-    protected override void OnFinishedShowing()
-    {
-        base.OnFinishedShowing();
-        _drone.Begin();
-    }
-
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
         if (_reveal != null) _reveal.StopWrappedCoroutine();
         IsInteractable = true;
         _start.Hide();
-        _drone.End();
         Menus.resourcesBar.Try(static bar => bar.StandOver(null));
     }
 
@@ -167,13 +159,15 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
     private Image _featuredHero = null!, _featuredShards = null!, _featured = null!, _new = null!, _known = null!;
     private Reward _rewardBeforeHeroConversion = null!;
     private Reward? _rewardAfterHeroConversion;
+    private bool _isFeaturedCharacter;
 
     /// <param name="rewardAfterHeroConversion">None when it stays what it is.</param>
     public void Setup(Reward rewardBeforeHeroConversion, Reward? rewardAfterHeroConversion, bool isFeaturedCharacter)
     {
-        (_rewardBeforeHeroConversion, _rewardAfterHeroConversion) = (rewardBeforeHeroConversion, rewardAfterHeroConversion);
+        (_rewardBeforeHeroConversion, _rewardAfterHeroConversion, _isFeaturedCharacter) = (rewardBeforeHeroConversion, rewardAfterHeroConversion, isFeaturedCharacter);
         _place.LocalScale = default;
-        ShowFeatured(isFeaturedCharacter ? rewardAfterHeroConversion ?? rewardBeforeHeroConversion : null);
+        // Light in an empty place would tell beforehand who comes.
+        ShowFeatured(null);
         _new.SceneObject.SetActive(false);
         _known.SceneObject.SetActive(false);
         Fill(rewardBeforeHeroConversion);
@@ -181,6 +175,7 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
 
     public void AnimateShow()
     {
+        if (_isFeaturedCharacter) ShowFeatured(_rewardAfterHeroConversion ?? _rewardBeforeHeroConversion);
         Tween.To(_place, () => 1.5f, it => _place.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
         if (_rewardBeforeHeroConversion.Type != RewardType.Hero) return;
         // Otherwise nobody would know what he has got until the tile turns, and then a hero would seem to have vanished.

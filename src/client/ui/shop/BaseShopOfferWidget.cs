@@ -23,8 +23,9 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     {
         (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked, _seenAt) = (offerProduct, screenType, displayLocation, onPurchaseClicked, seenAt);
         if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) GetOrAddComponent<SelectableOfferInEditor>().Init(offerProduct, displayLocation);
+        // The time that begins now stands on it. One that wants to be seen waits for that.
+        if (!offerProduct.onlyUnlockWhenSeen) HandleOnShown();
         LoadOffer();
-        HandleOnShown();
     }
 
     /// <summary>An offer on a shelf of the shop.</summary>

@@ -94,6 +94,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
     private WidgetList<ComparableStatWidget> _stats = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private UpgradeStat _upgradeStat = null!;
+    private List<IUnitModel> _others = [];
 
     protected override float Width => 880;
 
@@ -106,7 +107,8 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         if (!string.IsNullOrEmpty(title)) _title.Say(title);
         else RewardKinds.Of(reward).Title(reward, player).On(_title);
         var tile = _reward.Add();
-        tile.Show(reward, default);
+        // Who waits for it has a dot below.
+        tile.Show(reward, new() { HideGreenDot = true });
         if (picture != null) tile.ShowPicture(picture);
         if (reward.Type == RewardType.Item)
             foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
@@ -126,6 +128,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         var shown = eligibleUnits.Count > MostHeroes ? MostHeroes - 1 : eligibleUnits.Count;
         _moreHeroes.SceneObject.SetActive(shown < eligibleUnits.Count);
         _moreHeroes.Text = $"+{eligibleUnits.Count - shown}";
+        _others = eligibleUnits[shown..];
         foreach (var unit in eligibleUnits.Take(shown)) _heroes.Add().Load(unit, onHeroTapped: null, upgrade);
     }
 
@@ -147,7 +150,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         var heroes = Row(Body, 12);
         heroes.ChildAlignment = Align.MiddleCenter;
         _heroes = new(this, Row(heroes, 12), HeroWidth, HeroWidth * WrappedHeroWidget.Shape);
-        _moreHeroes = Text("", "heading", heroes);
+        _moreHeroes = Text("", "heading", heroes).Explain(rows => rows.Add(new DynamicTooltipUnitGrid(_others)));
     }
 
     private void ShowOwned(Reward reward, UserProgression player)

@@ -53,8 +53,8 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         if (_opening is { } place) _tabs.SetActiveTab(place.Tab);
         base.Show();
         Canvas.LayoutAll();
-        if ((string.IsNullOrEmpty(_opening?.ProductId) ? null : _shelves.FindProduct(_opening.ProductId)) is { } product) _goods.ScrollVerticallyToAnimated(product);
-        else if (_opening?.DisplayLocation is { } location && _shelves.Find(location) is { } shelf) _goods.ScrollVerticallyToAnimated(shelf);
+        if ((string.IsNullOrEmpty(_opening?.ProductId) ? null : _shelves.FindProduct(_opening.ProductId)) is { } product) _goods.ScrollVerticallyIntoViewAnimated(product);
+        else if (_opening?.DisplayLocation is { } location && _shelves.Find(location) is { } shelf) _goods.ScrollVerticallyIntoViewAnimated(shelf);
         _opening = null;
         // Whoever has found the way here needs no more to be shown it.
         if (_player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() is { Length: > 0 } way && !_player.FeatureUnlocker.HasSeenTutorial(way)) _player.FeatureUnlocker.MarkTutorialAsSeen(way);

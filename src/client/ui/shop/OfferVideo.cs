@@ -13,6 +13,8 @@ public sealed class OfferVideo : Behaviour
 
     private static OfferVideo? _currentlyActiveOfferVideo;
 
+    private static SoundEvent? Jingle => SoundPlayer.Instance?.soundSetup.upgradeOrItemRarity[0];
+
     private string _offerId = "";
     private Image? _videoImage;
     private Tween? _playing;
@@ -47,7 +49,7 @@ public sealed class OfferVideo : Behaviour
             (0, Tween.Pause(Seconds)),
         ]).OnDone(StopVideo);
         // Its sounds are loaded only while chests are opened.
-        if (SoundPlayer.Instance is { } sounds) sounds.PlayStinger(sounds.soundSetup.upgradeOrItemRarity[0]);
+        SoundPlayer.Instance?.PlayStinger(Jingle);
     }
 
     public void StopVideo()
@@ -55,6 +57,7 @@ public sealed class OfferVideo : Behaviour
         if (_currentlyActiveOfferVideo == this) _currentlyActiveOfferVideo = null;
         if (_videoImage == null) return;
         _playing?.Destroy();
+        SoundPlayer.Instance?.StopSoundEvent(Jingle);
         Destroy(_videoImage.SceneObject);
         (_videoImage, _playing) = (null, null);
         foreach (var part in HideWhilePlaying)

@@ -14,7 +14,8 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     private readonly RectTransform _place = PlaceIn(list, menus!.Widgets.ProductViewsManager, onChanged ?? menus.Refresh);
     private readonly KoreanPurchaseRefundInfoText _refund = KoreanPurchaseRefundInfoText.Create(list, menus);
 
-    public bool HasContent => _instantiatedObjects.Count > 0;
+    /// <summary>Something to buy, not only names of shelves.</summary>
+    public bool HasContent => HasOffers || _instantiatedObjects.Values.Any(it => it.Get<ShopProductWidget>() != null);
     public bool HasOffers => _instantiatedObjects.Values.Any(it => it.Get<BaseShopOfferWidget>() != null);
 
     /// <summary>Belongs into the page's <c>Fill</c>.</summary>

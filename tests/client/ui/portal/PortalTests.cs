@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -116,6 +117,32 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((tokens, true, true), (menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken), menus.confirmSummoningPortal.Get()!.IsHidden(), IsOpen(menus.genericMessagePopup.Get()!)));
         Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "LiveEvents/specialPortal_title");
         Assert.False(CountsTokensOfEvents());
+    }
+
+    /// <summary>There is time to get there until it opens.</summary>
+    [Fact]
+    public void APortalThatIsOnlyAnnouncedTellsWhatItAsksFor()
+    {
+        var menus = Open("Event, locked");
+        var portal = menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Find(it => it.HasComponent<SummoningPortalEventModuleDataDto>())!;
+        portal.activeTimeSlot.start = menus.Player.TimeSource.GetServerTimeUtcAsDateTime().AddHours(2);
+        menus.Refresh();
+        _world.Wait();
+        Assert.All(
+            (string[])["UI/SpecialSummoningPortal_Unlocks_In", Pieces.TermOf(KalnLocalization.Flyouts.UnlockCampaignAfterLevel15)],
+            term => Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == term));
+    }
+
+    [Fact]
+    public void NoLightTellsWhoComesBeforeHeIsSeen()
+    {
+        new PortalPage().Begin(PortalPage.One);
+        var widget = SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Single(it => it.ActiveAndEnabled);
+        Assert.False(IsSeen());
+        _world.Wait();
+        Assert.True(IsSeen());
+
+        bool IsSeen() => widget.GetInChildren<Image>().Any(it => it.RectTransform.OnScreen().Width > 0);
     }
 
     [Fact]

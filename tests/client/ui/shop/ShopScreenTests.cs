@@ -137,6 +137,15 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Contains(popup.GetInChildren<RewardWidget>().Single().GetInChildren<Image>(), it => it.Sprite == product.Look(menus.Player).Picture);
     }
 
+    [Fact]
+    public void WhoElseCanUseAnUpgradeIsOneTapAway()
+    {
+        var popup = new ShopScreenPage().Begin("An upgrade for many").confirmShopItemOrUpgradePurchasePopup.Get()!;
+        _world.Wait();
+        Explanation.Of(popup.GetInChildren<TextLabel>().Single(it => it.Text == "+4"))!.ShowAtRest();
+        Assert.Equal(4, SceneObject.FindAll<DynamicTooltipUnitGridUnitWidget>().Count(it => it.ActiveAndEnabled));
+    }
+
     [Theory, InlineData(3, 0), InlineData(2, 1)]
     public void NobodyPaysForWhatHasNoRoom(int owned, int bought)
     {

@@ -32,6 +32,6 @@ public sealed class GuildWarsShopView : Behaviour
     public void ScrollShopToOffers(string? productId, string? displayLocation)
     {
         var place = string.IsNullOrEmpty(productId) ? _shop.Find(string.IsNullOrEmpty(displayLocation) ? Merchant : displayLocation) : _shop.FindProduct(productId);
-        if (place != null) _scroll.ScrollVerticallyToAnimated(place);
+        if (place != null) _scroll.ScrollVerticallyIntoViewAnimated(place);
     }
 }

@@ -35,6 +35,20 @@ public sealed class OfferLayoutTests : IDisposable
         });
     }
 
+    /// <summary>It begins with the first look at it, and is shorter than that of its event.</summary>
+    [Fact]
+    public void AnOfferTellsItsOwnTimeFromTheFirstMoment()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
+        var products = menus.Player.productsProgression;
+        var offer = products.GetOfferProductByConfigId(new("offerBooks"))!;
+        (offer.unlockedAt, offer.duration) = (null, 7260);
+        menus.interstitialPopup.Get()!.Show([new(offer, true)], null);
+        var left = products.GetTimeLeftForOffer(offer.offerProductId);
+        Assert.InRange(left.TotalHours, 1, 3);
+        Assert.Contains(menus.interstitialPopup.Get()!.GetInChildren<TextLabel>(), it => it.Text == TimeStringUtil.GetPrimaryTimeLeft(left));
+    }
+
     /// <summary>On its last day an event has no further offers.</summary>
     [Theory]
     [InlineData(72, 50, "<uppercase>Next in </uppercase>2d 2h<uppercase></uppercase>")]
