@@ -20,7 +20,9 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
         it._sign = Sign(sign, color, row, 58);
         var words = Stack(row, 0).Grow();
         var numbers = Row(words, 10);
-        (it._value, it._star, it._difference) = (Text("", "title", numbers), Sign("star", "green+15", numbers, 26), Text("", "number", numbers));
+        it._value = Text("", "title", numbers);
+        var added = Row(numbers, 2);
+        (it._star, it._difference) = (Sign("star", "green+15", added, 22), Text("", "number", added));
         it._star.SceneObject.SetActive(false);
         (it._color, it._difference.Color) = (it._value.Color, Theme.Color("green+15"));
         Text(name, "caption", words);

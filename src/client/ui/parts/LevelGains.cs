@@ -134,6 +134,7 @@ public sealed class UpgradePlaces : Behaviour
         }
         // As wide as a place.
         it._more = Text("", "number.center", row).Size(size, size);
+        it._more.FontSize = size * 0.7f;
         return it;
     }
 

@@ -40,6 +40,19 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void ASignTurnsUntilTheGoodsAreThere()
+    {
+        new ShopScreenPage().Begin(ShopScreenPage.New);
+        _world.Wait();
+        var tile = Tile(it => it is ChestShopProduct);
+        var product = tile.CurrentProduct;
+        tile.Show(new EmptyShopProduct(), null);
+        Assert.Single(tile.GetInChildren<Turning>());
+        tile.Show(product, null);
+        Assert.Empty(tile.GetInChildren<Turning>());
+    }
+
+    [Fact]
     public void WhatMayLieInAFreeChestIsSeenBeforeItOpens()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
