@@ -31,7 +31,7 @@ public sealed partial class CooldownClock : Behaviour
             coolDownProgressImage.SceneObject.SetActive(true);
             coolDownProgressImage.RectTransform.AnchorMax = new(duration > TimeSpan.Zero ? (float)Math.Clamp(timeLeft / duration, 0, 1) : 0, 1);
         }
-        timeLeftText.Say(KalnLocalization.Ui.Time_OneValue, TimeStringUtil.GetPrimaryTimeLeft(timeLeft));
+        timeLeftText.Say(TimeStringUtil.GetPrimaryTimeLeft(timeLeft));
         if (secondaryTimeLeftText != null) secondaryTimeLeftText.Text = TimeStringUtil.GetSecondaryTimeLeft(timeLeft);
     }
 
