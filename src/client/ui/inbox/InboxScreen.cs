@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<InboxScreen> inboxScreen => field ??= navigation.CreateMenu<InboxScreen>(it => it.Init(Player.InboxProgression));
 }
 
-/// <summary>All letters, what is new first. A tap opens one in its place, and has read it; what lies in it can be taken without that.</summary>
+/// <summary>All letters, what is new first. A tap opens one in its place until the next tap, and has read it; what lies in it can be taken without that.</summary>
 [Route(ScreenType.Inbox)]
 public sealed class InboxScreen : PageScreen, IInboxChangeListener
 {
@@ -25,13 +25,15 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     /// <summary>A letter that is read keeps its place until the page opens again.</summary>
     private readonly Dictionary<InboxItemGUID, long> _places = [];
     private IInboxProgression _inboxProgression = null!;
-    private OpenLetter _letter = null!;
-    private LongList<InboxWidget, InboxEntry> _above = null!, _under = null!;
+
+    /// <summary>Each open letter, with those before it that are closed.</summary>
+    private readonly List<(LongList<InboxWidget, InboxEntry> Closed, OpenLetter Open)> _sections = [];
+    private readonly HashSet<InboxItemGUID> _open = [];
+    private VerticalLayout _letters = null!;
     private ScrollRect _scroll = null!;
     private TextLabel _new = null!, _count = null!;
     private SceneObject _noMessages = null!, _list = null!;
     private Button _deleteRead = null!, _claimAll = null!;
-    private InboxItemGUID? _open;
     private readonly IntervalScheduler _refresh = new(RefreshTimeEveryS);
     private bool _needsRefresh;
 
@@ -44,7 +46,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         if (IsHidden())
         {
             _places.Clear();
-            _open = null;
+            _open.Clear();
         }
         _inboxProgression.RegisterInboxChangedListener(this);
         _scroll.ScrollToTop();
@@ -62,11 +64,8 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         var head = Row(Body);
         _new = Text("", "heading", head);
         _list = head.SceneObject;
-        var letters = Stack(Scroll(Body, PageLayout.Width), 12);
-        _scroll = letters.GetInParents<ScrollRect>(true)!;
-        _above = new(this, Menus, letters, PageLayout.Width, InboxWidget.Height);
-        _letter = OpenLetter.Create(this, letters, ViewCommandExecutor, Open);
-        _under = new(this, Menus, letters, PageLayout.Width, InboxWidget.Height);
+        _letters = Stack(Scroll(Body, PageLayout.Width), 12);
+        _scroll = _letters.GetInParents<ScrollRect>(true)!;
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
         // It stays in its place when the other button goes, so that no tap meant for that one deletes anything.
@@ -82,22 +81,40 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         // Of those that came at the same moment the last one stands first.
         var letters = _inboxProgression.GetUserInboxItems().Select(item => (Item: item, Letter: InboxLetter.Of(item, Menus.Player)!)).Where(it => it.Letter != null)
             .Reverse().OrderByDescending(it => GetPlace(it.Item)).Take(MaxAmountToShow).ToList();
-        var open = letters.FindIndex(it => it.Item.id == _open);
         Head.SceneObject.SetActive(false);
         _noMessages.SetActive(letters.Count == 0);
         _list.SetActive(letters.Exists(it => !it.Item.read));
         _deleteRead.Interactable = letters.Count > 0;
-        var entries = letters.ConvertAll(it => new InboxEntry(it.Item, it.Letter, Open));
-        _above.Show(open < 0 ? entries : entries[..open]);
-        _letter.SceneObject.SetActive(open >= 0);
-        if (open >= 0) _letter.Show(letters[open].Item, letters[open].Letter, Menus.Player.TimeSource);
-        _under.Show(open < 0 ? [] : entries[(open + 1)..]);
+        ShowLetters(letters.ConvertAll(it => new InboxEntry(it.Item, it.Letter, Open)));
         var gifts = _inboxProgression.GetUserInboxItems().Count(it => it is IRewardedInboxItem { claimed: false });
         var read = _inboxProgression.GetUserInboxItems().Count(it => it.read);
         _new.Say("UI/Inbox_New", ("AMOUNT", letters.Count(it => !it.Item.read)));
         if (read > 0) _count.Say("UI/Inbox_Read", ("AMOUNT", read));
         else _count.Say("");
         _claimAll.SceneObject.SetActive(gifts > 1);
+    }
+
+    private void ShowLetters(List<InboxEntry> letters)
+    {
+        var (used, next) = (0, 0);
+        while (next < letters.Count)
+        {
+            var open = letters.FindIndex(next, it => _open.Contains(it.Item.id));
+            var end = open < 0 ? letters.Count : open;
+            if (used == _sections.Count) _sections.Add((new(this, Menus, _letters, PageLayout.Width, InboxWidget.Height), OpenLetter.Create(this, _letters, ViewCommandExecutor, Open)));
+            var (closed, letter) = _sections[used++];
+            closed.SceneObject.SetActive(end > next);
+            closed.Show(letters[next..end]);
+            letter.SceneObject.SetActive(open >= 0);
+            if (open >= 0) letter.Show(letters[open].Item, letters[open].Letter, Menus.Player.TimeSource);
+            next = end + 1;
+        }
+        foreach (var (closed, letter) in _sections.Skip(used))
+        {
+            closed.Clear();
+            closed.SceneObject.SetActive(false);
+            letter.SceneObject.SetActive(false);
+        }
     }
 
     protected override void OnFrame()
@@ -124,15 +141,16 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         return place;
     }
 
-    /// <summary>The open one closes again.</summary>
+    /// <summary>An open one closes again.</summary>
     private void Open(InboxItemGUID id)
     {
-        _open = _open == id ? null : id;
+        if (!_open.Remove(id)) _open.Add(id);
         // A present stays new until it is taken.
         if (_inboxProgression.GetUserInboxItems().FirstOrDefault(it => it.id == id) is { read: false } and not IRewardedInboxItem) ViewCommandExecutor.ReadInboxItem(id);
         Refresh();
         Canvas.LayoutAll();
-        if (_open != null && _letter.RectTransform.OnScreen().Y < _scroll.RectTransform.OnScreen().Y) _scroll.ScrollVerticallyToElementImmediately(_letter.RectTransform);
+        if (_open.Contains(id) && _sections.Find(it => it.Open.Letter == id).Open is { } letter && letter.RectTransform.OnScreen().Y < _scroll.RectTransform.OnScreen().Y)
+            _scroll.ScrollVerticallyToElementImmediately(letter.RectTransform);
     }
 
     /// <summary>When a letter came, as people say it.</summary>
@@ -241,6 +259,8 @@ internal sealed class OpenLetter : Behaviour
     private SceneObject _claimed = null!, _buttons = null!, _conversionArea = null!, _rewardArea = null!;
     private Button _claim = null!, _delete = null!;
     private IUserInboxItem _item = null!;
+
+    public InboxItemGUID? Letter => SceneObject.ActiveSelf ? _item.id : null;
 
     public static OpenLetter Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor commands, Action<InboxItemGUID> onClosed)
     {

@@ -14,6 +14,8 @@ public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems? me
 {
     private readonly CalculatedGridLayout _layout = Create(parent, leastWidth, height, spacing);
 
+    public SceneObject SceneObject => _layout.SceneObject;
+
     public void Show(IEnumerable<TData> entries)
     {
         Forget();

@@ -33,6 +33,13 @@ public sealed class InboxScreenTests : IDisposable
         EventRouter.TapAt(SceneObject.FindAll<InboxWidget>()[1].RectTransform.OnScreen().Center);
         _world.Wait();
         Assert.Equal(2, badges.GetForInbox().amount);
+        // Both can be read beside each other, until one is tapped again.
+        var open = SceneObject.FindAll<OpenLetter>();
+        Assert.Equal(2, open.Length);
+        var other = open[1].Letter;
+        EventRouter.TapAt(open[0].GetInChildren<Localize>()[0].Label.RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal(other, Assert.Single(SceneObject.FindAll<OpenLetter>()).Letter);
 
         _world.Tap("UI/Inbox_ClaimAll");
         _world.Tap("UI/RewardPopup_Continue");
