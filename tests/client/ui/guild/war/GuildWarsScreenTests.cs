@@ -108,6 +108,35 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/GuildWars_GameModeButton_Status_ReachGuildLevel");
     }
 
+    [Fact]
+    public void TheStateOfTheWarCanBeReadBetweenWars()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.Between);
+        _world.Tap("UI/GuildWars_WarStatus");
+        _world.Wait();
+        Assert.False(menus.guildWarsWarStatusPopup.Get()!.IsHidden());
+        Assert.Empty(Taps.Buttons("Battlefield"));
+    }
+
+    /// <summary>When all have fallen, those behind the first row are hidden again.</summary>
+    [Fact]
+    public void NobodyStaysInAZoneThatIsHiddenAgain()
+    {
+        var (_, menus, player) = Begin(GuildWarsPage.Front);
+        var (war, view) = (player.GuildWarPhaseProgression, menus.guildWarsWarZoneView.Get()!);
+        var zones = war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline!.GetAllWarZones().ToList();
+        var hidden = zones.FindIndex(it => !it.revealed);
+        foreach (var isRevealed in (bool[])[true, false])
+        {
+            zones[hidden].revealed = isRevealed;
+            if (isRevealed) view.Show(FrontLineAffiliation.Enemy, hidden);
+            else war.NotifyStateChange();
+            _world.Wait();
+            Assert.Equal(isRevealed, !view.IsHidden());
+        }
+        Assert.False(menus.guildWarsScreen.Get()!.IsHidden());
+    }
+
     /// <summary>Wherever the player looks at the war.</summary>
     [Theory, InlineData(GuildWarsPage.WipeOut), InlineData(GuildWarsPage.Front), InlineData(GuildWarsPage.Zone)]
     public void FallenZonesAreToldOnce(string state)

@@ -19,7 +19,7 @@ public abstract class AGuildWarsFieldView : PageScreen, IGuildWarsStateChangedLi
     protected GuildWarsScreen War => Menus.guildWarsScreen.Get()!;
     protected (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
 
-    protected sealed override bool CanStillOpen => Current.War != null && Current.Status == Phase;
+    protected override bool CanStillOpen => Current.War != null && Current.Status == Phase;
 
     /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
     public sealed override void Show()

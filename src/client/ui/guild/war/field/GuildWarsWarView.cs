@@ -214,7 +214,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, Side, zone.revealed, zone.IsDefeated(),
             IsMine: Side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone),
             IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
-            IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsSlotStatusesWidget.LineUpState.Attacked)), lineUps, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
+            IsUnderAttack: lineUps.Exists(half => half.Contains(GuildWarsSlotStatusesWidget.LineUpState.Attacked)), lineUps, isChosen, Gives: zone.revealed ? war.GetActiveSourceBuff(zone.zoneId)?.triggeredAbilityType : null,
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
     }
 

@@ -51,6 +51,10 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 
     private GuildWarsWarView Front => Menus.guildWarsWarView.Get()!;
     private WarZoneDto? Zone => Current.War?.GetWarZone(Side, _index);
+
+    /// <summary>When all zones of a side have fallen, they stand anew, and those behind the first row are hidden again.</summary>
+    protected override bool CanStillOpen => base.CanStillOpen && Zone is { revealed: true };
+
     private string? Me => Player.guildProgression.GetMyGuildMember()?.UserId;
 
     /// <param name="index">Among the zones of the side.</param>

@@ -1,5 +1,7 @@
+using Art;
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -11,12 +13,12 @@ public sealed class GuildWarsWarZoneWidget : MapButton
     /// <param name="VisualId">None for a zone that nobody has seen.</param>
     /// <param name="IsFree">The player can have a place there.</param>
     /// <param name="LineUps">A row for each half.</param>
-    /// <param name="GivesBuff">It helps the defenders of others.</param>
+    /// <param name="Gives">The ability with which it helps the defenders of others.</param>
     /// <param name="Buffs">How many help its own.</param>
     /// <param name="Points">What it is worth to those who make it fall.</param>
     public readonly record struct ViewData(
         string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack,
-        IReadOnlyList<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> LineUps, bool IsChosen, bool GivesBuff, int Buffs, int Points);
+        IReadOnlyList<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> LineUps, bool IsChosen, TriggeredAbilityType? Gives, int Buffs, int Points);
 
     private Image _sign = null!, _flag = null!, _target = null!, _attack = null!;
     private TextLabel _name = null!;
@@ -61,7 +63,8 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         ShowLight(data.IsChosen);
         _lineUps.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false });
         for (var half = 0; half < _halves.Length; half++) _halves[half].Show(data.LineUps[half], isEnemy);
-        _gives.SceneObject.SetActive(data is { GivesBuff: true, IsDefeated: false });
+        _gives.SceneObject.SetActive(data is { Gives: not null, IsDefeated: false });
+        if (data.Gives is { } ability) _gives.Sprite = Theme.Icon(IconArt.SignOf($"{ability}"));
         _buffs.Text = data is { Buffs: > 0, IsDefeated: false } ? $"+{data.Buffs}" : "";
         if (!data.IsRevealed || data.VisualId is not { } id) _name.Say(KalnLocalization.GuildWars.WarZoneHidden).In("muted");
         else if (data.IsDefeated) _name.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
