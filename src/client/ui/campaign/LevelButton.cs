@@ -80,10 +80,10 @@ public sealed class LevelButton : MapButton
     public void ShowStars(int stars, bool isTutorial = false) => _stars.Show(isTutorial ? 0 : stars);
 
     /// <summary>How long <see cref="ShowStarSequence"/> takes.</summary>
-    public static float GetSecondsOfStars(int amount) => StarRow.GetSeconds(amount);
+    public static float GetSecondsOfStars(int amount, float before = StarRow.BeforeStars) => StarRow.GetSeconds(amount, before);
 
     /// <summary>Those that were won come one after the other.</summary>
-    public void ShowStarSequence(int fromStars, int toStars) => _stars.ShowSequence(fromStars, toStars);
+    public void ShowStarSequence(int fromStars, int toStars, float before = StarRow.BeforeStars) => _stars.ShowSequence(fromStars, toStars, before);
 
     public void StopAnimationsAndSetStars(int stars) => _stars.Show(stars);
 
@@ -99,7 +99,8 @@ public sealed class LevelButton : MapButton
 public sealed class StarRow : Behaviour
 {
     private const int AllStars = 3;
-    private const float BeforeStars = 0.3f, BetweenStars = 0.2f;
+    internal const float BeforeStars = 0.3f;
+    private const float BetweenStars = 0.2f;
 
     private readonly Image[] _stars = new Image[AllStars];
     private SceneObject _row = null!;
@@ -128,10 +129,11 @@ public sealed class StarRow : Behaviour
     }
 
     /// <summary>How long <see cref="ShowSequence"/> takes.</summary>
-    public static float GetSeconds(int amount) => BeforeStars + (amount - 1) * BetweenStars + Motion.Slow;
+    public static float GetSeconds(int amount, float before = BeforeStars) => before + (amount - 1) * BetweenStars + Motion.Slow;
 
     /// <summary>Those that were won come one after the other.</summary>
-    public void ShowSequence(int from, int to)
+    /// <param name="before">Seconds until the first.</param>
+    public void ShowSequence(int from, int to, float before = BeforeStars)
     {
         if (_routine is { Done: false })
         {
@@ -144,7 +146,7 @@ public sealed class StarRow : Behaviour
 
         IEnumerator Steps()
         {
-            yield return new WaitSeconds(BeforeStars);
+            if (before > 0) yield return new WaitSeconds(before);
             _row.SetActive(true);
             for (var star = from; star < to; star++)
             {

@@ -76,8 +76,8 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         if (now.Stars <= before.Stars && now.LightningVictoryAchieved == before.LightningVictoryAchieved && !(now.Medal > before.Medal)) return 0;
         if (now.Stars > before.Stars)
         {
-            _button.ShowStarSequence(before.Stars, now.Stars);
-            seconds = LevelButton.GetSecondsOfStars(now.Stars - before.Stars);
+            _button.ShowStarSequence(before.Stars, now.Stars, before: 0);
+            seconds = LevelButton.GetSecondsOfStars(now.Stars - before.Stars, before: 0);
         }
         if (now.LightningVictoryAchieved && !before.LightningVictoryAchieved)
         {
@@ -92,6 +92,14 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
             seconds += Motion.Slow;
         }
         return seconds;
+    }
+
+    /// <summary>Only the battles behind it shine as the next ones.</summary>
+    public void ShowAsDone()
+    {
+        if (_battle.State.Stars < 1) return;
+        _button.UpdateButtonState(LevelButton.State.Done, Kind, _battle.State.Stars, _isOutOfBattleTokens);
+        ColorChallenge(LevelButton.State.Done, _isOutOfBattleTokens);
     }
 
     public void ShowUnlockSequence()

@@ -384,7 +384,11 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             if (!before.WasRaiding)
             {
                 LogStep("CampaignEventCampaignViewStarSequence(4) GoToSequenceState_BattleImproved");
-                if (button != null) yield return new WaitSeconds(button.ShowBattleImprovedAnimation(before));
+                if (button != null)
+                {
+                    yield return new WaitSeconds(button.ShowBattleImprovedAnimation(before));
+                    button.ShowAsDone();
+                }
             }
             LogStep("CampaignEventCampaignViewStarSequence(5) GoToSequenceState_AnimatePointProgress");
             if (button != null && GetGainedPoints(before) is > 0 and var gained)
