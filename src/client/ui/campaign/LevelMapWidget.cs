@@ -90,7 +90,8 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
             var state = index < lastReached || index == last - 1 && campaign.HasWonLocation(index) ? LevelButton.State.Done
                 : index == lastReached ? LevelButton.State.Current : LevelButton.State.Locked;
             _buttons[i].Show(
-                index, state, GetKind(index), campaign.GetStarsOfLocation(index), isLocked: campaign.IsLocked() || index >= last && lastReached + 1 >= last, campaign.GetChanceRewardForLocation(index),
+                index, state, GetKind(index), campaign.GetStarsOfLocation(index), isLocked: campaign.IsLocked() || index >= last && lastReached + 1 >= last,
+                index < last ? campaign.GetChanceRewardForLocation(index) : default,
                 isOutOfBattleTokens: campaign.GetTokenProgression(index)?.CanSpendDefaultAmount() == false);
         }
     }
