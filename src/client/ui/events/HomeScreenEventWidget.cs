@@ -74,21 +74,21 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         var (level, points, total) = (at.level, at.progressOnLevel, progress.GetTotalPoints(at));
         var shown = HomeScreenEventProgressCache.Of(Player, viewData.Config.LiveEventId);
         var gained = total - shown.GetPreviousScorePointAmount(total);
-        shown.SetPreviousScorePointAmount(total);
         _bar.Init(Math.Max(1, progress.GetPointsOf(level)), updateText: true);
         _bar.ImmediatelySetValue(Math.Max(0, points - gained));
         if (gained <= 0)
         {
+            shown.SetPreviousScorePointAmount(total);
             ShowClaim(isClaimable);
             return;
         }
-        // The reward comes once the player has seen what opened it.
+        // The reward comes once the player has seen what opened it, and whoever goes on before that sees the rest the next time.
         _bar.AnimateToValue(points, () =>
         {
             if (_viewData != viewData || !isClaimable) return;
             SoundPlayer.Instance?.OnMeterFilledUp();
             ShowClaim(true);
-        }, delay: BeforeCounting);
+        }, (_, value) => shown.SetPreviousScorePointAmount(total - points + (int)value), BeforeCounting);
     }
 
     /// <summary>The button takes the place of the points and of the time that is left.</summary>

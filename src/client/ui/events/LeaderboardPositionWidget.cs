@@ -115,6 +115,8 @@ public sealed class LeaderboardPositionWidget : Behaviour
         if (LeaderboardDailyPayout == null) return;
         var payout = position is { } paid ? _leaderboardProgression.GetDailyPayoutForPosition(paid) : null;
         LeaderboardDailyPayout.Text = payout is { } it ? Numbers.Write(it.Amount) : Nothing;
+        // The next event of its kind may pay with another coin.
+        if (_payoutSign != null && payout is { ResourceType: { } coin }) (_payoutSign.Sprite, _payoutSign.Color) = RewardWidget.SignOf(coin);
         foreach (var part in (ReadOnlySpan<EngineObject?>)[_payoutSign, LeaderboardDailyPayout])
             (part as Component)?.SceneObject.SetActive(payout != null);
     }

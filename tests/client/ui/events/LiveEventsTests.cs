@@ -48,6 +48,21 @@ public sealed class LiveEventsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void PointsAtHomeStillGrowForWhoeverWentOnBeforeThat()
+    {
+        var menus = new LiveEventsPage().Begin(LiveEventsPage.Waiting);
+        _world.Wait();
+        _world.Tap(HomeScreenEventWidget.ClaimButton);
+        menus.viewCommandExecutor.ToBattleTab(true);
+        _world.Wait(3);
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait(0.2f);
+        Assert.Empty(Taps.Buttons(HomeScreenEventWidget.ClaimButton));
+        _world.Wait(3);
+        Assert.Single(Taps.Buttons(HomeScreenEventWidget.ClaimButton));
+    }
+
     /// <summary>No time runs down beside the button, and the event is still seen for a day.</summary>
     [Fact]
     public void NothingIsCollectedAtHomeOnceItsEventIsOver()
@@ -397,13 +412,20 @@ public sealed class LiveEventsTests : IDisposable
     [Fact]
     public void TheChestOfALegendTellsOfMoreCoinsAsLongAsThereAreMore()
     {
-        var menus = new HeroEventsPage().Begin(HeroEventsPage.Legend);
+        HeroEventsPage page = new();
+        var menus = page.Begin(HeroEventsPage.Legend);
         _world.Wait();
         Assert.False(IsTold());
         Assert.True(menus.Player.LegendaryEventProgression.GetVisibleLiveEventComponent(out var module));
         module.ecBonus!.validFrom = "0";
         menus.Refresh();
         _world.Wait();
+        Assert.True(IsTold());
+        // Coins still come when the last chest is bought.
+        page.MadeUp.Answer<IProductProgression>((asked, _) => asked == nameof(IProductProgression.GetLegendaryEventChestProduct) ? Answers.None : null);
+        menus.Refresh();
+        _world.Wait();
+        Assert.Empty(Taps.Buttons("UI/LegendaryEvent_Chest_Open"));
         Assert.True(IsTold());
 
         static bool IsTold() => SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == "UI/LiveEvent_CoinBonus");

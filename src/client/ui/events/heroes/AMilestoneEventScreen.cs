@@ -29,8 +29,7 @@ public sealed record EventHero(UnlockableHeroDto Config, IUnitModel Unit, IUnitM
 
 /// <summary>What the coins of an event buy.</summary>
 /// <param name="Place">For the statistics.</param>
-/// <param name="Bonus">Of each payout; 0 without any.</param>
-public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purchase, string Place, int Bonus = 0);
+public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purchase, string Place);
 
 /// <summary>
 /// The page of an event whose points open one reward after the other. What has come since the player looked last is counted before their eyes, and what it has opened is handed over. Its
@@ -117,6 +116,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>Before the bar of points begins to move.</summary>
     protected virtual float ScoreDelay => 0;
 
+    /// <summary>The same for the bar of shards.</summary>
+    protected virtual float ShardDelay => 0;
+
     /// <summary>What the player saw last.</summary>
     protected abstract LiveEventProgressCache GetShown(LiveEventId liveEvent);
     protected abstract EventPoints GetPoints();
@@ -127,6 +129,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     protected abstract EventHero? GetHero();
     protected abstract EventChest? GetChest();
+
+    /// <summary>How many more coins there are each time, also once no chest is left to buy; 0 without any.</summary>
+    protected abstract int GetCoinBonus();
     protected abstract List<IQuestModel> GetQuests();
     protected abstract List<PossibleReward> GetMilestones();
     protected abstract void ClaimReward(Transform from, Action onFinished);
@@ -315,9 +320,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var about = Stack(chest, 6).Grow();
         _chestName = Text("", "heading", about);
         _inChest = new(this, Row(about, 10), InChestSize, InChestSize);
-        _bonus = Fact.Create("gift", "green", about, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => AboutBonus(text, _chest?.Bonus ?? 0)));
         _openChest = CostButton.Create("UI/LegendaryEvent_Chest_Open", "button", chest, OpenChest, width: 270, height: 120);
         _chestDot = ImprovementWidget.SetUp(_openChest, () => ImprovementState.Green(CanOpenChest), showNumber: false);
+        _bonus = Fact.Create("gift", "green", progress, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => AboutBonus(text, GetCoinBonus())));
     }
 
     // What it shows
@@ -406,6 +411,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private void ShowChest()
     {
+        var bonus = GetCoinBonus();
+        _bonus.SceneObject.SetActive(bonus > 0);
+        _bonus.Say(false, "UI/LiveEvent_CoinBonus", ("AMOUNT", bonus));
         _chest = GetChest();
         _chestRow.SetActive(_chest != null);
         if (_chest == null) return;
@@ -415,8 +423,6 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             _chestName.Say(Player.productsProgression.GetChestNameLocalizationTerm(id));
             foreach (var possible in Player.productsProgression.GetPossibleChestRewards(id).Where(it => it.Reward != null).Take(MostInChest)) _inChest.Add().Show(possible.Reward!, default);
         }
-        _bonus.SceneObject.SetActive(_chest.Bonus > 0);
-        _bonus.Say(false, "UI/LiveEvent_CoinBonus", ("AMOUNT", _chest.Bonus));
         var (coin, price) = (_chest.Product.costType, (int)_chest.Product.costAmount);
         var isThere = Player.resourceProgression.HasResourceAmount(coin, price);
         _openChest.Look(isThere ? "button.green" : "button");
@@ -559,7 +565,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             {
                 _shown.SetPreviousShardAmount(shards);
                 WriteShards(shards, most);
-            }, StartSequenceDelayInSeconds);
+            }, ShardDelay);
             return true;
         }
         var step = unit.IsLocked() ? 0 : unit.GetCurrentProgressionLevel() + 1;

@@ -72,10 +72,12 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         ? new(module.unlockableHero, unit, Event.GetUnlockableUnitNextLevel(), Event.GetNextLevelShardAmount(), Player.resourceProgression.GetResourceAmount(ResourceType.legendaryEventShards)) : null;
 
     protected override EventChest? GetChest() => Player.productsProgression.GetLegendaryEventChestProduct() is { } chest
-        ? new(chest, Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), "LegendaryHeroEvent1",
-            Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(ResourceType.legendaryEventCurrency, null, LootSource.Chest) : 0) : null;
+        ? new(chest, Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), "LegendaryHeroEvent1") : null;
+
+    protected override int GetCoinBonus() => Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(ResourceType.legendaryEventCurrency, null, LootSource.Chest) : 0;
 
     protected override ResourceType Shard => ResourceType.legendaryEventShards;
+    protected override float ShardDelay => StartSequenceDelayInSeconds;
     protected override List<IQuestModel> GetQuests() => Event.GetQuests();
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimLegendaryEventTierReward(null!, from, onFinished);

@@ -56,10 +56,9 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         ? new(module.unlockableHero, unit, Event.GetUnlockableUnitNextLevel(), Event.GetNextLevelShardAmount(), Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)) : null;
 
     protected override EventChest? GetChest() => Player.productsProgression.GetHeroReleaseEventChestProduct() is { } chest
-        ? new(
-            chest, Player.productsProgression.GetHeroReleaseEventChestPurchaseMetaData(), "heroReleaseEvent",
-            Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(ResourceType.hreCurrency, null, LootSource.Chest) : 0)
-        : null;
+        ? new(chest, Player.productsProgression.GetHeroReleaseEventChestPurchaseMetaData(), "heroReleaseEvent") : null;
+
+    protected override int GetCoinBonus() => Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(ResourceType.hreCurrency, null, LootSource.Chest) : 0;
 
     protected override List<IQuestModel> GetQuests() => Event.GetQuests();
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();

@@ -12,6 +12,7 @@ internal sealed class SeasonBanner : Behaviour
 
     private Image _cloth = null!, _edge = null!;
     private readonly Image[] _signs = new Image[2];
+    private TextLabel _name = null!;
 
     public static SeasonBanner Create(EngineObject parent)
     {
@@ -24,7 +25,7 @@ internal sealed class SeasonBanner : Behaviour
         it._edge = Shape.New<Image>("Edge", "frame.season", row).Stretch();
         it._edge.GetOrAddComponent<LayoutElement>().Ignore = true;
         it._signs[0] = Sign("star", "text", row, 56);
-        Text("", "heading", row).Rim().Say(KalnLocalization.SeasonalEventLoca.Name);
+        it._name = Text("", "heading", row).Rim();
         it._signs[1] = Sign("star", "text", row, 56);
         return it;
     }
@@ -33,6 +34,8 @@ internal sealed class SeasonBanner : Behaviour
     {
         SceneObject.SetActive(season != null);
         if (season == null) return;
+        // One season may follow another while the page stays.
+        _name.Say(KalnLocalization.SeasonalEventLoca.Name);
         (_cloth.Color, _edge.Color) = (season.Cloth, season.Light);
         foreach (var sign in _signs) (sign.Sprite, sign.Color) = (Theme.Icon(season.Sign), season.Light);
     }

@@ -81,13 +81,10 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override Sprite GetEventPointSprite() => KalnVisuals.SeasonalEventPointsIcon(Event.GetEventTheme());
     protected override EventHero? GetHero() => null;
 
-    protected override EventChest? GetChest()
-    {
-        var products = Player.productsProgression;
-        if (products.GetSeasonalEventChestProduct() is not { } chest) return null;
-        return new(
-            chest, products.GetSeasonalEventChestPurchaseMetaData(), "seasonalSpecialOffer", Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(null, null, LootSource.Chest) : 0);
-    }
+    protected override EventChest? GetChest() => Player.productsProgression.GetSeasonalEventChestProduct() is { } chest
+        ? new(chest, Player.productsProgression.GetSeasonalEventChestPurchaseMetaData(), "seasonalSpecialOffer") : null;
+
+    protected override int GetCoinBonus() => Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(null, null, LootSource.Chest) : 0;
 
     protected override List<IQuestModel> GetQuests() => [];
     protected override bool HasFinishedQuest => Event.GetAmountOfClaimableQuests() > 0;
