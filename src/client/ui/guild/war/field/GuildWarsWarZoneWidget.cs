@@ -42,7 +42,7 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         it._name = Text("", "body.center", it, Align.LowerCenter, 0, -58, Size * 2.8f, 44, Align.MiddleCenter).Rim();
         it._flag = Sign("flag", "gold", it, Align.UpperLeft, -14, 16, Size * 0.42f);
         it._target = Sign("target", "gold", it, Align.UpperRight, 14, 16, Size * 0.42f);
-        it._gives = Sign("up", "green+15", it.Button, Align.LowerLeft, -16, 6, Size * 0.36f).NameAtRest(KalnLocalization.GuildWars.Buff_Tooltip_Title_Source, "UI/GuildWars_Buff_Sign_Source");
+        it._gives = Sign("up", "green+15", it.Button, Align.LowerLeft, -22, 6, Size * 0.44f).NameAtRest(KalnLocalization.GuildWars.Buff_Tooltip_Title_Source, "UI/GuildWars_Buff_Sign_Source");
         it._buffs = Text("", "caption.center", it.Button, Align.LowerRight, 22, 8, Size * 0.5f, 34, Align.MiddleCenter).Rim().In("green+15")
             .NameAtRest(KalnLocalization.GuildWars.Buff_Tooltip_Title_Active, "UI/GuildWars_Buff_Sign_Active");
         it._buffs.FontSize = it._name.FontSize;
