@@ -109,7 +109,13 @@ public sealed partial class KalnNavigation
     public void ToCampaignEvent(CampaignEventBattleLocation? location) => Open(LiveEventFace.Campaign, new CampaignEventPlace(location));
     public void ToLegendaryEvent() => Open<object?>(LiveEventFace.Legendary, null);
     public void ToLinearHeroEvent() => Open<object?>(LiveEventFace.LinearHero, null);
-    public void ToMachinesOfWarEvent() => Open<object?>(LiveEventFace.MachinesOfWar, null);
+    public void ToMachinesOfWarEvent()
+    {
+        Open<object?>(LiveEventFace.MachinesOfWar, null);
+        // Where the event is over, no map shows any more what its last battle has changed.
+        menus.MachinesOfWarMap.ResetBeforeBattleData();
+    }
+
     public void ShowSeasonalEventScreenAndHideOthers() => Open<object?>(LiveEventFace.Season, null);
 
     public void ToSyncPvpEvent()

@@ -43,7 +43,11 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     }
 
     public void SetVisible(bool visible) => SceneObject.SetActive(visible);
-    public void Hide() => _pvpTierProgress.StopTierProgressBarAnimation();
+    public void Hide()
+    {
+        _pvpTierProgress.StopTierProgressBarAnimation();
+        _pvpTierProgress.Unload();
+    }
 
     public void ShowSeason(bool isRunning) => _isRunning = isRunning;
 

@@ -450,6 +450,32 @@ public sealed class LiveEventsTests : IDisposable
             }
     }
 
+    /// <summary>Each as soon as there are enough points, however many came before in the same visit.</summary>
+    [Fact]
+    public void AllRewardsOfACampaignEventComeWithoutLeavingIt()
+    {
+        var menus = new CampaignEventPage().Begin(CampaignEventPage.Map);
+        _world.Wait();
+        Assert.True(menus.Player.CampaignEventProgression.GetVisibleLiveEventComponent(out var module));
+        var (rewards, track) = (menus.Player.TieredProgressRewardsProgression, menus.Player.CampaignEventProgression.GetTieredRewardEventModuleDataComponent()!.uuid);
+        foreach (var points in (int[])[340, 450])
+        {
+            module.AddCurrentProgress(points - module.GetCurrentProgress(null), null);
+            Assert.NotEmpty(rewards.GetClaimableRewards(track));
+            menus.Refresh();
+            for (var i = 0; i < 60 && (rewards.GetClaimableRewards(track).Count > 0 || menus.IsPopupOpen || !menus.chestScreen.Get()!.IsHidden()); i++)
+            {
+                _world.Wait();
+                // A hero may come with them.
+                string[] ways = ["UI/RewardPopup_Continue", "UI/BattleEndScreen_Continue"];
+                if (ways.FirstOrDefault(it => Taps.Buttons(it).Any()) is { } way) _world.Tap(way);
+                // The page itself has buttons there.
+                else if (menus.IsPopupOpen || !menus.chestScreen.Get()!.IsHidden()) EventRouter.TapAt(new(Display.Size.X / 2, Display.Size.Y - 4));
+            }
+            Assert.Empty(rewards.GetClaimableRewards(track));
+        }
+    }
+
     [Fact]
     public void AfterACampaignEventNoBattleTakesEnergy()
     {

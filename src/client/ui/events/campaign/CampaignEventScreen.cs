@@ -60,7 +60,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private bool _isOpening, _isDue, _wasActive, _allowsTaps = true;
 
     /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
-    private int _triedLevel;
+    private (int Reward, int Level) _tried;
 
     private UserProgression Player => Menus.Player;
     private ICampaignEventProgression Event => Player.CampaignEventProgression;
@@ -83,7 +83,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        (_before, _previewed, _triedLevel, _isOpening) = (Menus.CampaignEventMap.GetBeforeBattleData(), null, -1, true);
+        (_before, _previewed, _tried, _isOpening) = (Menus.CampaignEventMap.GetBeforeBattleData(), null, (-1, -1), true);
         Menus.CampaignEventMap.ResetBeforeBattleData();
         if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [id.GetStringValue()!]);
         _content = !Event.HasSelectedCampaign() ? Content.CampaignSelection : (_before?.Config.Location.DifficultyMode ?? _asked ?? CampaignEventDifficultyMode.Standard).ToContent();
@@ -455,8 +455,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         if (!_isDue || _sequence != null || !IsOnTop || _content == Content.CampaignSelection || _progress.ProgressBar.HasPendingAnimation()) return;
         _isDue = false;
-        if (Event.GetTieredRewardsProgress() is not { HasClaimableReward: true } progress || Event.GetTieredRewardEventModuleDataComponent() is not { } track || _triedLevel == progress.CurrentProgression.level) return;
-        _triedLevel = progress.CurrentProgression.level;
+        if (Event.GetTieredRewardsProgress() is not { HasClaimableReward: true } progress || Event.GetTieredRewardEventModuleDataComponent() is not { } track
+            || Player.TieredProgressRewardsProgression.GetClaimableRewards(track.uuid) is not [var next, ..]) return;
+        // The last reward is on the same level as the one before it, and one that comes again and again is on a new level each time.
+        var due = (next, progress.CurrentProgression.level);
+        if (_tried == due) return;
+        _tried = due;
         ViewCommandExecutor.ClaimNextTieredProgressReward(
             track.uuid, _progress.NextReward.Transform, null, _ =>
             {

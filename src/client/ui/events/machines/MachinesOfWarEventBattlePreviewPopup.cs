@@ -64,7 +64,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
 
     public override void HandleOnBackButtonPressed()
     {
-        base.HandleOnBackButtonPressed();
+        AnimateHide();
         _data.OnBackButtonTapped?.Invoke();
     }
 

@@ -33,6 +33,19 @@ public sealed class MachinesMapTests
         Assert.False(menus.machinesOfWarPreview.Get()!.IsHidden());
     }
 
+    /// <summary>No map celebrates them any more.</summary>
+    [Fact]
+    public void NewHeroesAreGreetedElsewhereWhenTheEventEndsDuringItsBattle()
+    {
+        var (world, menus, _) = Open(MachinesMapPage.Battle);
+        using var _ = world;
+        menus.MachinesOfWarMap.SaveBeforeBattleData(new(0, 0, 0, 0, null, false));
+        Assert.True(menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence());
+        _page.Player.Travel(TimeSpan.FromDays(30));
+        menus.viewCommandExecutor.ToMachinesOfWarEvent(false);
+        Assert.False(menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence());
+    }
+
     /// <summary>Everybody else is only told that it has to be reached.</summary>
     [Fact]
     public void DevelopersGetToALaterBattleByATap()
