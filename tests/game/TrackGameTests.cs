@@ -27,7 +27,7 @@ public sealed class TrackGameTests
         var (waves, beach) = (player.Progression.WavesProgression, player.Progression.TreasureBeachProgression);
         var tokens = waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount();
         var mode = GoIntoBattle(world);
-        if (!isWaves) Assert.Equal($"To break 1 / {Numbers.Write(7500)}", mode.Objective);
+        if (!isWaves) Assert.Equal($"To break 1/{Numbers.Write(7500)}", mode.Objective);
         LetComputerPlay(world);
         Assert.Equal(tokens - 1, waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount());
         if (!isWaves)

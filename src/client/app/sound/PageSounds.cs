@@ -22,7 +22,7 @@ public static class PageSounds
     private static SoundContext? ContextOf(ScreenType? screen) => screen switch
     {
         ScreenType.Home or ScreenType.BattlePass => SoundContext.Home,
-        ScreenType.Shop => SoundContext.Shop,
+        ScreenType.Shop or ScreenType.SummoningPortal => SoundContext.Shop,
         ScreenType.HeroCollection => SoundContext.Collection,
         ScreenType.HeroDetails => SoundContext.HeroDetails,
         ScreenType.Quests => SoundContext.Quest,

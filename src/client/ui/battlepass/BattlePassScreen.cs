@@ -13,7 +13,6 @@ public sealed partial class MenuSystems
 
 /// <summary>A season's road with its lanes of rewards, and the quests that lead along it.</summary>
 [Route(ScreenType.BattlePass)]
-[UnloadedWhileLoading]
 public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestProgressListener, IOpensAt<BattlePassPlace>
 {
     private const int MainTabIndex = 0, QuestTabIndex = 1;
@@ -60,6 +59,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
 
     protected override string Title => "UI/BattlePass_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithEnergy;
+    protected internal override void PlayAmbience(SoundPlayer sounds) => sounds.OnHomeScreen();
 
     public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.BattlePassScreen);
     public void OpenAt(BattlePassPlace place) => _place = place;

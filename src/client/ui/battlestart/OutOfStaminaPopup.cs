@@ -96,7 +96,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
     {
         var stamina = _player.staminaProgression;
         var (now, all) = (stamina.GetCurrentAmount(), stamina.GetMaxAmount());
-        _amount.Text = $"{now} / {all}";
+        _amount.Text = $"{now}/{all}";
         _bar.Init(all, updateText: false);
         _bar.ImmediatelySetValue(Math.Min(now, all));
         if (stamina.IsRegenerating())

@@ -68,7 +68,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     /// <summary>The tab below which a page stands.</summary>
     public static KalnTabType TabOf(Type page) => ScreenOf(page) switch
     {
-        ScreenType.Shop or ScreenType.SummoningPortal => KalnTabType.Shop,
+        { } screen when IsOfShop(screen) => KalnTabType.Shop,
         ScreenType.HeroCollection or ScreenType.HeroDetails or ScreenType.Inventory or ScreenType.ElderShop => KalnTabType.HeroCollection,
         ScreenType.Guilds => KalnTabType.Social,
         null or ScreenType.Home or ScreenType.Quests or ScreenType.Achievements or ScreenType.Inbox or ScreenType.DoduvAdo or ScreenType.BattlePass => KalnTabType.Home,
@@ -104,11 +104,14 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         KalnViewLogger.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, ToString());
         if (_remembered.TryGetValue(screen, out var remembered)) Remember(remembered);
         FpsTracker.GetSingleton().BeginContext(screen switch { ScreenType.HeroDetails => "Details", ScreenType.HeroCollection => "Collection", ScreenType.BattleCampaign => "Campaign", _ => $"{screen}" });
-        if (screen == ScreenType.Shop) menus.Tracking.OnStoreTabOpened();
+        // The gate belongs to the shop, and some ways lead straight there.
+        if (IsOfShop(screen) && !IsScreenVisible(ScreenType.Shop) && !IsScreenVisible(ScreenType.SummoningPortal)) menus.Tracking.OnStoreTabOpened();
         prepare(page);
         page.Show();
         return true;
     }
+
+    private static bool IsOfShop(ScreenType screen) => screen is ScreenType.Shop or ScreenType.SummoningPortal;
 
     private IMenu<PageScreen>? GetHandle(ScreenType screen) => _handles.Value.TryGetValue(screen, out var handle) ? (IMenu<PageScreen>)handle.GetValue(menus)! : null;
 

@@ -229,7 +229,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             if (face == LiveEventFace.Legendary && player.UnitProgression.GetPropertiesForUnit(face.Hero(player, liveEvent)) == null && _withoutHero.Add(liveEvent.liveEventId))
                 KalnViewLogger.Log($"Cannot find unlockable Hero for LEG event {liveEvent.liveEventConfigId} {liveEvent.liveEventId}", KalnCore.LogTopic.LiveEvent, KalnCore.LogLevel.Error);
             return face.IsUnlocked(player.FeatureUnlocker) && hasPage(face.Screen) && face.Hero(player, liveEvent) is var hero
-                ? new(face.Title(player, liveEvent), Summarise(face, liveEvent, hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;
+                ? new(face == LiveEventFace.Legendary ? HudTexts.Get("UI/GameMode_Name_LegendaryEvent") : face.Title(player, liveEvent), Summarise(face, liveEvent, hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;
         }
         if (!liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra)) return null;
         var (title, below) = (extra.config?.PreviewTitleLocaKey ?? "UI/Home_ExtraRewards", extra.config?.PreviewSubtitleLocaKey);

@@ -125,7 +125,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         _progress.ImmediatelySetValue(task.CurrentProgress());
         _counts.Say(KalnLocalization.Ui.QuestCountsTerm(task.TaskType()));
         _pagination.SetActive(tasks > 1);
-        _page.Text = $"{_currentTask + 1} / {tasks}";
+        _page.Text = $"{_currentTask + 1}/{tasks}";
         var links = Menus.GetPlacesOf(task);
         _noQuickLinks.SetActive(links.Count == 0);
         foreach (var (i, link) in links.Index()) _places.Add().Show(new(task, link, GoTo, WhereToFindDataSource.QuestQuickLinks), isBest: i == 0);

@@ -47,11 +47,12 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         foreach (var (i, unit) in data.Units.Index())
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), _units);
-            widget.Load(unit, Describe);
+            var isLent = data.UnownedUnits.Contains(unit.Id);
+            widget.Load(unit, Describe, options: new(HideRank: false, ForceShowAsDead: false, ShowAsUnowned: isLent));
             widget.TellAtRest(() => Describe(widget, unit));
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             widget.Place(Align.UpperLeft, i * (HeroWidgetView.Width * Scale + 6), 0);
-            widget.GetOrAddComponent<CanvasGroup>().Alpha = data.UnownedUnits.Contains(unit.Id) ? Lent : 1;
+            widget.GetOrAddComponent<CanvasGroup>().Alpha = isLent ? Lent : 1;
         }
         SetSelected(isSelected);
 

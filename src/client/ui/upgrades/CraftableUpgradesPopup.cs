@@ -143,7 +143,10 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 
     protected override void Build()
     {
-        _back = At(Act("", "button.icon", Body, HandleOnBackButtonTapped, "left"), Align.UpperLeft, 24, -24, 88, 88);
+        _back = At(Act("", "button.icon", Body, () =>
+        {
+            if (!HasJustTurned) HandleOnBackButtonTapped();
+        }, "left"), Align.UpperLeft, 24, -24, 88, 88);
         _back.SceneObject.Name = "Back";
         _headline = Text("", "caption.center", Body);
         _name = Text("", "title.center", Body);

@@ -106,8 +106,6 @@ public sealed class LoadingViewManager : Behaviour
     private Action? _onRetryCallback;
     private GuiId _guiId;
 
-    /// <summary>Keeps fingers from what is not ready yet.</summary>
-    public SceneObject? Blocker { get; set; }
     public bool IsLoading { get; private set; }
 
     /// <summary>Takes the place of the other words when the server cannot be reached for some time.</summary>
@@ -166,7 +164,6 @@ public sealed class LoadingViewManager : Behaviour
 
     private void Show(bool showImage, bool showText, bool showRetryButton)
     {
-        Blocker?.SetActive(showImage);
         _shown = (showImage, showText, showRetryButton);
         if (_loadingView == null)
         {

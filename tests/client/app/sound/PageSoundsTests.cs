@@ -71,6 +71,17 @@ public sealed class PageSoundsTests : IDisposable
         Assert.False(menus.guildWarsWipeOutPopup.Get()!.IsHidden());
     }
 
+    [Fact]
+    public void WhatIsHeardAtHomeStaysThere()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        WaitFor("ambienceHome");
+        menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        WaitFor();
+        menus.viewCommandExecutor.ToHome(false);
+        WaitFor("ambienceHome");
+    }
+
     /// <summary>Its words may wait for their page for long.</summary>
     [Fact]
     public void ALessonIsHeardWhenItIsSeen()
@@ -92,7 +103,7 @@ public sealed class PageSoundsTests : IDisposable
     private void WaitUntil(Func<bool> isDone) => Beside.Wait(isDone, () => _world.Step(1 / 30f));
 
     /// <summary>The one before takes its time to go.</summary>
-    private void WaitFor(string ambience) => WaitUntil(() => ((string[])["ambienceGuildWars", "ambienceHero", "ambienceHome"]).Where(IsHeard).SequenceEqual([ambience]));
+    private void WaitFor(params string[] ambience) => WaitUntil(() => ((string[])["ambienceGuildWars", "ambienceHero", "ambienceHome"]).Where(IsHeard).SequenceEqual(ambience));
 
     /// <returns>Which of them begin, in their order.</returns>
     private List<string> Hear(float seconds, params string[] sounds)

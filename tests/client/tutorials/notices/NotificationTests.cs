@@ -177,7 +177,7 @@ public sealed class NotificationTests : IDisposable
         }
         menus.notificationView.HandleQuestProgressFinished();
         for (var i = 0; i < 100 && Banners().Length == 0; i++) _world.Step(1 / 20f);
-        Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text == "8 / 20");
+        Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text == "8/20");
     }
 
     /// <summary>There is seldom room on that page itself, but nothing is lost there.</summary>
@@ -231,7 +231,7 @@ public sealed class NotificationTests : IDisposable
             menus.PopupOnTop!.ImmediatelyHide();
             for (var i = 0; i < 200 && Banners() is not [{ HasPlace: true, IsGone: false }]; i++) _world.Step(1 / 20f);
             // At once, not when its bar has grown there.
-            Assert.Contains($"{now} / 10", string.Join('|', Assert.Single(Banners()).GetInChildren<TextLabel>().Select(label => label.Text)), StringComparison.Ordinal);
+            Assert.Contains($"{now}/10", string.Join('|', Assert.Single(Banners()).GetInChildren<TextLabel>().Select(label => label.Text)), StringComparison.Ordinal);
             _world.Wait(2);
             menus.viewCommandExecutor.ShowSettings();
             _world.Wait(2);

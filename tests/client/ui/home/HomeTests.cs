@@ -31,6 +31,29 @@ public sealed class HomeTests : IDisposable
         Assert.Equal(ScreenType.Home, menus.navigation.GetCurrentScreen());
     }
 
+    [Fact]
+    public void APlaceInTheArenaIsAwaitedWhereItWillStand()
+    {
+        PvpPage page = new();
+        var menus = page.Begin("Ranking of the highest league");
+        menus.viewCommandExecutor.ToHome(false);
+        var isKnown = false;
+        page.MadeUp.Answer<IPvpProgression>((asked, _) => asked switch { nameof(IPvpProgression.HasLeagueData) => isKnown, _ => null });
+        menus.home.Get()!.Refresh();
+        _world.Wait();
+        Assert.Equal((1, 0), Seen());
+        isKnown = true;
+        menus.home.Get()!.Refresh();
+        _world.Wait();
+        Assert.Equal((0, 2), Seen());
+
+        (int Signs, int Texts) Seen()
+        {
+            var panel = SceneObject.FindAll<LeaguePanel>().Single();
+            return (panel.SceneObject.GetInChildren<Turning>().Length, panel.SceneObject.GetInChildren<TextLabel>().Length);
+        }
+    }
+
     /// <summary>The pass needs a power level, and the first battles.</summary>
     [Fact]
     public void ALockNamesWhatIsStillMissing()

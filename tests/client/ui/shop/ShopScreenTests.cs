@@ -266,6 +266,21 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal((isShown, !isShown), (menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(isStart), menus.interstitialPopup.Get()!.IsHidden()));
     }
 
+    /// <summary>The gate is a part of it.</summary>
+    [Theory, InlineData(1, ScreenType.Shop, ScreenType.SummoningPortal, ScreenType.Shop), InlineData(2, ScreenType.SummoningPortal, ScreenType.Home, ScreenType.Shop)]
+    public void TheShopIsOpenedOnceUntilItIsLeft(int times, params ScreenType[] pages)
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        var told = 0;
+        menus.Tracking = Answers.Create<ITracking>((question, _) =>
+        {
+            if (question == nameof(ITracking.OnStoreTabOpened)) told++;
+            return null;
+        });
+        foreach (var page in pages) menus.navigation.ShowScreenAndHideOthers(page);
+        Assert.Equal(times, told);
+    }
+
     /// <summary>One beside the other, with an end to both sides. Whoever comes back to one has seen it again.</summary>
     [Fact]
     public void EachNewOfferHasAPage()

@@ -47,6 +47,11 @@ public sealed class LiveMatchChoiceTests : IDisposable
         var terms = SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term).ToHashSet();
         Assert.Contains("UI/SyncPvp_BPP_RulesetExplanation_Addendum_FactionWar_Title", terms);
         Assert.Equal((promises, promises), (terms.Contains("UI/SyncPvP_SelectFaction_ExtraPoints"), terms.Contains("UI/SyncPvP_SelectFaction_Tooltip_Description")));
+        // Those who are lent say so.
+        var heroes = SceneObject.FindAll<SyncPvpFactionWidget>().SelectMany(it => it.GetInChildren<HeroWidget>()).ToList();
+        var own = page.MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits().Select(it => it.Id).ToHashSet();
+        Assert.Equal(heroes.Where(it => !own.Contains(it.UnitModel!.Id)), heroes.Where(it => it.BorrowedMarker.ActiveSelf));
+        Assert.Contains(heroes, it => it.BorrowedMarker.ActiveSelf);
     }
 
     /// <summary>What places bring is no secret before the first match, but nobody can reach a chest any more after the last one.</summary>

@@ -95,6 +95,27 @@ public sealed class UpgradeTests : IDisposable
         Assert.Empty(Taps.Buttons("Back"));
     }
 
+    /// <summary>The second tap was meant for the step that has just been taken.</summary>
+    [Fact]
+    public void TwoQuickTapsGoBackOneStep()
+    {
+        var menus = new UpgradesPage().Begin(UpgradesPage.Parts);
+        var popup = menus.craftableUpgrades.Get()!;
+        var part = menus.Player.UnitProgression.GetUnlockedUnits().First().GetUpgrades()[0].UpgradeId!;
+        for (var i = 0; i < 2; i++) popup.ShowNext(new(part, 1));
+        foreach (var left in (int[])[1, 0])
+        {
+            _world.Wait();
+            var back = Taps.Buttons("Back").Single().RectTransform.OnScreen().Center;
+            for (var i = 0; i < 2; i++)
+            {
+                EventRouter.TapAt(back);
+                _world.Step();
+            }
+            Assert.Equal(left, popup.StepsBack);
+        }
+    }
+
     [Fact]
     public void AMissingPartOpensOverWhatItIsFor()
     {

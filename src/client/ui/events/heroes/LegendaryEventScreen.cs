@@ -16,7 +16,6 @@ public sealed partial class MenuSystems
 /// over; the others have the battles.
 /// </summary>
 [Route(ScreenType.LegendaryEvent)]
-[UnloadedWhileLoading]
 public sealed class LegendaryEventScreen : AMilestoneEventScreen
 {
     private const float BeforePoints = 0.25f;
