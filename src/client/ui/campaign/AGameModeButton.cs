@@ -18,7 +18,7 @@ public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
     protected const float Edge = 20;
-    private const float FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, EmblemSize = 42, BelowHeight = 38;
+    private const float FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, SmallChestSize = 52, EmblemSize = 42, BelowHeight = 38;
 
     private static readonly TimeSpan _soon = TimeSpan.FromDays(2);
     private readonly IntervalScheduler _everySecond = new(1);
@@ -27,6 +27,9 @@ public abstract class AGameModeButton : PoolableWidget
     private RectTransform _ownEmblem = null!, _enemyEmblem = null!;
     private TextLabel _title = null!, _below = null!, _tokenCount = null!, _between = null!;
     private Countdown _timeLeft = null!;
+
+    /// <summary>When a card goes that has no clock.</summary>
+    private DateTime? _end;
     private RectProgressBar _road = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private bool _hasReward;
@@ -152,6 +155,7 @@ public abstract class AGameModeButton : PoolableWidget
         _lock.SceneObject.SetActive(!isOpen);
         var left = isOpen || TellsTimeWhileLocked ? TimeLeft : null;
         _time.SceneObject.SetActive(left != null);
+        _end = left == null ? Player.TimeSource.GetServerTimeUtcAsDateTime() + TimeLeft : null;
         var isAnnounced = IsAnnounced;
         // Beside the lock there is no room for so many words.
         At(_time, Align.UpperLeft, 12, isAnnounced && !isOpen ? -62 : -12, isAnnounced ? StartWidth : TimeWidth, PillHeight);
@@ -252,6 +256,12 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>Tokens come, and seasons go, while the player looks.</summary>
     protected override void OnFrame()
     {
+        if (_end is { } end && Player.TimeSource.GetServerTimeUtcAsDateTime() >= end)
+        {
+            _end = null;
+            Menus.Refresh();
+            return;
+        }
         var isInMotion = IsBelowInMotion && GameModeIsUnlocked();
         if (!isInMotion && !_tokens.SceneObject.ActiveSelf || !_everySecond.IsScheduled()) return;
         if (isInMotion && Below != _words) Show();
@@ -303,7 +313,13 @@ public abstract class AGameModeButton : PoolableWidget
     }
 
     /// <summary>Before whoever it is about, and below the tokens where there is room.</summary>
-    private void ShowChest(ChestId chest) => PlaceChest(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), Transform)).Show(chest, new());
+    private void ShowChest(ChestId chest)
+    {
+        // Beside tokens and the next reward there is only a corner left.
+        var size = _hasReward ? SmallChestSize : ChestSize;
+        var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size, size), Transform);
+        (_hasReward ? At(tile, Align.UpperRight, -60, -12, size, size) : PlaceChest(tile)).Show(chest, new());
+    }
 
     /// <summary>Where what has been won waits.</summary>
     protected T PlaceChest<T>(T chest) where T : Component

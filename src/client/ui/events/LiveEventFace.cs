@@ -142,8 +142,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     /// <summary>A chest that can be had there now: for a place in the ranking, or for what the event's battles bring.</summary>
     protected virtual ChestId? Prize => null;
 
-    /// <summary>As long as the event runs it lies at the end of the way.</summary>
-    protected sealed override ChestId? WaitingChest => Progress != null ? null : Prize;
+    protected sealed override ChestId? WaitingChest => Prize;
 
     /// <returns>None where no place has brought anything.</returns>
     protected static ChestId? FindPrize(List<LeaderboardRewardScheduleData> owed)
@@ -181,8 +180,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         ? On(progress.RatingDeltas, progress.GetShownProgression()) : null;
 
     /// <summary>A chest or whatever else the next step of the event's road brings.</summary>
-    protected override IPossibleChestOrDroptableReward? NextReward =>
-        Prize is { } chest ? Known(chest) : RewardOfRoad;
+    protected override IPossibleChestOrDroptableReward? NextReward => RewardOfRoad;
 
     protected PossibleChestReward Known(ChestId chest) => new() { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) };
 
@@ -215,6 +213,9 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
     /// <summary>Whose arrival it is means something only to those who can be there.</summary>
     protected override string Title => GameModeIsUnlocked() ? base.Title : TermOf(KalnLocalization.HeroReleaseScreenLoca.LockedGameModeButtonName);
     protected override string Announcement => HeroOnTheWay;
+
+    /// <summary>That a reward waits is told by its chest and the dot.</summary>
+    protected override string Below => IsActive ? NextStep : base.Below;
     protected override ChestId? Prize => FindPrize(Player.HeroReleaseEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetHeroReleaseEventChestProduct());
 
     protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
@@ -254,6 +255,9 @@ public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(Li
     protected override string Title => GameModeIsUnlocked() ? base.Title : "UI/GameMode_Name_LegendaryEvent";
     protected override GameMode? Mode => GameMode.LegendaryEvent;
     protected override string Announcement => HeroOnTheWay;
+
+    /// <summary>That a reward waits is told by its chest and the dot.</summary>
+    protected override string Below => IsActive ? NextStep : base.Below;
     protected override ChestId? Prize => FindAffordable(Player.productsProgression.GetLegendaryEventChestProduct());
     protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
     protected override bool HasReward => base.HasReward || Player.LegendaryEventProgression.CanClaimScorePointReward() || HasFinished(Player.LegendaryEventProgression.GetQuests());
@@ -309,7 +313,7 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
     protected override Action<Localize> NotYet => KalnLocalization.SyncPvp.TeaserGameModeButtonFlyout;
 
     /// <summary>What the road has brought comes first.</summary>
-    protected override ChestId? Prize => HasReward ? (RewardOfRoad as PossibleChestReward)?.ChestId
+    protected override ChestId? Prize => HasReward ? Progress == null ? (RewardOfRoad as PossibleChestReward)?.ChestId : null
         : LiveEvent?.GetLeaderboardId() is { } ranking ? FindPrize(Player.leaderboardProgression.GetUnclaimedRewards(ranking)) : null;
 
     /// <summary>That a reward waits is told by its chest; what is fought by, only here.</summary>
@@ -333,7 +337,7 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
     protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)
         : Player.CampaignEventProgression.HasNewEventCampaign() ? "CampaignEvents/Ce_GameModeButton_New" : "CampaignEvents/Ce_GameModeButton_CTA_select";
     protected override Road? EventProgress => Campaign == null ? null : base.EventProgress;
-    protected override bool IsNew => IsActive && (Campaign != null || !GameModeIsUnlocked()) && Player.CampaignEventProgression.HasNewEventCampaign();
+    protected override bool IsNew => (GameModeIsUnlocked() ? IsActive && Campaign != null : IsActive || IsAnnounced) && Player.CampaignEventProgression.HasNewEventCampaign();
 
     protected override string Announcement => Player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign
         ? HudTexts.Get("UI/GameModes_NewThere", ("NAME", HudTexts.Get(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)))) : base.Announcement;
@@ -351,7 +355,7 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
 
     /// <summary>They are spent with a machine, and mean nothing before one is chosen.</summary>
     protected override IAbstractStaminaProgression? EventTokens => Machines.GetChosenUnit() == null ? null : base.EventTokens;
-    protected override bool IsNew => IsActive && (Machines.GetChosenUnit() is { } machine ? Machines.GetNewUnits().Contains(machine) : !GameModeIsUnlocked() && Machines.GetNewUnits().Count > 0);
+    protected override bool IsNew => GameModeIsUnlocked() ? IsActive && Machines.GetChosenUnit() is { } machine && Machines.GetNewUnits().Contains(machine) : (IsActive || IsAnnounced) && Machines.GetNewUnits().Count > 0;
 
     private string? NewMachine => Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : null;
     protected override string Announcement => NewMachine ?? base.Announcement;

@@ -115,7 +115,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
 
     /// <summary>What all places bring at the end.</summary>
     public void HandleOnTierRewardForPositionTapped() => _menus.viewCommandExecutor.ShowLiveEventsTiersRewardsPopup(
-        _leaderboardProgression.GetTierRewards(), _currentPlayerEntry?.position, _words.Title, _words.Description, position => _leaderboardProgression.GetDailyPayoutForPosition(position) ?? default);
+        _leaderboardProgression.GetTierRewards(), Position, _words.Title, _words.Description, position => _leaderboardProgression.GetDailyPayoutForPosition(position) ?? default);
 
     public void Fill()
     {

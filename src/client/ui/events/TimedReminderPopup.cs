@@ -24,6 +24,10 @@ public sealed class TimedReminderPopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         if (_layout == null) CloseButton.Mark(CloseButtonName);
         else DestroyNow(_layout);
+        // The last reminder may have had its own way with it.
+        CloseButton.Clicked.RemoveAll();
+        CloseButton.Clicked.Add(HandleOnCloseTapped);
+        CloseButton.SceneObject.SetActive(true);
         var layout = Stack(Body, 24);
         layout.Transform.SiblingIndex = 0;
         _layout = layout.SceneObject;

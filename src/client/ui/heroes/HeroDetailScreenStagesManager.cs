@@ -65,6 +65,24 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         return it;
     }
 
+    /// <summary>A swipe that begins on what lies there leads to the next hero as well.</summary>
+    public void FollowSwipesOn(Component place) => place.SceneObject.Add<Surroundings>().Stage = this;
+
+    private sealed class Surroundings : Behaviour, IBeginDrag, IDrag, IEndDrag
+    {
+        public HeroDetailScreenStagesManager Stage = null!;
+
+        public void OnBeginDrag(PointerEvent e)
+        {
+            // The last finger on the hero himself may have turned him.
+            Stage._hasTurned = false;
+            Stage.OnBeginDrag(e);
+        }
+
+        public void OnDrag(PointerEvent e) => Stage.OnDrag(e);
+        public void OnEndDrag(PointerEvent e) => Stage.OnEndDrag(e);
+    }
+
     /// <param name="by">From which side the hero comes; 0 for one who is there at once.</param>
     public void Show(IUnitModel unit, int by)
     {

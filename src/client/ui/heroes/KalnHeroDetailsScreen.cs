@@ -77,6 +77,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         DeselectCurrentXpBook();
         ResetAnimations();
         base.Show();
+        EnterHall();
         Menus.ShowBarsOfPage();
     }
 
@@ -101,6 +102,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     {
         _rarityFrame = HeroDetailScreenRarityFrame.Create(Head);
         _stages = HeroDetailScreenStagesManager.Create(_stage, Head, by => GetUnitAt(_page + by), Turn);
+        foreach (var place in (ReadOnlySpan<RectTransform>)[Head, Body]) _stages.FollowSwipesOn(place);
         BuildHeader();
         BuildSides();
         _sheet = Shape.New<Image>("Sheet", "sheet", Body);
@@ -170,8 +172,6 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         foreach (var costs in _machineOfWarAbilityUpgradeCosts) costs.Forget();
 
         _currentUnit = GetUnitAt(_page);
-        SoundPlayer.Instance?.UpdateUnitCardAmbience(_currentUnit.GetProperties().FactionId ?? "", _currentUnit.Id);
-        QMLogger.LogDebug($"faction id: {_currentUnit.GetProperties().FactionId}, unit id: {_currentUnit.Id}");
         _stages.Show(_currentUnit, _turned);
         _turned = 0;
         foreach (var arrow in _arrows) arrow.SceneObject.SetActive(_unitModels.Count > 1);
@@ -218,8 +218,15 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         Menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId, $"{GuiElementId.HeroStage}");
         ResetAnimations();
         Refresh();
+        EnterHall();
         // Only machines need ammunition.
         Menus.ShowBarsOfPage();
+    }
+
+    private void EnterHall()
+    {
+        SoundPlayer.Instance?.UpdateUnitCardAmbience(_currentUnit.GetProperties().FactionId ?? "", _currentUnit.Id);
+        QMLogger.LogDebug($"faction id: {_currentUnit.GetProperties().FactionId}, unit id: {_currentUnit.Id}");
     }
 
     private void ResetAnimations()

@@ -103,7 +103,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
             widget.ShowCheckmark(_selected.ContainsKey(id));
         }
         ShowHighlighted();
-        UpdateBurningResourceUi(animate: true);
+        UpdateBurningResourceUi(animate: item.ItemId is ItemInventoryId);
     }
 
     private void HandleOnSliderChanged()
@@ -150,7 +150,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         (_slider.Whole, _slider.Min, _slider.Max) = (true, 1, Math.Max(2, _lastHighlighted!.Amount));
         // A single one is all of them.
         _slider.Interactable = _lastHighlighted.Amount > 1;
-        _slider.Value = _slider.Interactable ? _selected[(ItemInventoryId)_lastHighlighted.ItemId!] : _slider.Max;
+        _slider.SetSilently(_slider.Interactable ? _selected[(ItemInventoryId)_lastHighlighted.ItemId!] : _slider.Max);
         ShowSliderAmount();
     }
 
@@ -168,7 +168,13 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         if (_dustNeeded is { } needed)
         {
             _dustBar.Init(needed);
-            if (animate) _dustBar.AnimateToValue(dust, () => { if (dust < needed) SoundPlayer.Instance?.OnMeterFinishedFilling(); });
+            var wasFull = _dustBar.CurrentProgress >= needed;
+            if (animate) _dustBar.AnimateToValue(dust, () =>
+            {
+                if (dust < needed) SoundPlayer.Instance?.OnMeterFinishedFilling();
+                // The bar itself is heard only when it becomes full.
+                else if (wasFull) SoundPlayer.Instance?.OnMeterFilledUp();
+            });
             else _dustBar.ImmediatelySetValue(dust);
             // Before anything is chosen the bar tells what it counts.
             if (dust == 0) _dustBar.Text.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Bar_Needed, needed);

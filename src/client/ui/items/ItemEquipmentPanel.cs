@@ -116,7 +116,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
             return;
         }
         _equipped.Show(item, showsWearer: false);
-        _forgeImprovement.OnUpdateGreenDot = () => Player.ImprovementCalculator.GetForEquippedItem(item);
+        _forgeImprovement.OnUpdateGreenDot = !Player.FeatureUnlocker.HasUnlockedForge() ? null : () => Player.ImprovementCalculator.GetForEquippedItem(item);
         _forgeImprovement.Hide();
         _forgeImprovement.UpdateState();
     }

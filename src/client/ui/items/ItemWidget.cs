@@ -45,7 +45,8 @@ public sealed class ItemWidget : PoolableWidget
         }
         _item = item;
         ShowState(amount <= 1 ? item.Amount : amount, isAmountVariable, options, isEquipped);
-        _tile.Show(KalnVisuals.ItemSprite(item), (Rarity)(int)item.Rarity(), isThere: !options.HasFlag(Options.ShowGrey));
+        _tile.Show(KalnVisuals.ItemSprite(item), (Rarity)(int)item.Rarity());
+        if (options.HasFlag(Options.ShowGrey)) _tile.Grey();
         _tile.Fade(options.HasFlag(Options.ShowFadedOutImage) ? 0.25f : 1);
         _unknown.Text = "";
         _level.Text = options.HasFlag(Options.HideLevel) ? "" : $"{item.Level()}";

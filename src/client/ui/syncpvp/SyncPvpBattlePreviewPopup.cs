@@ -35,7 +35,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public delegate OnStartBattlePressedResult StartBattleDelegate(List<IUnitModel> units, IUnitModel? machineOfWar, UnitRarity rarityBid);
 
     private const int Order = 860, Columns = 5;
-    private const float Width = 1048, Gap = 8, ListTop = 468, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492, TabsHeight = 92;
+    private const float Width = 1048, Gap = 8, ListTop = 468, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492, TabsHeight = 92, TitleHeight = 40;
 
     internal SyncPvpMatchTitle MatchTitle = null!;
     internal TextLabel PointsToWinText = null!, TurnTimeText = null!, TimeBankText = null!, HeroesToBringText = null!;
@@ -74,7 +74,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private readonly List<SyncPvpBuffWidget> _buffWidgets = [];
     private string? _selectedFaction;
     private Countdown _end = null!;
-    private Localize _howToScore = null!, _bidTitle = null!;
+    private Localize _howToScore = null!, _bidTitle = null!, _listTitle = null!;
 
     internal SyncPvpRedemptionGemsButton RedemptionGemsButton = null!;
     internal SyncPvpRedemptionAdButton RedemptionAdButton = null!;
@@ -118,12 +118,15 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var low = IsTokenMissing ? RowHeight : 0;
         var top = ListTop + (_besides.SceneObject.ActiveSelf ? BuffSize + 16 : 0);
         _tabs.SceneObject.SetActive(supportsMachinesOfWar);
+        _listTitle.SceneObject.SetActive(!supportsMachinesOfWar);
+        _listTitle.Show(isFactionWar ? "UI/SyncPvP_SelectFaction_Tooltip_Title" : "UI/GuildWars_LineUp_Heroes");
+        _listTitle.Label.RectTransform.AnchoredPosition = new(30, -top);
         // The gallery has no player.
         _tabs.SetLocked(1, !hasUnlockedMachinesOfWar, tab => FlyoutManager.ShowGenericMessage(
             text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1)), tab.SceneObject));
         _tabs.RectTransform.AnchoredPosition = new(24, -top);
         _tabs.Begin(0);
-        ScrollRect.Stretch(18, ListLow + low, 18, top + (supportsMachinesOfWar ? TabsHeight + Gap : 0));
+        ScrollRect.Stretch(18, ListLow + low, 18, top + (supportsMachinesOfWar ? TabsHeight + Gap : TitleHeight));
         _choice.AnchoredPosition = new(0, low);
         StartButton.SceneObject.SetActive(!IsTokenMissing);
         AnimateShow();
@@ -327,7 +330,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         for (var i = 0; i < units.Count; i++)
         {
             var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, Templates.Get<HeroWidget>(), HeroContainer.Transform);
-            widget.Load(units[i].UnitModel, HandleOnHeroTapped, showMaxedOutEffectIfMaxedOut: _lastChosenRarity);
+            // Whoever is too weak for the rarity looks locked.
+            widget.Show(new HeroWidgetData
+            {
+                unitModel = units[i].UnitModel, buttonSoundType = ButtonSoundGlobalConfigType.General, showMaxedOutEffectIfMaxedOut = _lastChosenRarity, onHeroTapped = (_, unit) => HandleOnHeroTapped(widget, unit),
+            });
             Mark(widget, _currentlySelectedHeroes.Contains(units[i].UnitModel) || _currentlySelectedMachineOfWar == units[i].UnitModel);
             _widgets.Add(widget);
             if (i % Columns == Columns - 1) yield return null;
@@ -338,8 +345,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     {
         HeroesToBringText.Text = $"{_currentlySelectedHeroes.Count}/{_minHeroesToBring}";
         StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = GetStartWords().ToUpperInvariant();
-        HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count == _minHeroesToBring ? "green+35" : "gold");
-        StartButton.GetOrAddComponent<CanvasGroup>().Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
+        HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count >= _minHeroesToBring ? "green+35" : "gold");
+        StartButton.GetOrAddComponent<CanvasGroup>().Alpha = _currentlySelectedHeroes.Count >= _minHeroesToBring ? 1 : 0.55f;
         // Whoever may bring a machine and has not chosen one sees its place.
         _machineSign.SceneObject.SetActive(_supportsMachinesOfWar);
         _tabs.Count(0, Math.Max(0, _minHeroesToBring - _currentlySelectedHeroes.Count));
@@ -418,6 +425,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _lostStars = KalnClient.Fact.Create("star", "gold", besides, anchor => TooltipManager.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvp_Redemption_Tooltip_Info));
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
         _tabs = At(UI_Tabs.Create(panel, _ => ListUnits(), "UI/GuildWars_LineUp_Heroes", "UI/GuildWars_LineUp_Machine"), Align.UpperLeft, 24, -ListTop, Width - 48, TabsHeight);
+        _listTitle = LabelExtensions.Term("ListTitle", "caption", panel, Align.UpperLeft, 30, -ListTop, Width - 60, TitleHeight - 6, Align.MiddleLeft);
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);
         var content = Shape.New<RectTransform>("Content", "", ScrollRect);

@@ -24,7 +24,11 @@ public sealed record TrackTier(string Title, (string Term, (string, object?)[] P
 /// <param name="OnCheatToBattle">Puts the player there, also back.</param>
 public sealed record TrackBattle(
     int Number, (string Term, (string, object?)[] Parameters) Title, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Health, int DamageDealt,
-    List<(int? WaveIndex, OneTimeReward Reward)> Rewards, Action OnFight, Action OnCheatToBattle);
+    List<(int? WaveIndex, OneTimeReward Reward)> Rewards, Action OnFight, Action OnCheatToBattle)
+{
+    /// <summary>It has been won, and can be won again.</summary>
+    public bool IsRepeatable { get; init; }
+}
 
 /// <summary>A mode with a track for each grand alliance. The hardest tier stands first, and the page opens at the battle that can be fought.</summary>
 public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
@@ -314,9 +318,9 @@ public sealed class TrackBattleWidget : PoolableWidget
         Get<Button>()!.Interactable = !isDone || CanCheat;
         this.Style(isNow ? "line.gold" : isDone ? "line" : "line.off");
         _plate.Style(isNow ? "plate.next" : isDone ? "plate.won" : "plate.dark");
-        _sign.SceneObject.SetActive(!isNow);
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(isDone ? "check" : "lock"), Theme.Color(isDone ? "white" : "muted"));
-        _number.SceneObject.SetActive(isNow);
+        _sign.SceneObject.SetActive(!isNow || battle.IsRepeatable);
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isNow ? "again" : isDone ? "check" : "lock"), Theme.Color(isNow ? "goldText" : isDone ? "white" : "muted"));
+        _number.SceneObject.SetActive(isNow && !battle.IsRepeatable);
         _number.Text = Numbers.Write(battle.Number);
         _number.In("goldText");
         _title.Say(battle.Title.Term, battle.Title.Parameters).In(isNow || isDone ? "text" : "muted");

@@ -144,6 +144,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
         (_usage, _onStartBattlePressed) = (Usage.Ingame, null);
         (_defeatedUnitIds, _fightingUnitIds, _remainingUnitIds) = (defeatedUnitIds, fightingUnitIds, remainingUnitIds);
         ShowWaves(tierIndex, battleIndex, fightingUnitIds.Count + remainingUnitIds.Count, 0, waveStates);
+        Heroes.Say(false, "UI/Survival_HeroesFighting", ("AMOUNT", fightingUnitIds.Count));
         ShowStart(isThere: false);
         AnimateShow();
     }

@@ -106,7 +106,8 @@ public sealed class WavesScreen : ATrackScreen
         StateOf(tier.Status), Brings(tier, tier.UnlockTeaserHeroId) ? tier.UnlockTeaserHeroId : null,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, (KalnLocalization.Waves.BattleTitleTerm(battle.Index), []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count), ("POINTS", battle.Waves.Sum(PointsOf))]), StateOf(battle.Status), 0, 0,
-            [.. battle.Waves.SelectMany((wave, i) => wave.OneTimeRewards.Select(reward => ((int?)i, reward)))], () => Fight(tier.Index, battle.Index), OnCheatToBattle(tier.Index, battle.Index))))
+            [.. battle.Waves.SelectMany((wave, i) => wave.OneTimeRewards.Select(reward => ((int?)i, reward)))], () => Fight(tier.Index, battle.Index), OnCheatToBattle(tier.Index, battle.Index))
+            { IsRepeatable = battle.Status == WaveStatus.Repeatable }))
         { LockedTerm = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter), OnCheatToBattle = OnCheatToBattle(tier.Index) });
 
     protected override void CheatToBattle(int tier, int battle) => ViewCommandExecutor.CheatWavesState(Track, tier, battle);

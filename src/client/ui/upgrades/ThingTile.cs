@@ -35,6 +35,9 @@ internal sealed class ThingTile : Behaviour
 
     public void Show(IUpgradeModel upgrade, bool isThere = true) => Show(KalnVisuals.UpgradeSprite(upgrade), (Rarity)(int)upgrade.GetRarity(), isThere);
 
+    /// <summary>It is there, but not to be had.</summary>
+    public void Grey() => _picture.Color = _grey;
+
     /// <summary>Only its outline is seen.</summary>
     public void Darken() => _picture.Color = new(0.08f, 0.05f, 0.10f);
 

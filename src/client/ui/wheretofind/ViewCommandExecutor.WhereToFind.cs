@@ -35,9 +35,8 @@ public sealed partial class ViewCommandExecutor
     public void GoToBattlePreviewPopupFromWhereToFindResourcePopup(string? sourceHeroId, ResourceCategory resourceCategory, string resourceId, CampaignBattleRewardLocation location)
     {
         ComeBackTo(sourceHeroId);
-        var stay = menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta;
         new ShowCampaignBattlePreviewPopupCommand(menus, () => ComeBackTo(sourceHeroId)).Execute(
-            location.CampaignId, location.LocationIndex, location.CampaignType, Resources, stay, stay);
+            location.CampaignId, location.LocationIndex, location.CampaignType, Resources, RefreshResourcePopups, RefreshResourcePopups);
     }
 
     public void GoToCampaignEventBattlePreviewPopupFromFindUpgradePopup(
@@ -118,9 +117,18 @@ public sealed partial class ViewCommandExecutor
         if (!string.IsNullOrEmpty(heroId)) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, heroId, false);
     }
 
+    /// <summary>A raid may have brought some of what is sought.</summary>
+    private void RefreshResourcePopups()
+    {
+        menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+        menus.whereToFindResource.GetOrCreate(false)?.Refresh();
+        menus.itemEquipment.GetOrCreate(false)?.Refresh();
+    }
+
     private void RefreshUpgradePopups()
     {
         menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+        menus.whereToFindResource.GetOrCreate(false)?.Refresh();
         menus.craftableUpgrades.GetOrCreate(false)?.Refresh(goToParentIfParentIsRefreshable: true);
         menus.applyUpgrade.GetOrCreate(false)?.Refresh();
     }

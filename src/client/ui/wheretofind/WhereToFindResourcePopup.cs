@@ -44,7 +44,10 @@ public sealed class WhereToFindResourcePopup : PanelPopup
     /// <summary>The player may have won some meanwhile.</summary>
     public void Refresh()
     {
-        if (!IsHidden()) _show?.Invoke();
+        if (IsHidden()) return;
+        var scrolled = _places.Scrolled;
+        _show?.Invoke();
+        _places.Scrolled = scrolled;
     }
 
     public override void HandleOnBackButtonPressed()

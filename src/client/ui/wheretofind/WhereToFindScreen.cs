@@ -126,7 +126,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
 
     private void AddWhereToFindLocations(string rewardId, ResourceCategory? resourceCategory, IUnitModel? fromUnit, Action<WhereToFindLocationWidgetData> onGoToTapped, int most)
     {
-        WidgetPool.ReturnAllTrackedInstances(this);
+        WidgetPool.ReturnAllTrackedInstances(this, forceDestroy: MemoryGameConfigToggles.disposeWhereToFindResources);
         _rows.Clear();
         List<WhereToFindData> places = [];
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);

@@ -72,7 +72,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             var isListed = context == Context.BattleScreen;
             if (HasWords) Pieces.Text("", _badgeSize < BadgeSize ? "caption" : "body", badge).In("text").Rim()
                 .Say(isListed ? "UI/HeroReleaseEvent_Name" : "UI/Sign_EventPoints", ("FACTION", KalnLocalization.Units.FactionNameTerm(faction))).Wrap = false;
-            if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, faction));
+            if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, faction), ArrowPosition.Up);
         }
         if (HasPassPoints && context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out var pass) == true && _battlePass.GetsPointsFromGameMode(gameMode)
             // A full pass takes no more.
@@ -92,8 +92,8 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             Pieces.Text("", "body", badge).Say("UI/Sign_PassPoints", ("AMOUNT", amount));
             if (forRaid is { } less && less != amount) Pieces.Text("", "caption", badge).In("muted+30").Say("UI/Sign_PassPoints_Raid", ("AMOUNT", less));
             if (!interactive) return;
-            if (Counted == Deed.Raid) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_Raid_Info(title, text, amount));
-            else badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, gameMode, amount));
+            if (Counted == Deed.Raid) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_Raid_Info(title, text, amount), ArrowPosition.Up);
+            else badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, gameMode, amount), ArrowPosition.Up);
         }
 
         void ShowHomeScreenEvent(LiveEventProgressionData liveEvent, string theme)
@@ -122,7 +122,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             badge.Sprite = picture;
             if (!interactive) return badge;
             // What is explained to a resting pointer already leaves taps alone.
-            return onTap == null ? badge.Explain(explain) : badge.TellAtRest(static () => { }).Explain(explain).Tap(onTap);
+            return onTap == null ? badge.Explain(explain, ArrowPosition.Up) : badge.TellAtRest(static () => { }).Explain(explain, ArrowPosition.Up).Tap(onTap);
         }
     }
 

@@ -454,8 +454,9 @@ public sealed class CampaignScreenTests : IDisposable
         // A machine that nobody has seen yet is what its event tells first.
         Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
 
-        // What battles have earned can be opened there.
-        Assert.Contains(HudTexts.Get("UI/GuildWars_GameModeButton_Reward"), WordsOn(nameof(HeroReleaseEventGameModeButton)));
+        // What battles have earned can be opened there; the next step brings something else, and the hero keeps his name.
+        Assert.Equal(2, SceneObject.Find(nameof(HeroReleaseEventGameModeButton))!.Transform.GetInChildren<RewardWidget>(inactive: false).Count());
+        Assert.DoesNotContain(HudTexts.Get("UI/GuildWars_GameModeButton_Reward"), WordsOn(nameof(HeroReleaseEventGameModeButton)));
 
         // At the end of its way lies what the next step brings, also for whoever can buy nothing there yet.
         menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreCurrency, 0);

@@ -99,6 +99,22 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.True(page.IsHidden());
     }
 
+    [Fact]
+    public void ASwipeThatBeginsOnAnUpgradeLeadsToTheNextHero()
+    {
+        var page = Open(HeroDetailsPage.Grown, out _);
+        _world.Wait();
+        var (hero, from) = (page.GetCurrentUnit().Id, page.GetInChildren<ThingTile>().First(it => it.SceneObject.ActiveInHierarchy).RectTransform.OnScreen().Center);
+        for (var i = 0; i <= 10; i++)
+        {
+            Devices.Simulate(new Finger(0, from + new Vector2((from.X > 270 ? -20 : 20) * i, 0), i == 0 ? TouchPhase.Began : i == 10 ? TouchPhase.Ended : TouchPhase.Moved));
+            _world.Step();
+        }
+        _world.Wait();
+        Assert.NotEqual(hero, page.GetCurrentUnit().Id);
+        Assert.All(SceneObject.FindAll<PanelPopup>(), static it => Assert.True(it.IsHidden()));
+    }
+
     /// <summary>Some would stand too high in the picture, or not fit into it.</summary>
     [Fact]
     public void TheCatalogueSaysHowAHeroStandsOnTheStage()

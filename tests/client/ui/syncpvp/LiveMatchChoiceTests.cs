@@ -21,6 +21,10 @@ public sealed class LiveMatchChoiceTests : IDisposable
         Taps.Buttons($"{rarity}").Last().Clicked.Send();
         _world.Wait(0.3f);
         Assert.Equal((told, told == "" ? rarity : UnitRarity.Common), (Told, menus.Player.SyncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common));
+        // Who is too weak for the one that holds is locked.
+        var heroes = menus.SyncPvpBattlePreviewPopup.Get()!.GetInChildren<HeroWidget>();
+        Assert.Equal(heroes.Where(it => it.UnitModel!.IsLocked()), heroes.Where(it => it.LockedVisuals.ActiveSelf));
+        Assert.Equal(told == "", heroes.Any(it => it.LockedVisuals.ActiveSelf));
     }
 
     [Fact]

@@ -81,10 +81,16 @@ public sealed class WhereToFindScreenTests : IDisposable
         _world.Tap("UI/WhereToFind_Go");
         EventRouter.TapAt(SceneObject.FindAll<Image>().First(it => it.ActiveAndEnabled && it.SceneObject.Name == "left").RectTransform.OnScreen().Center);
         _world.Wait();
+        var before = Read();
+        // As a raid does.
+        foreach (var hero in menus.Player.UnitProgression.GetAllUnitsForCollectionScreen()) menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero.Id, 1);
         menus.battlePreviewPopup.Get()!.HandleOnCloseTapped();
         _world.Wait();
         Assert.False(menus.whereToFindResource.Get()!.IsHidden());
+        Assert.NotEqual(before, Read());
         Assert.NotEqual(InitialScreenAfterLoading.HeroDetails, menus.visualQuery.PeekInitialScreenAfterLoading(true));
+
+        string Read() => string.Join('|', menus.whereToFindResource.Get()!.GetInChildren<TextLabel>(inactive: true).Select(it => it.Text));
     }
 
     [Fact]

@@ -208,7 +208,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
                 ShowWhetherFull(battle.Points);
                 _starSequence = Run(WinStars(battle.StarsBefore, battle.Stars ?? 0));
                 onCounted?.Invoke();
-            }, (_, points) => Count((int)points), Delay);
+            }, (_, points) => Count((int)points), battle.Stars == null ? Delay : 0);
     }
 
     private void Count(int points) => _points.Text.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));

@@ -38,6 +38,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     private Action? _onPlayClicked;
     private LinearHeroEventScoreConfig _scoreConfig = null!;
     private LHEDeploymentRestrictions _restrictions;
+    private TextLabel _left = null!;
 
     protected override IAbstractStaminaProgression Tokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new LinearHeroEventTokenWidgetVisuals();
@@ -60,6 +61,8 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
         foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
         _score.Show(maxScore, maxScore - scoreLeft, maxScore - scoreLeft, animated: false);
+        _left.SceneObject.SetActive(scoreLeft > 0);
+        _left.Say("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", scoreLeft));
         KalnLocalization.Ui.LinearHeroEvent_EventScore_LV(_lightningVictory, scoreConfig.ScoreForLightningVictory);
         KalnLocalization.Ui.LinearHeroEvent_EventScore_Stars(_stars, scoreConfig.ScoreForEachStar);
         foreach (var (i, widget) in _special.Index())
@@ -95,6 +98,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         var points = Section("UI/LinearHeroEvent_Points", Body).Explain("UI/LinearHeroEvent_Points", TermOf(KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPPBES_InfoTooltip));
         _score = ProgressBarScore.Create<LinearHeroEventProgressBarWithDamageCounterVisuals>(points, Inner);
         _score.Init(TooltipManager);
+        _left = Text("", "caption.center", points).In("muted+30");
         var tiles = ObjectiveTiles.Row(points, Inner);
         (_, _lightningVictory, var lightningCheck, _) =
             ObjectiveTiles.Tile("energy", tiles, it => ExplainPoints(it, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_LightningVictory, _scoreConfig.ScoreForLightningVictory));

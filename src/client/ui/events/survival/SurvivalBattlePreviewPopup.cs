@@ -130,7 +130,7 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
     private const float FaceSize = 92, RewardSize = 64;
 
     private Image _badge = null!;
-    private TextLabel _number = null!, _score = null!;
+    private TextLabel _number = null!, _title = null!, _score = null!;
     private SceneObject _tick = null!;
     private WidgetList<WavesUnitContainer> _enemies = null!;
     private WidgetList<SurvivalBattleRewardWidget> _rewards = null!;
@@ -141,6 +141,7 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
         _wave = wave;
         _badge.Sprite = Theme.Sprite($"plate.{wave.Rarity.ToString().ToLowerInvariant()}");
         _number.Text = $"{wave.WaveState.Index + 1}";
+        _title.Say(KalnLocalization.Survival.WaveTitle, wave.WaveState.Index);
         _tick.SetActive(wave.WaveState.IsDefeated());
         foreach (var enemy in wave.WaveState.Enemies) _enemies.Add().Show(enemy);
         _score.Say(KalnLocalization.Survival.WaveInfoScore, wave.GetMaxAchievablePointsForClearingTheWave());
@@ -161,7 +162,9 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
                 TooltipManager?.ShowDynamicTooltip(
                     SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalWaveRewards(_wave.WaveState.RarityUpgradeOnCompletion, _wave.WaveState.ArmyAfterCompletion), replaceExistingTooltip: true);
         });
-        _enemies = new(this, Grid(Stack(this).Grow(), FaceSize, 12), FaceSize, FaceSize + 22);
+        var column = Stack(this, 6).Grow();
+        _title = Text("", "caption", column).In("muted+30");
+        _enemies = new(this, Grid(column, FaceSize, 12), FaceSize, FaceSize + 22);
         _rewards = new(this, Row(this, 8), RewardSize, RewardSize);
         var score = Row(this, 8, "pill");
         score.Padding = new(12, 16, 6, 6);
