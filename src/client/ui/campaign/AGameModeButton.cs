@@ -155,7 +155,7 @@ public abstract class AGameModeButton : PoolableWidget
         _lock.SceneObject.SetActive(!isOpen);
         var left = isOpen || TellsTimeWhileLocked ? TimeLeft : null;
         _time.SceneObject.SetActive(left != null);
-        _end = left == null ? Player.TimeSource.GetServerTimeUtcAsDateTime() + TimeLeft : null;
+        _end = left == null && TimeLeft is { } unseen && unseen > TimeSpan.Zero ? Player.TimeSource.GetServerTimeUtcAsDateTime() + unseen : null;
         var isAnnounced = IsAnnounced;
         // Beside the lock there is no room for so many words.
         At(_time, Align.UpperLeft, 12, isAnnounced && !isOpen ? -62 : -12, isAnnounced ? StartWidth : TimeWidth, PillHeight);
@@ -316,9 +316,10 @@ public abstract class AGameModeButton : PoolableWidget
     private void ShowChest(ChestId chest)
     {
         // Beside tokens and the next reward there is only a corner left.
-        var size = _hasReward ? SmallChestSize : ChestSize;
+        var isCrowded = _hasReward || _tokens.SceneObject.ActiveSelf && _road.SceneObject.ActiveSelf;
+        var size = isCrowded ? SmallChestSize : ChestSize;
         var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size, size), Transform);
-        (_hasReward ? At(tile, Align.UpperRight, -60, -12, size, size) : PlaceChest(tile)).Show(chest, new());
+        (isCrowded ? At(tile, Align.UpperRight, -60, -12, size, size) : PlaceChest(tile)).Show(chest, new());
     }
 
     /// <summary>Where what has been won waits.</summary>
