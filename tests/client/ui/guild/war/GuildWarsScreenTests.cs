@@ -108,13 +108,15 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/GuildWars_GameModeButton_Status_ReachGuildLevel");
     }
 
+    /// <summary>Who belongs to the guild, and what happened in the last war.</summary>
     [Fact]
     public void TheStateOfTheWarCanBeReadBetweenWars()
     {
-        var (_, menus, _) = Begin(GuildWarsPage.Between);
+        var (page, menus, _) = Begin(GuildWarsPage.Between);
         _world.Tap("UI/GuildWars_WarStatus");
-        _world.Wait();
-        Assert.False(menus.guildWarsWarStatusPopup.Get()!.IsHidden());
+        page.Player.Services.Settle();
+        _world.Wait(2);
+        Assert.NotEmpty(menus.guildWarsWarStatusPopup.Get()!.GetInChildren<GuildWarsWarStatusPopupMemberElement>());
         Assert.Empty(Taps.Buttons("Battlefield"));
     }
 
@@ -321,17 +323,6 @@ public sealed class GuildWarsScreenTests : IDisposable
         _world.Tap("Battlefield0");
         _world.Wait();
         Assert.Contains(menus.guildWarsBattlefieldSelectionPopup.Get()!.GetInChildren<Localize>(), it => it.Term == told);
-    }
-
-    /// <summary>Who belongs to the guild, and what happened in the last war.</summary>
-    [Fact]
-    public void TheStateOfTheWarCanAlsoBeSeenBetweenTwoWars()
-    {
-        var (page, menus, _) = Begin(GuildWarsPage.Between);
-        _world.Tap("UI/GuildWars_WarStatus");
-        page.Player.Services.Settle();
-        _world.Wait(2);
-        Assert.NotEmpty(menus.guildWarsWarStatusPopup.Get()!.GetInChildren<GuildWarsWarStatusPopupMemberElement>());
     }
 
     [Fact]
