@@ -182,6 +182,53 @@ public sealed class ResourcesBarTests : IDisposable
             SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>().Any(label => label.Text.Contains("777"));
     }
 
+    /// <summary>Before that, one way leaves the bar as it is and the other has something else in that place.</summary>
+    [Fact]
+    public void AmmunitionIsCountedOnceAMachinePaysWithIt()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        var (commands, units) = (menus.viewCommandExecutor, menus.Player.UnitProgression);
+        commands.ShowResourceBarSlotsExclusively(ResourceBarSlot2.RaidTicket, null);
+        Assert.Equal(("RaidTicket", "Stamina GuildCredits"), (Ammunition(), AmmunitionOrEnergy()));
+
+        var machine = units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: false, excludeMachinesOfWar: false).First(units.PaysWithAmmunition);
+        menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, machine, 1);
+        units.AscentOrEvolveOrUnlockUnit(machine);
+        Assert.Equal(("GuildCredits MachinesOfWarAmmo", "GuildCredits MachinesOfWarAmmo"), (Ammunition(), AmmunitionOrEnergy()));
+
+        string Ammunition()
+        {
+            commands.ShowResourceBarMachinesOfWarAmmoInIfNecessary(ResourceBarSlot2.GuildCredits);
+            return Between();
+        }
+
+        string AmmunitionOrEnergy()
+        {
+            commands.ShowResourceBarMachinesOfWarAmmoOrAlternativeIfNecessary(ResourceBarSlot2.GuildCredits, ResourceBarSlot3.Stamina);
+            return Between();
+        }
+
+        // Gold and gems stand on either side.
+        string Between() => string.Join(' ', Enum.GetValues<ResourceBarContentType>().Where(menus.resourcesBar.Get()!.IsShown).Except([ResourceBarContentType.Gold, ResourceBarContentType.Gems]));
+    }
+
+    [Fact]
+    public void TheTabsThatComeBackAreTheSame()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        var tabs = menus.tabs.Get()!;
+        foreach (var isHidden in (bool[])[true, false])
+        {
+            if (isHidden) menus.viewCommandExecutor.HideTabs();
+            else menus.viewCommandExecutor.ShowTabs();
+            _world.Wait();
+            Assert.Equal(isHidden, tabs.IsHidden());
+        }
+        Assert.Same(tabs, menus.tabs.Get());
+    }
+
     [Fact]
     public void WithCheatsATapBringsPlentyAndTheNextLeavesOne()
     {
