@@ -98,6 +98,7 @@ public class ReplayTests
         Replay? recorded = null;
         HeadlessBattle.Play(new MixedBattleSource(1, equal: true), 4, verify: false, randomPlayers: 1, keep: (replay, _) => recorded = replay);
         ReplayFiles.ListAllReplayFilePaths().ForEach(it => KalnCore.SaveLoad.Delete(it));
+        Assert.False(ReplayFiles.HasLastReplays());
         try
         {
             for (var battle = 1; battle <= 14; battle++)
@@ -108,6 +109,7 @@ public class ReplayTests
                 // Files are told apart by when they were made.
                 Thread.Sleep(10);
             }
+            Assert.True(ReplayFiles.HasLastReplays());
             var kept = ReplayFiles.LoadLastReplays();
             Assert.Equal([4, 5, 6, 7, 8, 9, 10, 11, 12, 14], kept.ConvertAll(it => int.Parse(it.Content.Split('\n')[0]["battle ".Length..])).Order());
             Assert.All(kept, it => Assert.Equal(recorded!.RngSeed, ReplaySerializer.DeserializeReplay(it.Recording).Replay!.RngSeed));

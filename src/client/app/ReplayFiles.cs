@@ -73,6 +73,7 @@ public static class ReplayFiles
     }
 
     public static List<string> ListAllReplayFilePaths() => SaveLoad.List(Folder, Ending);
+    public static bool HasLastReplays() => ListAllReplayFilePaths().Count > 0;
 
     /// <summary>The oldest first.</summary>
     public static List<ReplayFile> LoadLastReplays() =>

@@ -31,8 +31,8 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
         ? PvpGameModeSource.GetOpponentUnit(friendlyMatchConfig.opponentProgressionData, unitId, Services, "FriendlyModeSource") : Units.GetUnitOfAnyKind(unitId!, true);
 
-    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() =>
-        new() { supportsMachinesOfWar = true, isOnlineOnly = false, enemyPower = _opponentLineup.Sum(unit => unit.GetPower()), AreEnemiesHeroes = true };
+    /// <summary>Nothing is at stake, so nobody is told how hard it will be.</summary>
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { supportsMachinesOfWar = true, isOnlineOnly = false };
 
     public override void HandleLoadBattle() => Battle = Player.FriendlyMatchProgression.LoadFriendlyBattle();
 
