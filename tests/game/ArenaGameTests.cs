@@ -119,8 +119,9 @@ public sealed class ArenaGameTests
         Tap(world, "UI/SyncPvp_Ranked_Button");
         Step(world, 60);
         var popup = Assert.Single(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());
-        // Heroes are proposed; where factions are at war, each brings a whole one.
+        // Where factions are at war, each brings a whole one.
         if (matches.IsFactionWar()) EventRouter.TapAt(popup.GetInChildren<SyncPvpFactionWidget>()[0].GetInChildren<Localize>()[0].RectTransform.OnScreen().Center);
+        else foreach (HeroWidget hero in popup.GetInChildren<HeroWidget>().Take(matches.GetRequiredUnitAmount(rules))) EventRouter.TapAt(hero.RectTransform.OnScreen().Center);
         Step(world, 10);
         Tap(world, "Start");
         WaitFor<KalnMainView>(world);

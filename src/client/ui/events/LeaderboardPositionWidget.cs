@@ -108,7 +108,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
         if (_chest != null && _products != null)
         {
-            var chest = position is { } reached ? _leaderboardProgression.GetTierRewardForPosition(reached)?.chestId : null;
+            var chest = position is { } reached && !_leaderboardProgression.IsLeaderboardOver() ? _leaderboardProgression.GetTierRewardForPosition(reached)?.chestId : null;
             _chest.SceneObject.SetActive(chest != null);
             if (chest is { } won) _chest.ShowChestImage(won, _products);
         }

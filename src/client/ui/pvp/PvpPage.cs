@@ -202,17 +202,19 @@ public sealed class PvpPage : MenuPage
     /// <summary>Whoever has paid for a match that never came about need not pay again.</summary>
     private void WinBack(MenuSystems menus, bool isPaid)
     {
-        PrepareMatches();
         OpenMatches(menus);
+        PrepareMatches();
         if (menus.Player.SyncPvpProgression.TryGetActiveLiveEvent(out _, out var matches, out _)) (matches!.redemption.points, matches.redemption.tokens) = (7, isPaid ? 1 : 0);
         menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", ignoreBattleVersion: false);
     }
 
-    /// <summary>What looks for opponents comes with the scenes that need it.</summary>
+    /// <summary>What looks for opponents comes with the scenes that need it. The strongest heroes have fought there last.</summary>
     /// <returns>Where nobody comes, unless somebody says so there.</returns>
     internal ISynchronousNetwork PrepareMatches()
     {
         var (menus, network) = (MadeUp.Menus, Answers.Create<ISynchronousNetwork>());
+        menus.Player.UnitProgression.SetBattleLineupLocally(
+            UnitsDto.SYNC_PVP_LINEUP_KEY, [.. menus.Player.SyncPvpProgression.GetAvailableUnits(UnitRarity.Common, unit => !unit.IsMachineOfWar()).Where(unit => unit.IsUnlocked()).OrderByDescending(unit => unit.GetPower()).Select(unit => unit.Id)]);
         menus.SyncPvpBattlePreviewPopup = menus.CreateMenuExternally<SyncPvpBattlePreviewPopup>(popup =>
         {
             popup.Init(menus.Player.SyncPvpProgression);

@@ -20,7 +20,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         // Enough heroes of other factions help nobody there.
         while (isFactionWar && eligible > UnitRarity.Common && GetFactions(eligible, matchType).Count == 0) eligible--;
         popup.Show(
-            isFactionWar ? new(_ => [], rarity => GetFactions(rarity, matchType)) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
+            isFactionWar ? new(_ => [], rarity => GetFactions(rarity, matchType)) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), [.. Matches.GetBattleLineup().Take(amount)], amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
             Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, rarityBid, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
             isFactionWar, new(
                 liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.GetEndTime() : liveEvent.visibleUntil, eligible,
@@ -39,10 +39,6 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
             return OnStartBattlePressedResult.StartBattle;
         }
     }
-
-    /// <summary>Who fought last. Who has chosen nobody yet is proposed the strongest.</summary>
-    private string[] GetLineup(int amount, UnitRarity rarity) =>
-        [.. (Matches.GetBattleLineup() is { Length: > 0 } last ? last : GetUnits(rarity, withMachinesOfWar: false).Select(unit => unit.UnitModel.Id)).Take(amount)];
 
     /// <summary>The strongest first, and whoever is too weak for the rarity last.</summary>
     private List<SyncPvpUnit> GetUnits(UnitRarity rarity, bool withMachinesOfWar) => [.. Matches.GetAvailableUnits(rarity, unit => withMachinesOfWar || !unit.IsMachineOfWar())

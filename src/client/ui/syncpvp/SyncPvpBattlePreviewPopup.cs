@@ -267,8 +267,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _units = _lastData.GetUnits(rarity);
         _currentlySelectedHeroes.Clear();
         var again = _units.Select(unit => unit.UnitModel).Where(unit => chosen.Contains(unit.Id) && unit.IsUnlocked()).ToLookup(unit => unit.IsMachineOfWar());
-        // Of too many, those who were chosen first stay.
-        _currentlySelectedHeroes.AddRange(again[false].OrderBy(unit => chosen.IndexOf(unit.Id)).Take(_minHeroesToBring));
+        _currentlySelectedHeroes.AddRange(again[false]);
         _currentlySelectedMachineOfWar = again[true].FirstOrDefault();
         UpdateButtons();
         ListUnits();

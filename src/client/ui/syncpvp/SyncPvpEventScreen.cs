@@ -30,6 +30,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private TextLabel _playerName = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
     private LeaderboardPositionWidget _position = null!;
+    private Transform _more = null!;
     private UI_Tabs _tabs = null!;
     private SceneObject _buttons = null!, _progress = null!, _machines = null!, _factionWar = null!;
     private TextLabel _over = null!, _wayToStars = null!;
@@ -108,6 +109,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _position = LeaderboardPositionWidget.Create(Facts, Matches, about: TermOf(KalnLocalization.SyncPvp.Position_Tooltip), chest: (Player.productsProgression, () => _leaderboard.HandleOnTierRewardForPositionTapped()));
         BuildInfo(() => HandleOnScreenInfoButtonTapped(InfoButton));
         var more = Row(Words, 12);
+        _more = more.Transform;
         _points = Fact.Create("star", "gold", more, anchor =>
         {
             if (IsOver) TellThatItIsOver(anchor);
@@ -192,8 +194,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         if (SyncPvpMatchTitle.SignOf(Rules) is { } sign) _rules.Sign = sign;
         _machines.SetActive(HaveMachines);
         _factionWar.SetActive(Matches.IsFactionWar());
-        // How long the page stays needs more words; the ranking still tells the place.
-        _position.SceneObject.SetActive(isActive);
+        // How long the page stays needs more words than how long the event runs.
+        _position.Transform.SetParent(isActive ? Facts.Transform : _more, false);
         _tabs.Count(RewardsTabIndex, CanClaim ? Math.Max(1, GetRewards().Count(it => it is { IsTotal: true, Collected: false } && it.TotalSummonAmountRequired <= module.points)) : 0);
         // The ranking needs the room.
         _buttons.SetActive(isActive && !showsRanking);

@@ -51,7 +51,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         for (var i = 0; i < units.Count; i++)
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId.SyncPvpFindMatchPopup, Templates.Get<HeroWidget>(), HeroContainer);
-            widget.Load(units[i], (card, unit) => TooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.SceneObject, unit, null));
+            widget.Load(units[i], (card, unit) => TooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.SceneObject, unit, null), ButtonSoundGlobalConfigType.General);
             widget.TellAtRest();
             widget.Transform.LocalScale = new(scale, scale, 1);
             widget.Place(Align.MiddleCenter, (i + (units[i] == machineOfWar ? MachineOfWarSpacer : 0) - (places - 1) * 0.5f) * step, 0);

@@ -85,7 +85,7 @@ public sealed class LiveMatchChoiceTests : IDisposable
         var menus = page.Begin("Live matches");
         var popup = Open(page);
         var heroes = popup.GetInChildren<HeroWidget>();
-        // The strongest are proposed.
+        // Those who fought last are proposed.
         Assert.Equal("5/5", popup.HeroesToBringText.Text);
         Assert.Equal([0, 1, 2, 3, 4], Enumerable.Range(0, heroes.Length).Where(it => heroes[it].SelectionMarker.ActiveSelf));
         Assert.Equal(("UI/SyncPvp_BPP_Flyout_Character_TooMany", "5/5"), Tap(Of(5)));
@@ -97,6 +97,9 @@ public sealed class LiveMatchChoiceTests : IDisposable
         Assert.Equal(("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout", "5/5"), Tap(popup.StartButton));
         Assert.Equal(("", "0/5"), Tap(popup.ClearUnitsButton));
         Assert.False(popup.IsHidden());
+        menus.Player.UnitProgression.SetBattleLineupLocally(UnitsDto.SYNC_PVP_LINEUP_KEY, []);
+        menus.viewCommandExecutor.ShowSyncPvpBattlePreviewPopup("", ignoreBattleVersion: false);
+        Assert.Equal("0/5", popup.HeroesToBringText.Text);
 
         Button Of(int hero) => heroes[hero].GetInChildren<Button>()[0];
 
