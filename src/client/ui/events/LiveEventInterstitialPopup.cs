@@ -157,14 +157,6 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
         return true;
     }
 
-    /// <summary>Whoever has been on an event's page needs no announcement of it any more.</summary>
-    public static void Forgo(LiveEventProgressionData liveEvent, UserProgression player)
-    {
-        if (liveEvent.GetState(player.TimeSource) != LiveEventState.Active) return;
-        if (!liveEvent.started) player.LiveEventsProgression.MarkLiveEventAsSeen(liveEvent.liveEventId);
-        if (IsMarkedBySeen(liveEvent)) player.FeatureUnlocker.TryMark(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!]);
-    }
-
     /// <summary>New offers of a shelf that is there only for an event; the first shelf by its place at home.</summary>
     private bool ShowShopEvents(List<LiveEventProgressionData> liveEvents)
     {

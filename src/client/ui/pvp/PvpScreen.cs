@@ -54,7 +54,11 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoForDuels;
 
-    public void OpenAt(RankingPlace place) => _tabToShow = place.ShowLeaderboard ? LeaderboardTabIndex : DuelTabIndex;
+    /// <summary>Otherwise at what was seen last.</summary>
+    public void OpenAt(RankingPlace place)
+    {
+        if (place.ShowLeaderboard) _tabToShow = LeaderboardTabIndex;
+    }
 
     public override void Show()
     {

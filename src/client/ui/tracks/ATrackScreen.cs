@@ -46,7 +46,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     private WidgetList<TrackBattleWidget> _battles = null!;
     private TrackTierWidget? _open;
     private int _track;
-    private bool _hasToScroll, _isTrackAskedFor;
+    private bool _hasToScroll;
 
     protected UserProgression Player => Menus.Player;
     protected int Track => _track;
@@ -92,14 +92,12 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         SetWhereToFindSourceForNextBattle(place.Source);
         if (place.TrackIndex is not { } track || track < 0 || track >= TrackCount) return;
-        (LastSelectedTrack, _isTrackAskedFor, _hasToScroll) = (track, true, true);
+        (LastSelectedTrack, _hasToScroll) = (track, true);
     }
 
     public override void Show()
     {
         _hasToScroll |= IsHidden();
-        if (IsHidden() && !_isTrackAskedFor) ChoosePlayable();
-        _isTrackAskedFor = false;
         base.Show();
         if (TutorialId is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
@@ -204,22 +202,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     /// <summary>Of tabs, tokens, and what derived pages add.</summary>
     protected virtual float HeightAboveList => 190;
 
-    /// <summary>Nobody is led to battles for which heroes are missing, or where all are won.</summary>
-    private void ChoosePlayable()
-    {
-        if (LastSelectedTrack < TrackCount && CanPlay(LastSelectedTrack)) return;
-        for (var track = 0; track < TrackCount; track++)
-        {
-            if (!CanPlay(track)) continue;
-            LastSelectedTrack = track;
-            return;
-        }
-
-        bool CanPlay(int track) => CountHeroes(track) >= LeastHeroes && HasBattle(track);
-    }
-
     protected static bool IsShardOf(PossibleReward reward, string? hero) => hero != null && reward.Reward is { } it && it.IsResourceReward(ResourceCategory.Shards) && it.Id == hero;
-    protected bool HasBattle(int track) => GetTiers(track).Exists(tier => tier.State == RoadState.Ready);
 
     /// <summary>For developers.</summary>
     protected Action OnCheatToBattle(int tier, int battle = 0) => () =>

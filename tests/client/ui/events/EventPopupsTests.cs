@@ -88,12 +88,13 @@ public sealed class EventPopupsTests
 
     /// <summary>Its page may have been found on the battle tab.</summary>
     [Fact]
-    public void WhoeverHasBeenToAnEventIsNotToldOfIt()
+    public void WhoeverHasBeenToAnEventIsToldOfItOnce()
     {
         using World world = new(new(540, 960));
         foreach (var menus in (MenuSystems[])[new HeroEventsPage().Begin(HeroEventsPage.Legend), new MilestoneEventsPage().Begin(MilestoneEventsPage.Release), new MilestoneEventsPage().Begin(MilestoneEventsPage.Season)])
         {
             menus.viewCommandExecutor.ToHome(false);
+            Assert.True(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
             Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
         }
     }

@@ -264,7 +264,7 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverComesBackBetweenTwoSeasonsFindsTheTabThatIsLit()
+    public void WhoeverComesBackBetweenTwoSeasonsFindsTheTabThatWasSeenLast()
     {
         var menus = Begin(PvpPage.Between);
         _world.Tap("UI/PVP_Screen_Ranking");
@@ -274,8 +274,8 @@ public sealed class PvpScreenTests : IDisposable
         menus.viewCommandExecutor.ToPvp(false);
         Answer();
         var screen = menus.pvpScreen.Get()!;
-        Assert.True(screen.IsDuelTabOpen());
-        Assert.Equal(0, screen.GetInChildren<UI_Tabs>()[0].CurrentTab);
+        Assert.True(screen.IsLeaderboardTabOpen());
+        Assert.Equal(1, screen.GetInChildren<UI_Tabs>()[0].CurrentTab);
     }
 
     [Fact]

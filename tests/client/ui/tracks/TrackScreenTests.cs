@@ -48,13 +48,13 @@ public sealed class TrackScreenTests : IDisposable
     }
 
     [Fact]
-    public void TheBeachLeadsToWhateverChestsAreStillClosed()
+    public void TheBeachOpensWhereThePlayerWasLastAlsoWhenAllIsWonThere()
     {
         var menus = new TracksPage().Begin(TracksPage.Waves);
         var beach = menus.Player.TreasureBeachProgression;
         for (var track = 0; track < 3; track++)
         {
-            beach.SetLastSelectedTrack(0);
+            beach.SetLastSelectedTrack(track);
             beach.CheatToState(track, beach.GetTiers(track).Count, 0, 0);
             menus.navigation.ToGameModes();
             _world.Wait();
@@ -62,7 +62,7 @@ public sealed class TrackScreenTests : IDisposable
             Assert.Contains(SceneObject.Find(nameof(GameModeTreasureBeachSection))!.Transform.GetInChildren<TextLabel>(inactive: false), static it => it.Text == HudTexts.Get("UI/GameMode_Screen_TreasureBeach_NotConfigured"));
             menus.viewCommandExecutor.ToTreasureBeach(true);
             _world.Wait();
-            Assert.Equal((track + 1) % 3, beach.GetLastSelectedTrackIndex());
+            Assert.Equal(track, beach.GetLastSelectedTrackIndex());
         }
         // Where all is won, tokens buy nothing.
         Assert.DoesNotContain(SceneObject.FindAll<StaminaTokensWidget>(), it => it.ActiveAndEnabled);

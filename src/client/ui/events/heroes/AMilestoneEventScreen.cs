@@ -187,7 +187,6 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        ShowLiveEventInterstitialPopupIfNecessaryCommand.Forgo(liveEvent, Player);
         (_tried, _isAsked, _isClaiming, IsOpening) = ((-1, -1), false, false, true);
         Tabs.SetActiveTab(FirstTab);
         FirstTab = ProgressTabIndex;
