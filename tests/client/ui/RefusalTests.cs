@@ -164,7 +164,7 @@ public sealed class RefusalTests : IDisposable
         ["item without dust"] = () => new(new ItemsPage(), ItemsPage.Forge, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.dust, 0), "UI/Item_Improve", "NotEnoughResourcesPopup"),
         ["upgrade without gold"] = () => new(new UpgradesPage(), UpgradesPage.Craft, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/CraftableUpgrades_Button_Apply", "NotEnoughResourcesPopup"),
         ["upgrade without parts"] = () => new(new UpgradesPage(), UpgradesPage.Parts, null, "UI/CraftableUpgrades_Button_Craft", "off UI/CraftableUpgradesPopup_Not_Enough_Ingredients"),
-        ["all parts without gold"] = () => new(new UpgradesPage(), UpgradesPage.All, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/CraftableUpgrades_Button_Apply", "NotEnoughResourcesPopup"),
+        ["upgrade whose part is still to be made"] = () => new(new UpgradesPage(), UpgradesPage.All, null, "UI/CraftableUpgrades_Button_Craft", "off UI/CraftableUpgradesPopup_Not_Enough_Ingredients"),
         ["face of somebody who has not joined"] = () => new(new ProfilePage(), ProfilePage.Avatars, (_, _) => SceneObject.FindAll<PlayerAvatarWidget>().Last(it => it.ActiveAndEnabled).GetInChildren<Button>()[0].Clicked.Send(), "UI/PlayerProfilePopup_Use", "off UI/PlayerProfilePopup_Choosen_Selection_Locked"),
         ["face of a friend"] = () => new(new ProfilePage(), ProfilePage.Avatars, null, "UI/PlayerProfilePopup_Use", ""),
 

@@ -249,7 +249,7 @@ public sealed partial class WayTests
         ["heroes, in a wide window"] = () => new(new HeroCollectionPage(), "Grown", "turn"),
         ["upgrade, asked for"] = () => new(new UpgradesPage(), "Missing", "then > Upgrade_Ask", JoinGuild),
         ["upgrade, wish refused"] = () => new(new UpgradesPage(), "Missing", "then > Refuses > Upgrade_Ask > wait", JoinGuild),
-        ["upgrade, parts"] = () => new(new UpgradesPage(), "All", "then > twice CraftableUpgrades_Button_Apply", Own(ResourceType.gold, 800)),
+        ["upgrade, parts"] = () => new(new UpgradesPage(), "All", "then > 2nd UpgradeIngredientWidget > twice CraftableUpgrades_Button_Apply", Own(ResourceType.gold, 800)),
         ["upgrade, put in"] = () => new(new UpgradesPage(), "Ready", "then > twice ApplyUnitUpgradePopup_Apply", Own(ResourceType.gold, 20)),
         ["quest, chest"] = () => new(new QuestsPage(), "Chest", "twice QuestScreen_Open > ChestScreen_ShowAll > RewardPopup_Continue"),
         ["quest, gifts of two days"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_DailyLoginBonusToday > Blocker > RewardPopup_Continue > hours 24 > QuestScreen_DailyLoginBonusToday"),

@@ -115,7 +115,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         foreach (var cost in Item.AscensionCosts())
         {
             var tile = _costs.Add();
-            tile.Show(cost, IsThere(cost) ? it => ItemAscensionCosts.Explain(it, tile.SceneObject, _menus) : HandleOnCostTapped);
+            tile.Show(cost, it => ItemAscensionCosts.Explain(it, tile.SceneObject, _menus));
         }
         _ascendButton.ShowReady(Item.CanAscend() == ItemAscensionStatus.OK);
     }
@@ -138,7 +138,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private void HandleOnAscendClicked()
     {
         var missing = Item.AscensionCosts().FindAll(cost => !IsThere(cost));
-        if (missing.Find(cost => cost.Category == ResourceCategory.Global) is { Amount: > 0 } common) HandleOnCostTapped(common);
+        if (missing.Find(cost => cost.Category == ResourceCategory.Global) is { Amount: > 0 } common) ShowNotEnough(common);
         else if (missing is [var orb, ..]) _menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ItemUpgradePopup_Ascension_Needed_Flyout_AscensionResource(text, orb.Id!), _ascendButton.SceneObject);
         else _menus.viewCommandExecutor.AscendItemWithConfirmationCommand(Item, null, _popup.HandleOnCloseTapped, _popup.HandleOnAscendedItem);
     }
@@ -146,15 +146,10 @@ internal sealed class ItemUpgradePanel : Behaviour
     private bool IsThere(ResourceAmount cost) => Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount);
 
     /// <summary>Leads to where there is more of it.</summary>
-    private void HandleOnCostTapped(ResourceAmount cost)
+    private void ShowNotEnough(ResourceAmount cost)
     {
-        var commands = _menus.viewCommandExecutor;
-        switch (cost.GetResourceType())
-        {
-            case ResourceType.dust: commands.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(Item)); break;
-            case { } type when cost.Category == ResourceCategory.Global: commands.ShowNotEnoughResourcesPopup(type, _popup.HandleOnCloseTapped); break;
-            default: commands.ShowWhereToFindResourcePopup(cost.Category, cost.Id!, hideParent: _popup.AnimateHide, onClose: _popup.Refresh, closeAllPopups: false); break;
-        }
+        if (cost.GetResourceType() is not { } type) return;
+        _menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(type, type == ResourceType.dust ? () => _popup.HandleOnDustingRequested(Item) : _popup.HandleOnCloseTapped);
     }
 
     private void Build(VerticalLayout stack)

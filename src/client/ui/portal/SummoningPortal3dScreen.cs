@@ -116,11 +116,11 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         if (isOpen) OpenCurrentBlock();
     }
 
-    /// <summary>A tap anywhere. Of several blocks each is seen first: a tap that hurries one thing on must not open the next.</summary>
+    /// <summary>A tap anywhere. Of several blocks each is seen first: a tap that hurries one thing on must not open the next. A single thing takes its time.</summary>
     public void HandleOnBlockerTapped()
     {
         if (CurrentStep == Step.WaitForOpening || CurrentStep == Step.Descending && _shown.Count == 1) OpenCurrentBlock();
-        else if (CurrentStep == Step.Opening) _isTapped = true;
+        else if (CurrentStep == Step.Opening) _isTapped = _shown.Count > 1;
     }
 
     /// <summary>Heroes who have not been greeted yet come afterwards.</summary>

@@ -31,7 +31,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     /// <param name="text">Where its points come from, for a pointer that rests there.</param>
     /// <param name="missing">Says how many points are missing, as XP_MISSING.</param>
     /// <param name="onInspect">Somebody wants to know what the chest holds.</param>
-    /// <param name="onClaim">The chest is full, and was asked for.</param>
+    /// <param name="onClaim">The chest is full, and its button was pressed.</param>
     public static ProgressBarWithClaimableChestReward Create(EngineObject parent, string name, string text, string missing, LogTopic logTopic, Action onInspect, Action onClaim)
     {
         var row = Row(parent, 30, "line.gold");
@@ -40,8 +40,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         row.SceneObject.Add<LayoutElement>().PreferredHeight = Height;
         row.Tap(() =>
         {
-            if (it._shown is { HasPendingLevelUp: true }) onClaim();
-            else if (it._shown?.Chest != null) onInspect();
+            if (it._shown?.Chest != null) onInspect();
         });
         row.NameAtRest(name, text);
         Light("gold/50", row, Align.MiddleRight, 60, 0, 420, 420);

@@ -28,7 +28,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     /// <param name="OnApply">None where there is no hero.</param>
     /// <param name="OnFind">Shows a part that is missing; the flag tells that the player comes back from looking for it.</param>
     public sealed record Actions(
-        Action<IUnitModel> OnSelectUnit, Action? OnApply, Action<IUpgradeModel> OnCraft, Action<CraftingPlan> OnCraftAll, Action OnClose, Action<CraftableUpgradeIngredientPath, bool> OnFind);
+        Action<IUnitModel> OnSelectUnit, Action? OnApply, Action<IUpgradeModel> OnCraft, Action OnClose, Action<CraftableUpgradeIngredientPath, bool> OnFind);
 
     private readonly Stack<CraftableUpgradePanelData> _panels = [];
     private IUnitModel? _unit;
@@ -108,8 +108,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 
     public void OnApplyTapped()
     {
-        if (_plan is { CanBeMade: true } plan) _actions.OnCraftAll(plan);
-        else if (_operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources)
+        if (_operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources)
         {
             if (IsApply) _actions.OnApply?.Invoke();
             else _actions.OnCraft(Shown.UpgradeModel);
@@ -205,23 +204,22 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _plan = _operationRequirements == OperationRequirements.MissingDependencies ? CraftingPlan.For(Player.UpgradeProgression, upgrade.Id, includeItself: !IsApply) : null;
         _tree.Show(ingredients.ConvertAll(it => PartOf(it, [])), Width - 80);
 
-        var canBeMade = _plan?.CanBeMade == true;
-        var refusal = canBeMade ? null : ReasonOf(_operationRequirements);
+        var refusal = ReasonOf(_operationRequirements);
         var term = refusal ?? (Shown.IsUpgradeNeededToUpgradeAnAbility ? TermOf(KalnLocalization.Ui.CraftableUpgradesPopup_NeededForAbilityUpgradeDisclaimer) : "");
         _reason.SceneObject.SetActive(term != "");
         _reason.Say(term, ("LEVEL", Shown.XPLevelRequirement)).In(refusal != null ? "enemy+35" : "text");
         ShowSources();
 
-        var isUsable = canBeMade || _operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources;
+        var isUsable = _operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources;
         // Whoever looks for parts has enough to read.
         if (IsApply && isUsable) _users.Show(Player, upgrade, _unit, _actions.OnSelectUnit);
         else _users.Hide();
-        var gold = canBeMade ? _plan!.Gold : upgrade.GetGoldNeeded();
+        var gold = upgrade.GetGoldNeeded();
         var button = isUsable ? _button : _buttonOff;
         _button.SceneObject.SetActive(isUsable);
         _buttonOff.SceneObject.SetActive(!isUsable);
         _cheat.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled() && !ingredients.TrueForAll(HasEnough));
-        button.Words.Say(canBeMade ? "UI/CraftableUpgrades_Button_CraftAll" : IsApply ? TermOf(KalnLocalization.Ui.CraftableUpgradesApplyButton) : TermOf(KalnLocalization.Ui.CraftableUpgradesCraftButton));
+        button.Words.Say(IsApply ? TermOf(KalnLocalization.Ui.CraftableUpgradesApplyButton) : TermOf(KalnLocalization.Ui.CraftableUpgradesCraftButton));
         button.Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
         // As where it is there already.
         button.NeedsTap = IsApply && isUsable && new UpgradeClaims(Player).IsKeptForOthers(_unit!.Id, upgrade.Id);

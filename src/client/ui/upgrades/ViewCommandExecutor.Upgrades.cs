@@ -29,7 +29,7 @@ public sealed partial class ViewCommandExecutor
         var popup = menus.craftableUpgrades.Get()!;
         popup.Reopen = () => ShowCraftableUnitUpgradePopup(unit, upgrade, craftableUpgradeIngredientPath);
         CraftableUpgradesPopup.Actions actions = new(
-            SelectUnit, () => TryApply(unit, upgrade.Index, popup), Craft, CraftAll, popup.AnimateHide, (path, isBack) => Find(unit, path, isBack, () => ShowCraftableUnitUpgradePopup(unit, upgrade, path)));
+            SelectUnit, () => TryApply(unit, upgrade.Index, popup), Craft, popup.AnimateHide, (path, isBack) => Find(unit, path, isBack, () => ShowCraftableUnitUpgradePopup(unit, upgrade, path)));
         if (craftableUpgradeIngredientPath != null) popup.ShowIngredientFind(unit, craftableUpgradeIngredientPath, upgrade.Index, actions);
         else popup.Show(unit, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), upgrade.Index, actions);
     }
@@ -38,7 +38,7 @@ public sealed partial class ViewCommandExecutor
     {
         var popup = menus.craftableUpgrades.Get()!;
         popup.Reopen = () => ShowCraftableUnitUpgradePopup(upgradeModel, neededAmount);
-        popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, CraftAll, popup.AnimateHide, (path, isBack) => Find(null, path, isBack, popup.Reopen)), neededAmount);
+        popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, popup.AnimateHide, (path, isBack) => Find(null, path, isBack, popup.Reopen)), neededAmount);
     }
 
     public void ShowFindIngredientUpgradePopup(
@@ -82,19 +82,6 @@ public sealed partial class ViewCommandExecutor
             case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
             case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup(KalnLocalization.Ui.CraftableUpgradesPopup_NotEnoughIngredients); break;
         }
-    }
-
-    /// <summary>All parts that are missing, each of its own.</summary>
-    private void CraftAll(CraftingPlan plan)
-    {
-        var (popup, upgrades) = (menus.craftableUpgrades.Get()!, menus.Player.UpgradeProgression);
-        if (!menus.Player.resourceProgression.HasResourceAmount(ResourceType.gold, plan.Gold))
-        {
-            Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide);
-            return;
-        }
-        foreach (var step in plan.Steps) Self.CraftUnitUpgrade(upgrades.GetUpgrade(step));
-        popup.Refresh(goToParentIfParentIsRefreshable: true);
     }
 
     /// <summary>Somebody else who can use the upgrade.</summary>

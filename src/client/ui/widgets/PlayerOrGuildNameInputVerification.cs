@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What no name may hold does not even appear where it is typed, and the player is told so.</summary>
+/// <summary>What no name may hold does not even appear where it is typed.</summary>
 public static class PlayerOrGuildNameInputVerification
 {
     /// <param name="filter">What has to go besides characters that not everybody can see.</param>
@@ -13,7 +13,5 @@ public static class PlayerOrGuildNameInputVerification
         allowed.GetFilteredString(text[..field.Caret], filter, out var beforeCaret);
         field.Text = name;
         field.Caret = beforeCaret.Length;
-        Globals.Get()?.menuSystems.FlyoutManager.ShowGenericMessage(
-            filter.HasFlag(UnicodeRangeSelection.Filter.StripSpaces) && text.Contains(' ') ? "UI/PlayerNameEdit_NoSpaces" : "UI/PlayerNameEdit_Refused", field.SceneObject);
     });
 }

@@ -93,16 +93,28 @@ public sealed class CraftingTests : IDisposable
     }
 
     [Theory]
-    [InlineData(UpgradesPage.Tree, 0)]
-    [InlineData(UpgradesPage.All, 1)]
-    public void AnUpgradeIsMadeWithAllItsParts(string state, int made)
+    [InlineData(UpgradesPage.Tree, 1, 0)]
+    [InlineData(UpgradesPage.All, 0, 1)]
+    public void AnUpgradeIsMadeOnceItsPartsAre(string state, int left, int made)
     {
         var menus = new UpgradesPage().Begin(state);
+        var upgrades = menus.Player.UpgradeProgression;
         _world.Wait();
-        EventRouter.TapAt(SceneObject.FindAll<CostButton>().Single(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+        Press();
+        Assert.Equal((0, 0), (upgrades.GetAmount("upgHpR011C"), upgrades.GetAmount("upgHpR009C")));
+        // The part that is made itself has a panel of its own, which leads back when there is enough of it.
+        menus.craftableUpgrades.Get()!.ShowNext(new("upgHpR009C", 1));
         _world.Wait();
-        Assert.Equal(made, menus.Player.UpgradeProgression.GetAmount("upgHpR011C"));
-        Assert.Equal(made == 1 ? 0 : 1, menus.Player.UpgradeProgression.GetAmount("upgHpR009"));
+        Press();
+        Assert.Equal((left, made), (upgrades.GetAmount("upgHpR009"), upgrades.GetAmount("upgHpR009C")));
+        Press();
+        Assert.Equal((made, 0), (upgrades.GetAmount("upgHpR011C"), upgrades.GetAmount("upgHpR009C")));
+
+        void Press()
+        {
+            EventRouter.TapAt(SceneObject.FindAll<CostButton>().Single(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+            _world.Wait();
+        }
     }
 
     [Fact]
