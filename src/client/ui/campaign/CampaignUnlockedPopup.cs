@@ -26,7 +26,9 @@ public sealed class CampaignUnlockedPopup : PanelPopup
     /// <param name="goChosen">None where the way leads elsewhere already.</param>
     public void Show(ICampaignProgression campaign, Action? screenClosed, Action? goChosen)
     {
-        (_screenClosed, _goChosen) = (screenClosed, goChosen);
+        // Somebody may ask again while it is open, and both go on.
+        _screenClosed += screenClosed;
+        _goChosen = goChosen;
         _go.SceneObject.SetActive(goChosen != null);
         _continue.SceneObject.SetActive(goChosen == null);
         var (id, type) = (campaign.CampaignId, campaign.CampaignType);

@@ -52,9 +52,9 @@ public sealed partial class ViewCommandExecutor
         Inbox.SetAllWebStorePurchasesSeen();
         ShowSimpleMessagePopup((isBought ? "UI/WebStoreProductPurchased_" : "UI/PendingRewardInInbox_") + (Navigation.GetCurrentScreen() == ScreenType.Home ? "Shop" : "Home"), onDone);
         return true;
-
-        static bool IsShown<T>(IMenu<T> menu) where T : AnimatedScreen => menu.IsInstantiated() && !menu.Get()!.IsHidden();
     }
+
+    private static bool IsShown<T>(IMenu<T> menu) where T : AnimatedScreen => menu.IsInstantiated() && !menu.Get()!.IsHidden();
 
     private void ShowPresents(List<LootReward>? rewards, GenericRewardStyle style)
     {

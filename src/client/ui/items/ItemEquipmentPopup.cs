@@ -23,6 +23,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
     private ShowTitleDescriptionCallback? _explanation;
     private Button _backButton = null!;
     private ResourceBarWidget _gold = null!, _dust = null!, _tokens = null!;
+    private ResourceBarWidget? _dustOfPage;
     private ItemRarity _nextRarity;
     private ItemEquipmentPopupPanelType _startPanelType;
     private Action<bool>? _onClose;
@@ -50,9 +51,11 @@ public sealed class ItemEquipmentPopup : PanelPopup
     }
 
     /// <inheritdoc cref="ShowForItem"/>
-    public void ShowForBurn(int? dustNeeded, IItemModel? forItem, Action<bool>? onClose)
+    /// <param name="dustOfPage">Counts the dust behind the popup; none where the bar does.</param>
+    public void ShowForBurn(int? dustNeeded, IItemModel? forItem, Action<bool>? onClose, ResourceBarWidget? dustOfPage = null)
     {
         Begin(ItemEquipmentPopupPanelType.ItemBurningPanel, onClose);
+        _dustOfPage = dustOfPage;
         ShowBurnPanel(BurnItemUiSource.Inventory, dustNeeded, forItem);
         AnimateShow();
     }
@@ -118,8 +121,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _info.SceneObject.SetActive(explanation != null);
     }
 
-    /// <summary>None where the popup closes then: what was gained flies to the page.</summary>
-    internal ResourceBarWidget? DustAfterBurning => _startPanelType == ItemEquipmentPopupPanelType.ItemBurningPanel ? null : _dust;
+    /// <summary>That of the page where the popup closes then, or none for its bar.</summary>
+    internal ResourceBarWidget? DustAfterBurning => _startPanelType == ItemEquipmentPopupPanelType.ItemBurningPanel ? _dustOfPage : _dust;
 
     /// <summary>What the player is about to get, beside what there is.</summary>
     internal void ShowActionAmounts(int dust, int gold)

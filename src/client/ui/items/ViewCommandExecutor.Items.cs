@@ -34,7 +34,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void ShowItemUpgradePopup(IItemModel item, Action<bool>? onClose) => menus.itemEquipment.Get()!.ShowForItem(item, onClose);
-    public void ShowItemBurningPopup(Action<bool>? onClose, ResourceBarWidget? dustWidget) => menus.itemEquipment.Get()!.ShowForBurn(null, null, onClose);
+    public void ShowItemBurningPopup(Action<bool>? onClose, ResourceBarWidget? dustWidget) => menus.itemEquipment.Get()!.ShowForBurn(null, null, onClose, dustWidget);
 
     /// <returns>None when nothing has changed.</returns>
     public IItemModel? UpgradeItem(IItemModel item)

@@ -156,22 +156,39 @@ public sealed partial class ViewCommandExecutor
 
     // One of several
 
+    private readonly List<Action> _afterDrafts = [];
+    private bool _isDrafting;
+
     /// <summary>Lets the player choose as long as there is something to choose, and then lists what that was.</summary>
+    /// <param name="postAction">Comes in any case, when nothing waits any more.</param>
     public void ShowIfNeededPendingDrafts(bool showMessageFirst, Action? postAction)
     {
+        if (postAction != null) _afterDrafts.Add(postAction);
+        // Whoever asks meanwhile waits for the same choice.
+        if (_isDrafting && (IsShown(menus.draftRewardsScreen) || IsShown(menus.chestScreen))) return;
         List<Reward> claimed = [];
         Next();
 
         void Next()
         {
-            if (menus.Player.LootProgression.HasPendingDraft() && menus.Player.LootProgression.GetNextPendingDraft() is { } draft)
+            _isDrafting = menus.Player.LootProgression.HasPendingDraft();
+            if (_isDrafting && menus.Player.LootProgression.GetNextPendingDraft() is { } draft)
             {
                 if (showMessageFirst) Self.ShowSimpleMessagePopup("UI/DraftRewardDelayed_Arrived_Description", () => Choose(draft));
                 else Choose(draft);
+                return;
             }
+            _isDrafting = false;
+            var after = _afterDrafts.ToArray();
+            _afterDrafts.Clear();
             // What is counted has flown to its counter already, and would come there twice.
-            else if (claimed.Count > 0) ShowRewardSequence(claimed, [], null, GenericRewardStyle.ShowSummaryOnly, postAction, checkForDraftRewards: false);
-            else postAction?.Invoke();
+            if (claimed.Count > 0) ShowRewardSequence(claimed, [], null, GenericRewardStyle.ShowSummaryOnly, GoOn, checkForDraftRewards: false);
+            else GoOn();
+
+            void GoOn()
+            {
+                foreach (var action in after) action();
+            }
         }
 
         void Choose(PendingDraftReward draft) => ShowDraftRewards(draft, rewards =>

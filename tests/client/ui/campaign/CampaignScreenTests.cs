@@ -250,9 +250,9 @@ public sealed class CampaignScreenTests : IDisposable
     public void CampaignsOpenOneAfterTheOther()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
-        var isDone = false;
-        Assert.False(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => isDone = true));
-        Assert.True(isDone);
+        var done = 0;
+        Assert.False(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => done++));
+        Assert.Equal(1, done);
         var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
         for (var battle = 0; battle < campaign.GetNumberOfLocations(); battle++)
         {
@@ -261,17 +261,17 @@ public sealed class CampaignScreenTests : IDisposable
         }
         // The last victory brings somebody who knows the next road.
         menus.Player.UnitProgression.AscentOrEvolveOrUnlockUnit("vuoYorrick");
-        isDone = false;
-        Assert.True(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => isDone = true));
+        // Somebody may ask again while it is told, and both go on.
+        for (var i = 0; i < 2; i++) Assert.True(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => done++));
         _world.Wait();
         foreach (var (type, id, button) in new[] { (CampaignType.Standard, "campaign2", "UI/CampaignUnlocked_Continue_Button"), (CampaignType.Elite, "elite1", "UI/BattleEndScreen_Continue") })
         {
-            Assert.Equal((false, false), (isDone, menus.Player.campaignProgressions.IsCampaignUnlocked(type, id)));
+            Assert.Equal((1, false), (done, menus.Player.campaignProgressions.IsCampaignUnlocked(type, id)));
             _world.Tap(button);
             Assert.True(menus.Player.campaignProgressions.IsCampaignUnlocked(type, id));
             _world.Wait();
         }
-        Assert.True(isDone);
+        Assert.Equal(3, done);
         // The map knows the way without being opened anew.
         Taps.Buttons("right").First().Clicked.Send();
         Assert.DoesNotContain(SceneObject.FindAll<LockedChapterWidget>(), it => it.ActiveAndEnabled);

@@ -458,6 +458,23 @@ public sealed class RewardTests : IDisposable
         Assert.Equal([1], chosen);
     }
 
+    /// <summary>Somebody may ask for it once more while the player still chooses, and both go on.</summary>
+    [Fact]
+    public void WhoeverWaitsForAChoiceGoesOnAfterIt()
+    {
+        KalnHomePage page = new();
+        var menus = page.Begin("Rich");
+        page.Player.Data.loot.AddPendingDraftReward(new() { Rewards = [Of(ResourceType.gold).Reward!.ToRewardDto(), Of(ResourceType.gems).Reward!.ToRewardDto()] });
+        List<string> after = [];
+        foreach (var who in (string[])["first", "second"]) menus.viewCommandExecutor.ShowIfNeededPendingDrafts(showMessageFirst: false, () => after.Add(who));
+        _world.Wait();
+        Taps.Buttons("UI/Drafting_Choose").First().Clicked.Send();
+        _world.Wait();
+        Assert.Empty(after);
+        for (var taps = 0; taps < 4 && !menus.chestScreen.Get()!.IsHidden(); taps++) menus.chestScreen.Get()!.HandleOnBlockerTapped();
+        Assert.Equal(["first", "second"], after);
+    }
+
     private static int Cards => SceneObject.FindAll<KalnChestScreenRewardWidget>().Count(it => it.ActiveAndEnabled);
     private static LootReward Of(ResourceType resource) => new() { Reward = Reward.ForResource(resource, 10) };
 }
