@@ -27,6 +27,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     private PvpSeasonEnding _ending = null!;
     private LoadingViewManager _spinner = null!;
     private Button _others = null!;
+    private CanvasGroup _othersFader = null!;
     private bool _isRunning = true, _isSpinning;
 
     private IPvpProgression Arena => _menus.Player.pvpProgression;
@@ -96,8 +97,9 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         if (!_isRunning) return;
         _spinner.Transform.Parent!.SceneObject.SetActive(_isSpinning);
         _enemies.SetActive(!_isSpinning);
-        _others.Interactable = !_isSpinning;
-        _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading");
+        // It keeps its place, so that nothing jumps.
+        (_others.Interactable, _othersFader.Alpha) = (!_isSpinning, _isSpinning ? 0 : 1);
+        _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading", immediately: true);
         // Whoever brings most, of those whom the player can expect to beat.
         var (own, powers) = (GetOwnPower(), _encounters.ToDictionary(it => it, it => PvpDuelElement.GetPower(it, _menus.Player)));
         var best = _encounters.Where(it => powers[it] <= own).MaxBy(it => (it.ratingGain, -powers[it])) ?? _encounters.MinBy(it => powers[it]);
@@ -119,6 +121,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         // A hard one may stand low and bring little.
         Text("UI/PVP_Screen_ChooseOpponent_Info", "caption", words).In("muted+30");
         _others = Act("UI/PVP_Screen_OtherOpponents", "button", title, () => onRefreshOpponents(_others), "again");
+        _othersFader = _others.GetOrAddComponent<CanvasGroup>();
         Sign(RewardWidget.SignOf(ResourceType.gems), _others, 40).NameAtRest("Resources/gems_Plural");
         Text(Numbers.Write(Arena.GetRefreshOpponentsCost()), "number", _others);
         _spinner = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", group).Size(0, PvpDuelElement.Height), SpinnerSize);

@@ -59,8 +59,9 @@ public sealed class PvpLeaderboardScreen : Behaviour
         else _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
     }
 
+    /// <summary>To the top for whoever has no place yet.</summary>
     /// <returns>False while the ranking is not seen.</returns>
-    public bool TryScrollToYourPosition() => _hasToScroll = SceneObject.ActiveSelf && _yourElement != null;
+    public bool TryScrollToYourPosition() => _hasToScroll = SceneObject.ActiveSelf && _isRunning && HasData;
 
     public void ShowSeason(bool isRunning) => _isRunning = isRunning;
     public void ResetData() => (_leaderboard, _trophyLeaderboard) = (null, null);

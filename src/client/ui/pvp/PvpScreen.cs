@@ -104,7 +104,10 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 
     public void RefreshLeaderboardsIfOpen()
     {
-        if (IsLeaderboardTabOpen()) RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
+        if (!IsLeaderboardTabOpen()) return;
+        // First: the answer may come within the question.
+        ShowCover(Cover.Loading);
+        RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
     }
 
     public void ShowPanel(int index)
@@ -243,7 +246,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         if (_cover == Cover.None) _loading.SetLoadingState(false);
         else if (_cover == Cover.Error) _loading.SetLoadingState(false, "UI/PvP_Screen_ServerError", showRetryButton: true, immediately: true);
         else _loading.SetLoadingState(
-            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? NoConnection : IsLeaderboardTabOpen() ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
+            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? NoConnection : IsLeaderboardTabOpen() ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading", immediately: true);
     }
 
     private void ShowError(bool hasRankingFailed)

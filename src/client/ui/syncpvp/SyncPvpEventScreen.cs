@@ -276,8 +276,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     /// <summary>About what the player is looking at.</summary>
     public void HandleOnScreenInfoButtonTapped(SceneObject button)
     {
-        if (_tabs.CurrentTab == LeaderboardTabIndex) TooltipManager?.ShowDescription(button, ArrowPosition.Down, ExplainStars);
-        else TooltipManager?.ShowTitleDescriptionText(button, ArrowPosition.Down, (title, description, text) =>
+        if (_tabs.CurrentTab == LeaderboardTabIndex) TooltipManager?.ShowDescription(button, ArrowPosition.Up, ExplainStars);
+        else TooltipManager?.ShowTitleDescriptionText(button, ArrowPosition.Up, (title, description, text) =>
         {
             KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip(title, description);
             ExplainStars(text);

@@ -154,6 +154,21 @@ public sealed class PvpScreenTests : IDisposable
         Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
     }
 
+    /// <summary>As after a season's reward. Until then there would be an empty page.</summary>
+    [Fact]
+    public void ARankingThatIsFetchedAnewSaysSo()
+    {
+        var menus = Begin(PvpPage.Ranking);
+        menus.pvpScreen.Get()!.RefreshLeaderboardsIfOpen();
+        menus.pvpScreen.Get()!.ShowSeasonRunning();
+        Assert.Contains(Said(), it => it == "UI/LiveEventLeaderboard_Loading");
+        Answer();
+        Assert.DoesNotContain(Said(), it => it == "UI/LiveEventLeaderboard_Loading");
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
+
+        static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);
+    }
+
     [Fact]
     public void ARankingThatDidNotComeIsAskedForAgain()
     {
