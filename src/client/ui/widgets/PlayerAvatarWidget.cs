@@ -193,7 +193,8 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
     {
         if (_avatarEffect != null) _avatarEffect.ChangeState(color, material);
         // There may be nothing in it that could turn grey.
-        if (Edge != null) Edge.Material = material;
+        if (Edge == null) return;
+        foreach (var part in Edge.GetInChildren<Image>(inactive: true)) part.Material = material;
     }
 
     public override void ReturnToPool()

@@ -43,6 +43,17 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
+    public void TheMenuLiesOverWhatIsWaitedFor()
+    {
+        _menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/NotAvailable", 60, () => { });
+        _world.Wait(1);
+        var menu = _menus.debugSettingsMenu.Get()!;
+        menu.Show();
+        _world.Wait(1);
+        Assert.Same(menu, _menus.PopupOnTop);
+    }
+
+    [Fact]
     public void TestersTypeTheirCodeOnce()
     {
         List<string> log = [];

@@ -26,6 +26,8 @@ public sealed class ProfileTests : IDisposable
         _world.Tap("UI/PlayerProfilePopup_EditAvatar");
         _world.Tap("UI/PlayerProfilePopup_Frames");
         Choose(null, "frameStar");
+        var locked = Widgets<PlayerAvatarWidget>().Single(it => it.Avatar.FrameId == "frameStar").GetInChildren<PlayerAvatarFrame>().Single();
+        Assert.All(locked.Edge.GetInChildren<Image>(), part => Assert.Same(Art.Materials.Grey, part.Material));
         _world.Tap("UI/PlayerProfilePopup_Use");
         Assert.Equal(before.FrameId, player.GetSelectedAvatar().FrameId);
         Choose(null, "frameBlue");
@@ -141,6 +143,8 @@ public sealed class ProfileTests : IDisposable
         menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
         menus.viewCommandExecutor.ShowResourceBar(hidePlusIcons: false);
         var screen = menus.deleteUser.Get()!;
+        // What is waited for lies over other popups, too.
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/NotAvailable", 60, () => { });
         if (isGone) screen.ShowForReceivedServerConfirmation();
         else screen.ShowForPendingServerConfirmation();
         _world.Wait();
