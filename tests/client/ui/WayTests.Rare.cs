@@ -157,7 +157,7 @@ public sealed partial class WayTests
         }),
         ["hero, a rank with stars"] = () => new(new HeroDetailsPage(), "Rank", "then > HeroDetailsScreen_Promote > wait", (page, menus) =>
             page.Player.Data.units.GetUnits().First(it => it.unitId == menus.heroDetails.Get()!.GetCurrentUnit().Id).Evolve()),
-        ["summon, a hero comes for certain"] = () => new(new PortalPage(), "Gate", "then > Portal_One > Confirm summon > Blocker > Blocker > BattleEndScreen_Continue", (_, menus) =>
+        ["summon, a hero comes for certain"] = () => new(new PortalPage(), "Gate", "then > Portal_One > Confirm summon > Blocker > wait > BattleEndScreen_Continue", (_, menus) =>
         {
             var (portal, products) = ("summoningPortal1", menus.Player.productsProgression);
             menus.Player.LootProgression.SetMercyMisses(products.GetSummoningPortalMercyRoot(portal)!, new ShowDropChancesPopupCommand(menus).GetPortalChances(portal).Mercy!.totalRollsForGuaranteedHit - 1);

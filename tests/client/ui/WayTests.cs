@@ -219,7 +219,7 @@ public sealed partial class WayTests
         ["summon, ten"] = () => new(
             new PortalPage(), "Gate", "then > Portal_Ten > twice Confirm summon > Blocker > Blocker > Blocker > BattleEndScreen_Continue",
             Own(ResourceType.summoningToken, 10)),
-        ["summon, one"] = () => new(new PortalPage(), "Gate", "Portal_One > Confirm summon > Blocker > Blocker > BattleEndScreen_Continue"),
+        ["summon, one"] = () => new(new PortalPage(), "Gate", "Portal_One > Confirm summon > Blocker > wait > BattleEndScreen_Continue"),
         ["summon, tokens are missing"] = () => new(new PortalPage(), "Gate", "Portal_Ten > Portal_GetTokens"),
         ["item, worn"] = () => new(new ItemsPage(), "First", "twice ItemEquipmentPopup_Equip_Button"),
         ["item, improved"] = () => new(new ItemsPage(), "Forge", "then > Item_Improve > Item_Improve > Item_Improve > Item_Improve", Own(ResourceType.dust, 45)),

@@ -88,14 +88,17 @@ public sealed class EventPopupsTests
 
     /// <summary>Its page may have been found on the battle tab.</summary>
     [Fact]
-    public void WhoeverHasBeenToAnEventIsToldOfItOnce()
+    public void WhoeverHasBeenToAnEventIsToldOnlyOfLegendsAndSeasons()
     {
         using World world = new(new(540, 960));
-        foreach (var menus in (MenuSystems[])[new HeroEventsPage().Begin(HeroEventsPage.Legend), new MilestoneEventsPage().Begin(MilestoneEventsPage.Release), new MilestoneEventsPage().Begin(MilestoneEventsPage.Season)])
+        Assert.False(IsTold(new MilestoneEventsPage().Begin(MilestoneEventsPage.Release)));
+        foreach (var menus in (MenuSystems[])[new HeroEventsPage().Begin(HeroEventsPage.Legend), new MilestoneEventsPage().Begin(MilestoneEventsPage.Season)])
+            Assert.Equal((true, false), (IsTold(menus), IsTold(menus)));
+
+        static bool IsTold(MenuSystems menus)
         {
             menus.viewCommandExecutor.ToHome(false);
-            Assert.True(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
-            Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
+            return menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary();
         }
     }
 

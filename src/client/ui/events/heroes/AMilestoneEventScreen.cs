@@ -187,6 +187,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
+        // Its quests come when it has begun for the player.
+        if (!liveEvent.started && liveEvent.GetState(Player.TimeSource) == LiveEventState.Active) Player.LiveEventsProgression.MarkLiveEventAsSeen(liveEvent.liveEventId);
         (_tried, _isAsked, _isClaiming, IsOpening) = ((-1, -1), false, false, true);
         Tabs.SetActiveTab(FirstTab);
         FirstTab = ProgressTabIndex;
