@@ -117,7 +117,8 @@ public sealed class MetaGameTutorialStarter(
     private bool TryStartTutorial(Tutorial tutorial, out bool didForceScreen)
     {
         didForceScreen = false;
-        if (_tutorialManager.IsTutorialActive() || _tutorialStatus.WasTutorialAlreadyShown(tutorial.Name)) return false;
+        // One without steps never ends, and somebody may wait for that.
+        if (_tutorialManager.IsTutorialActive() || tutorial.modals.Count == 0 || _tutorialStatus.WasTutorialAlreadyShown(tutorial.Name)) return false;
         var countsAt = tutorial.reachStepToCountAsSeen;
         if (string.IsNullOrEmpty(countsAt)) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
         else if (!tutorial.DoesContainStep(countsAt))

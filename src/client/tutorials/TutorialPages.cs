@@ -48,11 +48,11 @@ public sealed class TutorialsPage : MenuPage
             menus.tutorialPopupDialogue.Get()!.Show(
                 [new() { NameLocalizationKey = "Units/sarmaVessant_Name", AssetName = "sarmaVessant", Position = TutorialCharacterPosition.BottomRight, SpeechBubbleStyle = TutorialSpeechBubbleStyle.Intercom,
                     LocalizationKeys = ["Tutorials/lost", "Tutorials/summon_one"] }],
-                null, null);
+                default, null, null);
         }),
     ];
 
-    private void Hear(List<TutorialDialoguePartConfig> lines) => MadeUp.Menus.tutorialPopupDialogue.Get()!.Show(lines, null, null);
+    private void Hear(List<TutorialDialoguePartConfig> lines) => MadeUp.Menus.tutorialPopupDialogue.Get()!.Show(lines, default, null, null);
 
     private static void Start(MenuSystems menus, string id, Action<IViewCommandExecutor> open)
     {

@@ -125,7 +125,7 @@ public sealed class TutorialPopup : Behaviour
     private void StartConversation()
     {
         if (_tutorialPopupDialogue == null) return;
-        if (_dialog.HasValidConversation) _tutorialPopupDialogue.Show(_dialog.GetConversation(), Close, _dialoguePartCompletedCallback);
+        if (_dialog.HasValidConversation) _tutorialPopupDialogue.Show(_dialog.GetConversation(), _dialog.conversationTheme, Close, _dialoguePartCompletedCallback);
         else _tutorialPopupDialogue.Hide();
     }
 
@@ -149,7 +149,8 @@ public sealed class TutorialPopup : Behaviour
                 Show(_closeButtonCallback, _dialoguePartCompletedCallback);
             }
             BuildPopupsAndArrows(restart);
-            if (Clock.Frame % FramesBetweenTexts == 0 && !_highlightHelper.IsHiding && HasPartChanged()) foreach (var popup in _popups) popup.UpdateText();
+            if (Clock.Frame % FramesBetweenTexts == 0 && !_highlightHelper.IsHiding && HasPartChanged())
+                for (var i = 0; i < _popups.Count; i++) _popups[i].SetPart(i);
         }
         foreach (var arrow in _arrowPopups) arrow.UpdateArrow();
         _highlightHelper.Update();
@@ -337,6 +338,13 @@ public sealed class TutorialPopupPopup : Behaviour
         UpdateText();
     }
 
+    /// <param name="index">Which of the step's texts it says.</param>
+    public void SetPart(int index)
+    {
+        _part = index;
+        UpdateText();
+    }
+
     public void AddButton(string text, Action onClick)
     {
         Act(text, "button", _buttonArea, onClick).Size(220, ButtonHeight);
@@ -407,14 +415,14 @@ public sealed class TutorialPopupPopup : Behaviour
 /// <summary>Points at a place, or surrounds something that players can tap, so that neither it nor its neighbours are covered.</summary>
 public sealed class TutorialPopupArrow : Behaviour
 {
-    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingOfControl = 24, SwingSeconds = 1.3f, OfUnit = 4.1f, OfTile = 10;
+    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingOfControl = 24, SwingSeconds = 1.3f, Breath = 0.16f, OfUnit = 4.1f, OfTile = 10;
 
     private TutorialArrow _tutorialArrow = null!;
     private HighlightHelper _highlightHelper = null!;
     private CanvasGroup _group = null!;
     private RectTransform _picture = null!;
     private TutorialArrow.Icon _cachedArrowIcon;
-    private float _cachedAppearDuration = -1, _cachedAppearDelay = -1, _timeUntilAppear;
+    private float _cachedAppearDuration = -1, _cachedAppearDelay = -1, _timeUntilAppear, _secondsThere;
     private bool _hiding, _isHidden, _surrounds, _isOnBoard;
 
     public static TutorialPopupArrow Create(EngineObject parent, TutorialArrow arrow, HighlightHelper highlightHelper)
@@ -442,7 +450,6 @@ public sealed class TutorialPopupArrow : Behaviour
         Light("gold/80", it._picture, Align.MiddleCenter, 0, 0, size * 2.2f, size * 2.2f);
         Sign(sign, "ink", it._picture, Align.MiddleCenter, 0, -2, size * 1.14f).RaycastTarget = false;
         Sign(sign, "gold", it._picture, Align.MiddleCenter, 0, 0, size).RaycastTarget = false;
-        it._picture.Breathe(0.16f);
         if (!arrow.overwriteSorting) return it;
         var canvas = it.SceneObject.Add<Canvas>();
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, arrow.sortingOrder);
@@ -464,6 +471,16 @@ public sealed class TutorialPopupArrow : Behaviour
     public void Hide() => _hiding = true;
     public void ResetTime() => _timeUntilAppear = _cachedAppearDelay + _cachedAppearDuration;
 
+    /// <summary>It only moves to and fro once it is there.</summary>
+    public void UpdateTimer()
+    {
+        _timeUntilAppear = MathF.Max(0, _timeUntilAppear - Clock.RealDelta);
+        _secondsThere = _timeUntilAppear > 0 ? 0 : _secondsThere + Clock.RealDelta;
+    }
+
+    /// <summary>From the lower left corner.</summary>
+    public static Vector2 GetScreenPosition(Vector2 position, Vector2 anchors, Vector2 screenSize) => screenSize * anchors + position;
+
     /// <summary>Called once a frame.</summary>
     public void UpdateArrow()
     {
@@ -472,14 +489,22 @@ public sealed class TutorialPopupArrow : Behaviour
             (_cachedAppearDelay, _cachedAppearDuration) = (_tutorialArrow.appearDelay, _tutorialArrow.appearDuration);
             ResetTime();
         }
-        _timeUntilAppear = MathF.Max(0, _timeUntilAppear - Clock.RealDelta);
+        UpdateTimer();
         var share = _timeUntilAppear <= 0 ? 1 : _timeUntilAppear > _cachedAppearDuration ? 0 : 1 - _timeUntilAppear / _cachedAppearDuration;
         _isHidden = !TryPlace();
         _group.Alpha = _isHidden ? 0 : _hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
         var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy;
         // It comes along its own direction, or closes in from all sides.
-        if (!_surrounds) _picture.AnchoredPosition = new(0, -way);
-        else if (!_isHidden) _picture.SizeDelta = new(2 * (way + (_isOnBoard ? Swing : SwingOfControl) * MathF.Pow(1 - (float)(Clock.RealNow / SwingSeconds % 1), 4)));
+        if (!_surrounds)
+        {
+            _picture.AnchoredPosition = new(0, -way);
+            _picture.Breathe(_secondsThere > 0 ? Breath : 0);
+        }
+        else if (!_isHidden)
+        {
+            var swing = _secondsThere < SwingSeconds ? 0 : MathF.Pow(1 - _secondsThere / SwingSeconds % 1, 4);
+            _picture.SizeDelta = new(2 * (way + (_isOnBoard ? Swing : SwingOfControl) * swing));
+        }
     }
 
     /// <returns>Whether there is something to point at.</returns>
@@ -500,7 +525,7 @@ public sealed class TutorialPopupArrow : Behaviour
         if (_tutorialArrow.separateArrowStart)
         {
             var window = SceneObject.GetInParents<Canvas>()!.RectTransform.Rect.Size;
-            var way = window * anchors + position - _tutorialArrow.arrowStartPosition - _tutorialArrow.arrowStartAnchor * window;
+            var way = GetScreenPosition(position, anchors, window) - GetScreenPosition(_tutorialArrow.arrowStartPosition, _tutorialArrow.arrowStartAnchor, window);
             if (way.Length() > 1e-5f)
             {
                 rotation = MathF.Atan2(-way.X, way.Y) * 180 / MathF.PI;

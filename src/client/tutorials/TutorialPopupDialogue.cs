@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Art;
 using Engine;
 using Engine.Views;
@@ -33,8 +34,10 @@ public sealed class TutorialPopupDialogue : Screen
     /// <summary>The player wants to hear no more of the whole tutorial.</summary>
     public Action? OnSkipped { get; set; }
 
+    /// <param name="theme">The land of which is spoken.</param>
     /// <param name="onDialogueFinished">Called when the last line has gone.</param>
-    public void Show(List<TutorialDialoguePartConfig> lines, Action? onDialogueFinished, Action<TutorialDialoguePartConfig>? onDialoguePartCompleted)
+    [SuppressMessage("Style", "IDE0060", Justification = "Speakers stand before what is there already.")]
+    public void Show(List<TutorialDialoguePartConfig> lines, Boards.Theme theme, Action? onDialogueFinished, Action<TutorialDialoguePartConfig>? onDialoguePartCompleted)
     {
         TrackGuiShow();
         Reset();
@@ -167,6 +170,8 @@ public sealed class TutorialPopupDialogue : Screen
             image.Show(line.AssetName);
             character.SetCharacterImage(image);
         }
+        else if (!string.IsNullOrEmpty(line.AssetName))
+            KalnViewLogger.Log($"[TutorialPopupDialogue] - Showing next tutorial character image, but the asset {line.AssetName} is not loaded yet.", LogTopic.Tutorial, LogLevel.Info);
         _currentlyShownCharacters.Add(character);
     }
 

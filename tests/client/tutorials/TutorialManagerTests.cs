@@ -345,6 +345,10 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal(comes, isSeen);
         _tutorials.CompleteStep();
         Assert.False(starter.TryStartTutorial("t"));
+        // Nobody could end one that has nothing to say.
+        isSeen = false;
+        lesson.modals.Clear();
+        Assert.False(starter.TryStartTutorial("t"));
 
         T Tell<T>(string asked) where T : class => Answers.Create<T>((operation, _) => operation == asked ? value : null);
     }
@@ -411,7 +415,7 @@ public sealed class TutorialManagerTests : IDisposable
         {
             SpeechBubbleStyle = TutorialSpeechBubbleStyle.Introscreen, Position = TutorialCharacterPosition.Fullscreen, LocalizationKeys = [text],
         });
-        OpenHome().tutorialPopupDialogue.Get()!.Show([.. lines], null, null);
+        OpenHome().tutorialPopupDialogue.Get()!.Show([.. lines], default, null, null);
         _world.Wait(1);
         EventRouter.TapAt(Display.Size / 2);
         _world.Wait(0.3f);

@@ -282,7 +282,8 @@ public abstract class AbilityVisualsActions : Behaviour
         if (!DefaultUnit!.IsNullOrDisposed() && DefaultUnit!.EntityId == unit.EntityId) OnCasterAnimationEvent(eventName);
     }
 
-    private void OnCasterAnimationEvent(string eventName) => Utils.Effects.Sound.PlaySoundEvent(eventName);
+    /// <summary>Sounds as the event is called.</summary>
+    public void OnCasterAnimationEvent(string eventName) => Utils.Effects.Sound.PlaySoundEvent(eventName);
 
     private Vector3 Fail(string fault, Action? onFinish)
     {

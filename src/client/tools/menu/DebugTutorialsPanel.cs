@@ -24,7 +24,7 @@ public sealed class DebugTutorialsPanel : DebugPanel
                 new DebugChoice("Tutorial", [.. all.Select(it => it.id)], () => _chosen, index => _chosen = index),
                 .. lines.Count == 0 ? Array.Empty<DebugElement>() :
                 [
-                    new DebugButton("Hear it", () => Do(() => Menus.tutorialPopupDialogue.Get()!.Show(lines, null, null))) { Note = "All that is said in it, whatever the player does." },
+                    new DebugButton("Hear it", () => Do(() => Menus.tutorialPopupDialogue.Get()!.Show(lines, default, null, null))) { Note = "All that is said in it, whatever the player does." },
                 ],
                 new DebugButton("Begin it", () => Do(() =>
                 {

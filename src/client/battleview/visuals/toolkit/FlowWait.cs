@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 
@@ -13,7 +14,8 @@ public sealed partial class AbilityVisualsUtils
         private const float GenericEventTimeout = 2, ObscuredTimeout = 10, LongestArrival = 0.5f;
         private const string GenericEvent = "Generic_Event", Idle = "idle";
 
-        public IEnumerator WaitForSeconds(float seconds) => BattleTime.WaitForSeconds(seconds);
+        [SuppressMessage("Style", "IDE0060", Justification = "Nobody is told what the ability does.")]
+        public IEnumerator WaitForSeconds(float seconds, bool skipStatus = false) => BattleTime.WaitForSeconds(seconds);
 
         public IEnumerator WaitWhile(Func<bool> condition, float timeout = 2)
         {
@@ -83,7 +85,7 @@ public sealed partial class AbilityVisualsUtils
                 var isArriving = IsArriving(clip);
                 if (recursive <= 1 && (IsIdle(clip) || isArriving || clip.Name.Contains("move", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
-                else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event of index {index} for animation {clip.Name}: {genericParameter} of {unit!.EntityId}");
+                else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event of index {index} for animation {clip.Name}");
                 yield break;
             }
             var speed = MathF.Abs(state.Speed);
