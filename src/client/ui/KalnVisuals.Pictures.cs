@@ -160,6 +160,13 @@ public static partial class KalnVisuals
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 
+    /// <summary>The sign of the class, in the colour of the affinity.</summary>
+    public static (Sprite? Sprite, Color Color) AffinityClassSprite(UnitAffinity affinity, UnitClass unitClass) =>
+        (Engine.Views.Theme.Icon(unitClass switch { UnitClass.WAR => "sword", UnitClass.ROG => "mask", _ => "magic" }), Engine.Views.Theme.Color(affinity switch
+        {
+            UnitAffinity.Green => "green", UnitAffinity.Blue => "own", UnitAffinity.Red => "enemy", UnitAffinity.Black => "muted", _ => "text",
+        }));
+
     /// <summary>Peoples who are not there yet have the sign of all; alliances are always there.</summary>
     public static Sprite? FactionSprite(string? factionId)
     {

@@ -65,7 +65,8 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     }
 
     /// <summary>Words for a text, which lead to an explanation.</summary>
-    public static string Mark(ClickableTextType type, string argument, string words) => $"<style=Trait><link={type}:{argument}>{words}</link></style>";
+    public static string Mark(ClickableTextType type, string argument, string words) =>
+        $"<style={(type == ClickableTextType.ability_tooltip ? "KEY" : "Trait")}><link={type}:{argument}>{words}</link></style>";
 
     public bool HasAny => _text.Links.Count > 0;
 

@@ -96,7 +96,7 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
             case DynamicTooltipFactions it: Take<DynamicTooltipFactionsWidget>().Show(it); break;
             case DynamicTooltipTrait it: Take<DynamicTooltipTraitWidget>().Show(it); break;
             case DynamicTooltipAbility it: Take<DynamicTooltipAbilityWidget>().Show(it); break;
-            case DynamicTooltipRank it: Take<DynamicTooltipRankWidget>().Show(it); break;
+            case DynamicTooltipSign it: Take<DynamicTooltipSignWidget>().Show(it); break;
             case DynamicTooltipWave it: Take<DynamicTooltipWaveWidget>().Show(it); break;
             case DynamicTooltipMedal it: Take<DynamicTooltipMedalsWidget>().Show(it); break;
         }

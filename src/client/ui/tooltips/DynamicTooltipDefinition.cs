@@ -177,9 +177,11 @@ public sealed class DynamicTooltipLegendaryEventObjective(Action<Localize> local
     public readonly LegendaryEventObjective LegendaryEventObjective = legendaryEventObjective;
 }
 
-public sealed class DynamicTooltipRank(int rank) : IDynamicTooltipComponent
+/// <summary>What somebody is, with the sign for it.</summary>
+public sealed class DynamicTooltipSign((Sprite? Sprite, Color Color) sign, string term) : IDynamicTooltipComponent
 {
-    public readonly int Rank = rank;
+    public readonly (Sprite? Sprite, Color Color) Sign = sign;
+    public readonly string Term = term;
 }
 
 /// <summary>When a wave comes, who is in it, and what beating it gives.</summary>

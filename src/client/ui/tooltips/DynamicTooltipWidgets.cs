@@ -237,7 +237,8 @@ public sealed class DynamicTooltipUnitGridUnitWidget : DynamicTooltipWidget
     public void Show(DynamicTooltipUnitGrid.UnitData data)
     {
         _image.Sprite = KalnVisuals.UnitRoundPortraitSprite(data.UnitId);
-        _image.Color = (data.IsAlive && !data.IsGreyedOut ? Color.White : new(0.4f, 0.4f, 0.46f)) with { A = data.IsGreyedOut ? 0.5f : 1 };
+        _image.Material = data.IsAlive && !data.IsGreyedOut ? null : Art.Materials.Grey;
+        _image.Color = Color.White.WithAlpha(data.IsGreyedOut ? 0.5f : 1);
         _forceDeploy.SceneObject.SetActive(data.IsMustDeploy);
         _healthBar.SceneObject.SetActive(data.Health != null);
         if (data.Health is not { } health) return;
@@ -503,15 +504,15 @@ public sealed class DynamicTooltipAbilityWidget : DynamicTooltipWidget
     }
 }
 
-public sealed class DynamicTooltipRankWidget : DynamicTooltipWidget
+public sealed class DynamicTooltipSignWidget : DynamicTooltipWidget
 {
     private Image _image = null!;
     private TextLabel _label = null!;
 
-    public void Show(DynamicTooltipRank row)
+    public void Show(DynamicTooltipSign row)
     {
-        (_image.Sprite, _image.Color) = KalnVisuals.RankSprite(row.Rank);
-        _label.Say(KalnLocalization.Units.RankNameTerm(row.Rank));
+        (_image.Sprite, _image.Color) = row.Sign;
+        _label.Say(row.Term);
     }
 
     protected override void Build()

@@ -22,15 +22,17 @@ internal static class UnitRows
 
     /// <summary>Its rank, which machines of war do not have, its level and its power.</summary>
     public static DynamicTooltipDefinition AddStrength(this DynamicTooltipDefinition rows, IUnitModel unit) =>
-        rows.Add(unit.IsMachineOfWar() ? new DynamicTooltipTrait(UnitTrait.MachineOfWar) : new DynamicTooltipRank(unit.GetRank()))
+        rows.Add(unit.IsMachineOfWar() ? new DynamicTooltipTrait(UnitTrait.MachineOfWar) : new DynamicTooltipSign(KalnVisuals.RankSprite(unit.GetRank()), KalnLocalization.Units.RankNameTerm(unit.GetRank())))
             .AddInfo(text => text.Show("UI/BattlePreviewPopup_EnemyTooltip_Power", ("LEVEL", unit.GetLevel()), ("POWER", Numbers.Write(unit.GetPower()))));
 
     /// <summary>Whom it strikes harder, and what it is to those who strike it.</summary>
     public static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
     {
         var properties = unit.GetProperties();
+        if (StaticBattleRules.Class.StrongAgainst(properties.Class) == null) return rows;
+        rows.Add(new DynamicTooltipSign(KalnVisuals.AffinityClassSprite(properties.Affinity, properties.Class), KalnLocalization.Units.ClassNameTerm(properties.Class)));
         // Others strike it harder for that.
-        if (properties.Affinity != UnitAffinity.None && StaticBattleRules.Class.StrongAgainst(properties.Class) != null) rows.AddInfo(KalnLocalization.Units.AffinityNameTerm(properties.Affinity));
+        if (properties.Affinity != UnitAffinity.None) rows.AddInfo(KalnLocalization.Units.AffinityNameTerm(properties.Affinity));
         foreach (var bonus in (Words?[])[KalnLocalization.Units.ClassBonus(properties.Class), KalnLocalization.Units.AffinityBonus(properties.Class, properties.Affinity)])
             if (bonus is { } words) rows.AddDescription(words.On);
         return rows;

@@ -213,6 +213,19 @@ public sealed class TooltipTests : IDisposable
         Assert.Equal(1, Assert.Single(SceneObject.FindAll<DynamicTooltipUnitGridUnitWidget>(), it => it.ActiveAndEnabled).GetInChildren<Image>()[0].Color.A);
     }
 
+    [Theory]
+    [InlineData(true, false, false, 1), InlineData(false, false, true, 1), InlineData(true, true, true, 0.5f)]
+    public void WhoCannotFightHasNoColours(bool isAlive, bool isGreyedOut, bool isGrey, float alpha)
+    {
+        var menus = new TooltipsPage().Begin(TooltipsPage.Texts);
+        var hero = menus.Player.UnitProgression.GetUnlockedUnitIds()[0];
+        menus.TooltipManager.HideCurrentTooltips(false);
+        menus.TooltipManager.ShowDynamicTooltip(
+            SceneObject.FindAll<TooltipSheet>()[0].SceneObject, ArrowPosition.Down, new(new DynamicTooltipUnitGrid((List<DynamicTooltipUnitGrid.UnitData>)[new(hero, isAlive, isGreyedOut)])), replaceExistingTooltip: true);
+        var face = Assert.Single(SceneObject.FindAll<DynamicTooltipUnitGridUnitWidget>(), it => it.ActiveAndEnabled).GetInChildren<Image>()[0];
+        Assert.Equal((isGrey, alpha), (face.Material == Art.Materials.Grey, face.Color.A));
+    }
+
     [Fact]
     public void AnEnemyTellsWhomItHurtsMost()
     {
@@ -225,7 +238,7 @@ public sealed class TooltipTests : IDisposable
         {
             menus.TooltipManager.HideCurrentTooltips(false);
             menus.TooltipManager.ShowBattlePreviewPopup_EnemyInfo(source, units.GetNpcUnit(warrior, (UnitLevel)1, affinity), null);
-            Assert.Equal(affinity != null, ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.Contains("Moss\nAs a warrior: 20% more damage to rogues.\n30% if they are of Tide or Soot.", StringComparison.Ordinal));
+            Assert.Equal(affinity != null, ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.Contains("Warrior\nMoss\nAs a warrior: 20% more damage to rogues.\n30% if they are of Tide or Soot.", StringComparison.Ordinal));
         }
     }
 
