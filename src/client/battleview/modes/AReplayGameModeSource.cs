@@ -117,7 +117,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     /// <summary>A hero is shown as it was when the battle was recorded, not as the player has it now.</summary>
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
-        _unitProgression.IsNpcConfig(unitId!) || _unitProgression.IsSummon(unitId!) ? _unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId))
+        _unitProgression.IsNpcConfig(unitId!) || _unitProgression.IsSummon(unitId!) ? _unitProgression.GetUnitOfAnyKind(unitId!)
         : new ReplayUnitModel(unitId!, _unitProgression, Recorded(unitId)?.progressionIndex ?? 0, Recorded(unitId)?.rank ?? 0);
 
     /// <summary>For comparing with the recording. However often it is watched, no other one has to go for that.</summary>

@@ -47,7 +47,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     public override string? GetBattleMachineOfWarLineup() => Units.GetBattleMachineOfWarLineup(UnitsDto.PVP_LINEUP_KEY);
 
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
-        ? GetOpponentUnit(encounter.opponentProgressionData, unitId, Services, "PvpModeSource") : Units.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), true);
+        ? GetOpponentUnit(encounter.opponentProgressionData, unitId, Services, "PvpModeSource") : Units.GetUnitOfAnyKind(unitId!, true);
 
     /// <param name="unitId">As the battle calls it.</param>
     internal static IUnitModel GetOpponentUnit(PvpOpponentProgressionData opponent, string? unitId, GameModeServices services, string source)

@@ -5,7 +5,9 @@ namespace KalnClient;
 /// <summary>What the mode of a recorded battle adds while a player watches it.</summary>
 public interface IReplayGameModeStrategy
 {
-    bool AllowDangerZone { get; }
+    readonly record struct Options(bool AllowDangerZone);
+
+    Options GetOptions();
     void Init(IMatchState state, IBattleQuery query) { }
     void HandleGameStart() { }
     void HandleStartTurn(bool isHuman, int turns) { }
@@ -18,7 +20,7 @@ public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
     protected IMatchState State { get; private set; } = null!;
     protected IBattleQuery Query { get; private set; } = null!;
 
-    public virtual bool AllowDangerZone => true;
+    public virtual IReplayGameModeStrategy.Options GetOptions() => new(AllowDangerZone: true);
     public void Init(IMatchState state, IBattleQuery query) => (State, Query) = (state, query);
     public virtual void HandleGameStart() { }
     public virtual void HandleStartTurn(bool isHuman, int turns) { }
@@ -41,7 +43,7 @@ public sealed class SandboxReplayGameModeStrategy : AReplayGameModeStrategy;
 /// <summary>For developers, who watch battles of any mode.</summary>
 public sealed class TestReplayGameModeStrategy : AReplayGameModeStrategy
 {
-    public override bool AllowDangerZone => false;
+    public override IReplayGameModeStrategy.Options GetOptions() => new(AllowDangerZone: false);
 }
 
 /// <summary>Shows the boss, as in the battle itself.</summary>
@@ -49,7 +51,7 @@ public sealed class GuildBossReplayGameModeStrategy(IMenu<GuildBossHud> hud) : A
 {
     private EntityId _bossId;
 
-    public override bool AllowDangerZone => false;
+    public override IReplayGameModeStrategy.Options GetOptions() => new(AllowDangerZone: false);
 
     public override void HandleGameStart()
     {

@@ -17,7 +17,7 @@ public sealed class UserReplayGameModeSource(
 
     public override string Name => "UserReplay";
     protected override bool UseReplaySpeed => false;
-    public override bool IsDangerZoneAllowed => strategy.AllowDangerZone;
+    public override bool IsDangerZoneAllowed => strategy.GetOptions().AllowDangerZone;
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,

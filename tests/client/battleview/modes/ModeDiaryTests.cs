@@ -365,6 +365,10 @@ public sealed partial class ModeDiaryTests : IDisposable
         Assert.True(Menus.BattleMenus.StartUserReplayMatch(replay));
         Await(() => Find("PlayPause") != null);
         Tell($"{mode}: replay");
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        var levels = view.GameViews.GetAllUnitViews().Where(it => !it.IsFriend).Select(it => (view.Runner.Match.GetState().Get(it.Id)!.GetUnitId(), it.UnitModel.GetLevel())).ToList();
+        Assert.Equal(levels.Select(it => P.UnitProgression.GetUnitOfAnyKind(it.Item1).GetLevel()), levels.Select(it => it.Item2));
+        if (mode == "Campaign") Assert.Contains(levels, it => it.Item2 > 1);
         Tap("PlayPause");
         Tell($"{mode}: replay plays");
         foreach (var button in (string[])["PlayPause", "NextStep"])
