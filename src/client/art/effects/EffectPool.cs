@@ -275,5 +275,5 @@ public abstract class AFlight : Behaviour
     private Action? _onEveryProjectileFinished;
 
     public void RegisterOnEveryProjectileFinishedCallback(Action callback) => _onEveryProjectileFinished += callback;
-    protected void OnProjectileFinished() => _onEveryProjectileFinished?.Invoke();
+    public void OnProjectileFinished() => _onEveryProjectileFinished?.Invoke();
 }

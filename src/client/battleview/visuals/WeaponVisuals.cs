@@ -90,7 +90,7 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
         if (weapon.AttackProjectile == null)
         {
             HitSpecificTarget(
-                damageMessage, weapon.MeleeHitEffect, _delay, false, weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength, weapon.HitEffectScale);
+                damageMessage, weapon.MeleeHitEffect, 0, false, weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength, weapon.HitEffectScale);
             return;
         }
         Utils.Effects.Projectiles.SpawnProjectile(

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -22,7 +23,8 @@ public sealed partial class AbilityVisualsUtils
             return PlayNormalAttackVisuals(visuals, damageMessages, GetWeapon(visuals, damageProfile, isMelee, isSpecial));
         }
 
-        public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig? weapon) =>
+        [SuppressMessage("Style", "IDE0060", Justification = "A weapon always waits for the events of its clip.")]
+        public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig? weapon, bool animationNotReadyMode = false) =>
             PlayNormalAttackVisuals(GetNormalAttackVisuals(), damageMessages, weapon);
 
         public IEnumerator PlayNormalAttackVisuals(AWeaponAttackAbilityVisualsBase? normalAttackVisuals, List<GroupMessage> damageGroups, WeaponVisualConfig? weapon)

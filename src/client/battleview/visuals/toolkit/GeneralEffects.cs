@@ -9,7 +9,7 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Where effects stand, and sweeps.</summary>
     public sealed class GeneralEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        private const float Circle = 2, FrameOfBatches = 1 / 60f, Below = 0.01f;
+        private const float Circle = 2, FrameOfBatches = 0.016666f, Below = 0.01f;
 
         public void SetWorldPosition(SceneObject? effect, Vector3 position)
         {

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -12,8 +13,10 @@ public sealed partial class AbilityVisualsUtils
     /// </summary>
     public sealed class InstantiateEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
+        /// <param name="overridePoolableCheck">Copies that are handed out here never come from the pool.</param>
+        [SuppressMessage("Style", "IDE0060", Justification = "Nothing is checked.")]
         public SceneObject InstantiateEffect(
-            SceneObject? effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null)
+            SceneObject? effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null, bool overridePoolableCheck = false)
         {
             if (effect == null) return null!;
             var copy = EngineObject.Clone(effect, parent);
@@ -23,44 +26,56 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public T? InstantiateEffect<T>(
-            T effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null) where T : Component =>
-            InstantiateEffect(effect?.SceneObject, position, rotation, parent)?.Get<T>();
+            T effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null, bool overridePoolableCheck = false) where T : Component =>
+            InstantiateEffect(effect?.SceneObject, position, rotation, parent, overridePoolableCheck)?.Get<T>();
 
         // At a place
 
-        public SceneObject InstantiateEffectAt(SceneObject effect, Vector3 position, Quaternion? rotation = null) =>
-            InstantiateEffect(effect, position, rotation);
-        public SceneObject? InstantiateEffectAt(SceneObject? effect, Transform? position, Quaternion? rotation = null) =>
-            InstantiateEffect(effect, position!.Position, rotation);
-        public SceneObject? InstantiateEffectAt(SceneObject effect, EntityId entityId, UnitViewPivotPoint pivotPoint) =>
-            InstantiateEffectAt(effect, Utils.Board.Units.Get(entityId), pivotPoint);
+        public SceneObject InstantiateEffectAt(SceneObject effect, Vector3 position, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+            InstantiateEffect(effect, position, rotation, null, overridePoolableCheck);
+        public SceneObject? InstantiateEffectAt(SceneObject? effect, Transform? position, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+            InstantiateEffect(effect, position!.Position, rotation, null, overridePoolableCheck);
+        public SceneObject? InstantiateEffectAt(SceneObject effect, EntityId entityId, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) =>
+            InstantiateEffectAt(effect, Utils.Board.Units.Get(entityId), pivotPoint, null, overridePoolableCheck);
         public SceneObject? InstantiateEffectAt(
-            SceneObject? effect, AUnitView? unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null) => IsThere(unitView) ? InstantiateEffectAt(effect,
-            unitView!.GetPivotPoint(pivotPoint), rotation) : null;
-        public SceneObject? InstantiateEffectAt(SceneObject effect, EntityId entityId, Quaternion? rotation = null) =>
-            InstantiateEffectAt(effect, (Views.HasUnitView(entityId) ? Utils.Board.Units.Get(entityId) : (IBoardElementView?)Views.GetTileView(entityId))!, rotation);
-        public SceneObject? InstantiateEffectAt(SceneObject effect, IBoardElementView element, Quaternion? rotation = null) =>
-            IsThere(element) ? InstantiateEffectAt(effect, element.Transform, rotation) : null;
-        public SceneObject? InstantiateEffectAtVisualElement(SceneObject effect, AUnitView unit, string visualElementId) =>
-            Utils.Effects.VisualElements.GetComponent<Transform>(unit, visualElementId) is { } place ? InstantiateEffectAt(effect, place) : null;
-        public T? InstantiateEffectWithComponent<T>(SceneObject effect, Transform? position) where T : Component =>
-            InstantiateEffectAt(effect, position)?.GetInChildren<T>().FirstOrDefault();
+            SceneObject? effect, AUnitView? unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, Quaternion? rotation = null,
+            bool overridePoolableCheck = false) =>
+            IsThere(unitView) ? InstantiateEffectAt(effect, unitView!.GetPivotPoint(pivotPoint), rotation, overridePoolableCheck) : null;
+        public SceneObject? InstantiateEffectAt(SceneObject effect, EntityId entityId, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+            InstantiateEffectAt(
+                effect, (Views.HasUnitView(entityId) ? Utils.Board.Units.Get(entityId) : (IBoardElementView?)Views.GetTileView(entityId))!, rotation, overridePoolableCheck);
+        public SceneObject? InstantiateEffectAt(SceneObject effect, IBoardElementView element, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
+            IsThere(element) ? InstantiateEffectAt(effect, element.Transform, rotation, overridePoolableCheck) : null;
+        public SceneObject? InstantiateEffectAtVisualElement(SceneObject effect, AUnitView unit, string visualElementId, bool overridePoolableCheck = false) =>
+            Utils.Effects.VisualElements.GetComponent<Transform>(unit, visualElementId) is { } place
+                ? InstantiateEffectAt(effect, place, null, overridePoolableCheck) : null;
+        public T? InstantiateEffectWithComponent<T>(SceneObject effect, Transform? position, bool overridePoolableCheck = false) where T : Component =>
+            InstantiateEffectAt(effect, position, null, overridePoolableCheck)?.GetInChildren<T>().FirstOrDefault();
         public T? InstantiateEffectWithComponent<T>(
-            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest) where T : Component =>
-            InstantiateEffectAt(effect, unitView, pivotPoint)?.GetInChildren<T>().FirstOrDefault();
+            SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, bool overridePoolableCheck = false) where T : Component =>
+            InstantiateEffectAt(effect, unitView, pivotPoint, null, overridePoolableCheck)?.GetInChildren<T>().FirstOrDefault();
 
         // On something, with which it moves
 
-        public SceneObject? InstantiateEffectOn(SceneObject? effect, Transform? parent) => InstantiateEffect(effect, default, null, parent);
-        public SceneObject? InstantiateEffectOn(SceneObject effect, TileView? tileView) =>
-            tileView == null || tileView.HexTransform == null ? null : InstantiateEffectOn(effect, tileView.HexTransform);
-        public SceneObject? InstantiateEffectOn(SceneObject effect, EntityId unitId, UnitViewPivotPoint pivotPoint) =>
-            InstantiateEffectOn(effect, Utils.Board.Units.GetActor(unitId), pivotPoint);
-        public SceneObject? InstantiateEffectOn(SceneObject? effect, AUnitView? unitView, UnitViewPivotPoint pivotPoint) =>
-            unitView!.IsNullOrDisposed() ? null : InstantiateEffectOn(effect, unitView!.GetPivotPoint(pivotPoint));
-        public T? InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint) where T : Component =>
-            InstantiateEffectOn(effect?.SceneObject, unitView, pivotPoint)?.Get<T>();
-        public SceneObject? ShowTileOverlay(TileView? tileView, SceneObject overlay) => InstantiateEffectOn(overlay, tileView);
+        public SceneObject? InstantiateEffectOn(SceneObject? effect, Transform? parent, bool overridePoolableCheck = false) =>
+            InstantiateEffect(effect, default, null, parent, overridePoolableCheck);
+        public SceneObject? InstantiateEffectOn(SceneObject effect, TileView? tileView, bool overridePoolableCheck = false) =>
+            tileView == null || tileView.HexTransform == null ? null : InstantiateEffectOn(effect, tileView.HexTransform, overridePoolableCheck);
+        public SceneObject? InstantiateEffectOn(SceneObject effect, EntityId unitId, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) =>
+            InstantiateEffectOn(effect, Utils.Board.Units.GetActor(unitId), pivotPoint, overridePoolableCheck);
+        public SceneObject? InstantiateEffectOn(SceneObject? effect, AUnitView? unitView, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) =>
+            unitView!.IsNullOrDisposed() ? null : InstantiateEffectOn(effect, unitView!.GetPivotPoint(pivotPoint), overridePoolableCheck);
+        public T? InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) where T : Component =>
+            InstantiateEffectOn(effect?.SceneObject, unitView, pivotPoint, overridePoolableCheck)?.Get<T>();
+
+        /// <summary>It lies as its template is turned.</summary>
+        public SceneObject? ShowTileOverlay(TileView? tileView, SceneObject overlay)
+        {
+            if (tileView == null || tileView.HexTransform == null || overlay == null) return null;
+            var copy = EngineObject.Clone(overlay, tileView.HexTransform);
+            copy.Transform.LocalPosition = default;
+            return copy;
+        }
 
         public ShieldView? InstantiateShield(AUnitView unitView, ShieldView shield)
         {
@@ -155,30 +170,32 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>Takes the messages that it executes out of the lists.</summary>
         public void InstantiateSingleEffectPerEntity(
-            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true)
+            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true, bool overridePoolableCheck = false)
         {
             foreach (var (_, messages) in damageMessagesPerEntity)
             {
                 if (messages is not [var first, ..]) continue;
-                InstantiateEffectAt(effect, first.EntityId, UnitViewPivotPoint.Base);
+                InstantiateEffectAt(effect, first.EntityId, UnitViewPivotPoint.Base, overridePoolableCheck);
                 if (!executeMessage) continue;
                 Utils.Flow.Execute.ExecuteMessage(first);
                 messages.RemoveAt(0);
             }
         }
 
-        public void InstantiateEffectsPerEntity(SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity)
+        public void InstantiateEffectsPerEntity(
+            SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool overridePoolableCheck = false)
         {
             foreach (var message in damageMessagesPerEntity.Values.SelectMany(messages => messages).ToArray())
             {
-                InstantiateEffectAt(effect, message.EntityId, UnitViewPivotPoint.Base);
+                InstantiateEffectAt(effect, message.EntityId, UnitViewPivotPoint.Base, overridePoolableCheck);
                 Utils.Flow.Execute.ExecuteMessage(message);
             }
         }
 
+        [SuppressMessage("Style", "IDE0060", Justification = "Effects appear on whom they hit, never beside him.")]
         public IEnumerator InstantiateEffectsWhenFacing(
             SceneObject? effect, float swingTime, float maxArc, float minArc, bool leftToRight, List<IMessage> swingMessages,
-            Dictionary<IMessage, float> facingValueSwing, Box? _, Action<IMessage>? onHit, bool waitAtLeastFrame, bool executeMessage)
+            Dictionary<IMessage, float> facingValueSwing, Box? offsetBounds, Action<IMessage>? onHit, bool waitAtLeastFrame, bool executeMessage)
         {
             return Utils.Effects.General.SpawnWhenFacing(swingTime, maxArc, minArc, leftToRight, swingMessages, Hit, facingValueSwing, waitAtLeastFrame);
 

@@ -142,17 +142,17 @@ public sealed partial class AbilityVisualsUtils
         }
 
         public IEnumerator MoveUnitFollowingCurve(
-            AUnitView unitView, Vector3 initPos, Vector3 finalPos, float moveDuration, Curve horizontalCurve, Curve? verticalCurve = null, float height = 0) =>
-            Over(moveDuration, share =>
+            AUnitView unitView, Vector3 initPos, Vector3 finalPos, float moveDuration, Curve horizontalCurve, Curve? verticalCurve = null, float height = 0)
+        {
+            if (moveDuration > 0) yield return Over(moveDuration, share =>
             {
                 if (unitView.IsNullOrDisposed()) return;
                 var at = Vector3.Lerp(initPos, finalPos, float.Clamp(horizontalCurve.At(share), 0, 1));
                 if (verticalCurve != null) at.Y = initPos.Y + height * float.Clamp(verticalCurve.At(share), 0, 1);
                 unitView.UpdatePosition(at);
-            }, () =>
-            {
-                if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
             });
+            if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
+        }
 
         /// <summary>Somewhere beyond the nearer of the edges that the player sees above and below.</summary>
         public Vector3 GetFlyStartPositionTopBottom(IBoardElementView relativeTo)

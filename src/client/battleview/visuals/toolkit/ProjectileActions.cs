@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -129,9 +130,10 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
+        [SuppressMessage("Style", "IDE0060", Justification = "Each impact shows the damage that it does.")]
         public IEnumerator SpawnProjectilesInArc<TMsg>(
             List<TMsg> messages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo? projectileInfo = null,
-            bool leftToRight = false, bool _ = true, (float Min, float Max)? overrideMinMax = null, Action<Vector3>? onHit = null,
+            bool leftToRight = false, bool showFlyoutOnHit = true, (float Min, float Max)? overrideMinMax = null, Action<Vector3>? onHit = null,
             bool waitAtLeastFrame = false, Action<IMessage>? onShoot = null) where TMsg : class, IMessage
         {
             if (messages.Count == 0) yield break;
@@ -201,9 +203,9 @@ public sealed partial class AbilityVisualsUtils
 
         private Vector3 Fail(string fault, LogLevel level, ProjectileAnimationEventConfig config, Action? onFinish, IMessage? target = null)
         {
-            KalnViewLogger.Log(
-                $"{GetType().FullName}.SpawnProjectile: {fault}", LogTopic.BattleVisuals, level,
-                StackDict.New("ProjectilePrefab", config?.ProjectilePrefab?.ToString(), "targetMessage", target?.ToString()));
+            var (text, template) = ($"{GetType().FullName}.SpawnProjectile: {fault}", config?.ProjectilePrefab?.ToString());
+            if (target == null) KalnViewLogger.Log(text, LogTopic.BattleVisuals, level, StackDict.New("ProjectilePrefab", template));
+            else KalnViewLogger.Log(text, LogTopic.BattleVisuals, level, StackDict.New("ProjectilePrefab", template, "targetMessage", target.ToString()));
             onFinish?.Invoke();
             return default;
         }

@@ -23,20 +23,27 @@ public sealed partial class AbilityVisualsUtils
 
         public IEnumerator WaitForUnitRotation(IBoardElementView elementToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
             WaitForUnitRotation(elementToRotate as UnitView, unitToLookAt, rotationSpeed);
-        public IEnumerator WaitForUnitRotation(AUnitView? unitToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
-            WaitForUnitRotation(unitToRotate, unitToRotate == null ? null : Utils.Board.Units.Get(unitToLookAt), rotationSpeed);
+        public IEnumerator WaitForUnitRotation(AUnitView? unitToRotate, EntityId unitToLookAt, float? rotationSpeed = null)
+        {
+            if (unitToRotate == null) yield break;
+            SetStatus(() => $"WaitForUnitRotation(unitToRotate: {unitToRotate.EntityId}, unitToLookAt: {unitToLookAt})");
+            yield return WaitForUnitRotation(unitToRotate, Utils.Board.Units.Get(unitToLookAt), rotationSpeed);
+        }
 
         public IEnumerator WaitForUnitRotation(
             AUnitView? unitToRotate, IBoardElementView? targetElement, float? rotationSpeed = null, bool correctForHandedness = false)
         {
             // Nobody turns towards himself.
-            if (targetElement != null && targetElement is not AUnitView { IsDisposed: true } && !ReferenceEquals(targetElement, unitToRotate))
-                yield return WaitForUnitRotation(unitToRotate!, targetElement.Transform!.Position, rotationSpeed, correctForHandedness);
+            if (unitToRotate == null || targetElement is null or AUnitView { IsDisposed: true } || ReferenceEquals(targetElement, unitToRotate)) yield break;
+            SetStatus(() => $"WaitForUnitRotation(unitToRotate: {unitToRotate.EntityId}, targetElement.VisualPosition: {targetElement.VisualPosition}");
+            yield return WaitForUnitRotation(unitToRotate, targetElement.Transform!.Position, rotationSpeed, correctForHandedness);
         }
 
         public IEnumerator WaitForUnitRotation(AUnitView unitToRotate, Vector3 targetPosition, float? rotationSpeed = null, bool correctForHandedness = false)
         {
-            if (!unitToRotate.IsNullOrDisposed()) yield return unitToRotate.LookAt(targetPosition, rotationSpeed ?? ROTATION_SPEED, correctForHandedness);
+            if (unitToRotate.IsNullOrDisposed()) yield break;
+            SetStatus(() => $"WaitForUnitRotation(unitToRotate: {unitToRotate.EntityId}, targetPosition: {targetPosition}");
+            yield return unitToRotate.LookAt(targetPosition, rotationSpeed ?? ROTATION_SPEED, correctForHandedness);
         }
 
         public IEnumerator WaitForCasterRotationTowardsInitialTarget(bool correctForHandedness = false) =>
@@ -60,7 +67,9 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForCasterRotationTowards(
             Vector3 position, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null)
         {
-            if (!Caster.IsNullOrDisposed()) yield return Caster.LookAt(Caster.Transform, position, duration, speedCurve, correctForHandedness, offsetRotation);
+            if (Caster.IsNullOrDisposed()) yield break;
+            SetStatus(() => $"WaitForTransformRotation(transformToRotate: {Caster.Transform.SceneObject.Name}, position: {position}");
+            yield return Caster.LookAt(Caster.Transform, position, duration, speedCurve, correctForHandedness, offsetRotation);
         }
 
         public IEnumerator WaitForTransformRotationTowardsAngle(
@@ -78,16 +87,18 @@ public sealed partial class AbilityVisualsUtils
             AUnitView parentUnit, Transform transformToRotate, IBoardElementView? targetElement, float duration, Curve speedCurve, bool correctForHandedness = false,
             Quaternion? offsetRotation = null)
         {
-            if (!parentUnit!.IsNullOrDisposed() && transformToRotate != null && targetElement != null)
-                yield return parentUnit.LookAt(transformToRotate, targetElement.Transform!.Position, duration, speedCurve, correctForHandedness, offsetRotation);
+            if (parentUnit.IsNullOrDisposed() || transformToRotate == null || targetElement == null) yield break;
+            SetStatus(() => $"WaitForTransformRotation(transformToRotate: {transformToRotate.SceneObject.Name}, targetElement.VisualPosition: {targetElement.VisualPosition}");
+            yield return parentUnit.LookAt(transformToRotate, targetElement.Transform!.Position, duration, speedCurve, correctForHandedness, offsetRotation);
         }
 
         public IEnumerator WaitForTransformRotation(
             AUnitView parentUnit, Transform? transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false,
             Quaternion? offsetRotation = null)
         {
-            if (!parentUnit.IsNullOrDisposed() && transformToRotate != null)
-                yield return parentUnit.LookAt(transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
+            if (parentUnit.IsNullOrDisposed() || transformToRotate == null) yield break;
+            SetStatus(() => $"WaitForTransformRotation(transformToRotate: {transformToRotate.SceneObject.Name}, angleInDegrees: {angleInDegrees}");
+            yield return parentUnit.LookAt(transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
         }
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 
@@ -83,9 +84,10 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <param name="walkInDistance">The share of the way from the tile that the unit has behind it already.</param>
+        [SuppressMessage("Style", "IDE0060", Justification = "Whoever comes from a certain tile comes over the ground.")]
         public IEnumerator SpawnAndWaitForUnitWalkIn(
             GroupMessage spawnMessage, TileView tileViewToWalkFrom, float moveTime = 0.1f, SceneObject? spawnEffect = null,
-            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float walkInDistance = 1,
+            UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float spawnHeightOffset = 0, float walkInDistance = 1,
             Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
         {
             UnitView? unit = null;
@@ -94,8 +96,8 @@ public sealed partial class AbilityVisualsUtils
             returnValueCallback?.Invoke(unit!);
             ActivateSummonTrailEffect(unit);
             var target = unit!.Position;
-            unit.LookAt(target + (target - (tileViewToWalkFrom?.Position ?? target)));
             ComeFrom(unit, Vector3.Lerp(tileViewToWalkFrom?.PositionWithOffset ?? target, target, float.Clamp(walkInDistance, 0, 1)), moveTime);
+            unit.LookAt(target);
             yield return MoveFalse(unit, moveTime);
         }
 
@@ -152,7 +154,7 @@ public sealed partial class AbilityVisualsUtils
             if (added is not { } unit) yield break;
             unit.HideHealthAndArmorBar(1);
             unit.PlayFadeIn(fadeTime: FadeTime);
-            Utils.Effects.Instantiate.InstantiateEffectOn(spawnEffect, unit, spawnEffectPivotPoint);
+            Utils.Effects.Instantiate.InstantiateEffectOn(spawnEffect, unit, spawnEffectPivotPoint, overridePoolableCheck: true);
             // Whoever has no health yet counts as dead, and could not be sent anywhere.
             Utils.Flow.Execute.ExecuteMessagesInSequence([.. spawnMessage.GetAllRemaining().TakeWhile(IsValue)]);
             returnValueCallback?.Invoke(unit);

@@ -21,8 +21,8 @@ public sealed partial class AbilityVisualsUtils
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(IEnumerable<IMessage> messages) => GroupBy(messages, message => message.EntityId);
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(List<GroupMessage> groupMessage) => GetMessagesByEntity((IEnumerable<IMessage>)groupMessage);
         public List<StepMessage> GetMessagesByEntity(List<StepMessage> messages, EntityId entityId) => messages.FindAll(message => message.EntityId == entityId);
-        public OrderedDictionary<EntityId, List<GroupMessage>> GetMessagesByEffectTargetEntity(List<GroupMessage> messages) =>
-            GroupBy(messages.Where(message => GetTargetIdFromEffectMessage(message) != null), message => GetTargetIdFromEffectMessage(message)!.Value);
+        public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEffectTargetEntity(List<GroupMessage> messages) =>
+            GroupBy(messages.Where(message => GetTargetIdFromEffectMessage(message) != null), message => GetTargetIdFromEffectMessage(message.Group!)!.Value);
         public EntityId? GetTargetIdFromEffectMessage(GroupMessage message) =>
             (message.GetStepMessage(StepType.ReceiveEffect) ?? message.GetStepMessage(StepType.LoseEffect))?.EntityId;
         public EffectType GetEffectTypeFromMessage(GroupMessage groupMessage) => EnumExt.TryParse(groupMessage?.Source, out EffectType type) ? type : EffectType.None;
@@ -243,9 +243,9 @@ public sealed partial class AbilityVisualsUtils
         private static IEnumerable<GroupMessage> GetSiblingsOfSameKind(GroupMessage? group) =>
             group?.Parent?.GetGroupMessages(other => other.Source == group.Source && other.EntityId == group.EntityId) ?? [];
 
-        private static OrderedDictionary<EntityId, List<T>> GroupBy<T>(IEnumerable<T> messages, Func<T, EntityId> keyOf)
+        private static OrderedDictionary<EntityId, List<IMessage>> GroupBy(IEnumerable<IMessage> messages, Func<IMessage, EntityId> keyOf)
         {
-            OrderedDictionary<EntityId, List<T>> byKey = [];
+            OrderedDictionary<EntityId, List<IMessage>> byKey = [];
             foreach (var message in messages)
             {
                 if (!byKey.TryGetValue(keyOf(message), out var known)) byKey.Add(keyOf(message), known = []);

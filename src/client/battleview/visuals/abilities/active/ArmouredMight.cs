@@ -12,7 +12,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.ArmouredMight_Move)]
 public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
 {
-    private const float Step = 60, LongestWait = 2, BetweenPushes = 0.03f;
+    private const float Step = 60, LongestWait = 2, BetweenPushes = 0.03f, AsGoodAsEqual = 0.999999f;
     private const string Exhaust = "Scorvs";
 
     /// <summary>Behind the vehicle.</summary>
@@ -60,8 +60,8 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
         if (rotationMessage == null) yield break;
         if (rotationMessage.Tags.TryGetValue(TagKey.Direction, out var direction))
         {
-            var turn = Quaternion.Dot(Caster.Transform.Rotation, Turn.About(Vector3.UnitY, direction * Step));
-            var duration = RotationDurationPerAngle * 2 * MathF.Acos(MathF.Min(MathF.Abs(turn), 1)) * 180 / MathF.PI;
+            var likeness = MathF.Abs(Quaternion.Dot(Caster.Transform.Rotation, Turn.About(Vector3.UnitY, direction * Step)));
+            var duration = likeness > AsGoodAsEqual ? 0 : RotationDurationPerAngle * 2 * MathF.Acos(likeness) * 180 / MathF.PI;
             Run(TrackRotation(duration));
             yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsAngle(direction * Step, duration, RotationCurve);
         }
@@ -86,6 +86,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     {
         var (execute, wait) = (Utils.Flow.Execute, Utils.Flow.Wait);
         Caster.SetAnimatorTrigger(Animator.Hash("Charging"));
+        SetStatus(() => "WaitingForInitialChargeTime");
         yield return wait.WaitForGenericAnimationEvent(Caster, "fire", delay1Frame: true);
         Run(ShowExhaust(DisableScorvsAfter * way.Count));
         yield return wait.WaitForGenericAnimationEvent(Caster, "StartMoving");
@@ -130,6 +131,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
             if (next != null) yield return execute.ExecuteAndWaitAbilityBeforeMessage(MainGroup, others[i].EntityId, next);
         }
         yield return execute.ExecuteAndWaitForMessagesInParallel(killsAfterPassives.FindAll(message => !message.WasExecuted));
+        SetStatus(() => "WaitingForFinish");
         yield return wait.WaitWhile(() => !_finishedMove, LongestWait);
         SetMoving(false);
     }
@@ -143,7 +145,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
             if (Utils.Board.Tiles.GetTileFromMoveMessage(way[i]) is not { } tile) continue;
             var (from, to, done) = (start, tile.PositionWithOffset, 0f);
             var (duration, ease) = i == 0 ? (EaseMoveDurationPerTile, MovementEaseIn) : i == way.Count - 1 ? (EaseMoveDurationPerTile, MovementEaseOut) : (MoveDurationPerTile, _straight);
-            yield return AbilityVisualsUtils.MoveActions.Over(duration, share =>
+            if (duration > 0) yield return AbilityVisualsUtils.MoveActions.Over(duration, share =>
             {
                 if (Caster.IsNullOrDisposed()) return;
                 var eased = ease.At(share);
@@ -180,6 +182,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
             Utils.Flow.Wait.StartManagedCoroutine(Utils.Flow.Wait.WaitForMessagesDoneExecuting([blow]));
         }
         if (isInterruption) SetMoving(false);
+        SetStatus(() => $"WaitingForMessageExecution({message})");
         if (Utils.Flow.Wait.AreCoroutinesStillRunning()) yield return Utils.Flow.Wait.WaitForManagedCoroutines();
         if (!message.WasExecuted) yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(message);
         if (isInterruption) SetMoving(true);
