@@ -442,6 +442,29 @@ public sealed class GuildScreenTests : IDisposable
         Assert.Equal((true, place), (chat.ActiveAndEnabled, list.Content.AnchoredPosition));
     }
 
+    [Fact]
+    public void WhoeverLooksAtTheGuildsQuestsGoesOnReadingTheChatAfterwards()
+    {
+        var (_, menus, guild) = Begin(GuildsPage.Chat);
+        var (chat, now) = (SceneObject.FindAll<GuildChatScreen>()[0], TimeManager.ServerTimeUtc());
+        var other = GuildChatUser.FromGuildMember(guild.GetCurrentGuildState()!.Members.Find(it => !it.IsMe)!);
+        for (var i = 0; i < 30; i++) chat.HandleOnGuildChatMessageReceived(new GuildChatMessage(1_000 + i, GuildEventType.Chat, now.AddMinutes(i - 100), other, null, $"Message {i}"));
+        _world.Wait(3);
+        var list = chat.GetInChildren<ScrollRect>()[0];
+        list.NormalizedPosition = new(0, 0.5f);
+        _world.Wait();
+        var place = list.Content.AnchoredPosition;
+        _world.Tap("UI/GuildsScreen_Tab_Quests");
+        _world.Tap("UI/GuildsScreen_Tab_Chat");
+        Assert.Equal(place, list.Content.AnchoredPosition);
+        // Whoever comes back to the page wants to see what is new.
+        menus.viewCommandExecutor.ToHome(false);
+        _world.Wait();
+        menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);
+        _world.Wait();
+        Assert.Equal(0, list.NormalizedPosition.Y, 0.01f);
+    }
+
     /// <summary>Nobody is sent to a guild that would not take them.</summary>
     [Fact]
     public void GuildsAreSuggestedToThoseWhoCanJoin()

@@ -43,14 +43,13 @@ public sealed class GuildBossScreenContainerTier : PoolableWidget
 public sealed class GuildBossSetWidget : PoolableWidget
 {
     public const float Width = 220, Height = Face + NameHeight + WordsHeight;
-    private const float Face = 108, NameHeight = 34, WordsHeight = 28, Chest = 68;
+    private const float Face = 108, NameHeight = 34, WordsHeight = 28, Chest = 68, Sum = 60;
 
     private Image _tile = null!, _face = null!, _frame = null!, _tick = null!, _lock = null!, _crown = null!, _chest = null!;
-    private Button _cheat = null!;
+    private Button _contributions = null!, _cheat = null!;
     private TextLabel _name = null!, _words = null!;
     private GuildBossSetModel _set = null!;
     private int _place;
-    private bool _hasContributions;
     private Action<GuildBossEncounterModel> _onBossTapped = null!;
 
     private IGuildBossProgression Boss => Player.guildBossProgression;
@@ -58,7 +57,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
     /// <param name="place">Less than 0 for one that has fallen, 0 for the one that stands there now.</param>
     public void Show(GuildBossSetModel set, int place, bool hasContributions, Action<GuildBossEncounterModel> onBossTapped)
     {
-        (_set, _place, _hasContributions, _onBossTapped) = (set, place, hasContributions, onBossTapped);
+        (_set, _place, _onBossTapped) = (set, place, onBossTapped);
         var boss = set.GetCurrentBossEncounter()?.BossUnitId;
         _tile.Style($"tile.{GuildBossLook.TierOf(set.Parent.Index)}");
         _face.Sprite = boss == null ? null : PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 256, clear: true);
@@ -70,6 +69,8 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _lock.SceneObject.SetActive(place > 0);
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
+        // What members did to it in the round before is known as well.
+        _contributions.SceneObject.SetActive(place >= 0 && hasContributions);
         _cheat.SceneObject.SetActive(place != 0 && Menus.Settings.IsCheatModeEnabled());
         if (chest is { } reward) _chest.ShowChestImage(reward, Player.productsProgression);
     }
@@ -102,10 +103,11 @@ public sealed class GuildBossSetWidget : PoolableWidget
     public void HandleOnElementTapped()
     {
         if (_place == 0 && _set.GetCurrentBossEncounter() is { } boss) _onBossTapped(boss);
-        // What members did to it in the round before is known as well.
-        else if (_place < 0 || _hasContributions) ViewCommandExecutor.ShowGuildBossContributions(_set.Parent.Index, _set.Index);
+        else if (_place < 0) ShowContributions();
         else FlyoutManager?.ShowGenericMessage("UI/GuildBossScreen_BeatPreviousBoss_Flyout", SceneObject);
     }
+
+    private void ShowContributions() => ViewCommandExecutor.ShowGuildBossContributions(_set.Parent.Index, _set.Index);
 
     public void HandleOnChestTapped()
     {
@@ -127,6 +129,8 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _chest = Picture(null, this, Align.LowerRight, -8, NameHeight + WordsHeight - 8, Chest, Chest);
         _chest.Tap(HandleOnChestTapped);
         _chest.SceneObject.Name = "Chest";
+        _contributions = At(Act("", "button.icon", this, ShowContributions, "people"), Align.LowerLeft, 0, NameHeight + WordsHeight - 4, Sum, Sum).NameAtRest("UI/GuildBoss_WhoHelps");
+        _contributions.SceneObject.Name = "Contributions";
         _cheat = At(Act("Here", "button", this, () => Boss.CheatForwardToIndex(_set.Parent.Index, _set.Index)), Align.UpperLeft, -16, 12, 96, 56);
 
         TextLabel Line(string style, float low, float height)
@@ -157,11 +161,16 @@ public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
 
     public void Show(GuildBossEncounterModel encounter, Action<GuildBossEncounterModel> onTapped)
     {
-        (_encounter, _onTapped) = (encounter, onTapped);
+        _onTapped = onTapped;
+        WidgetPool.ReturnAllTrackedInstances(WidgetPool.GetTemplate<PlayerAvatarWidget>(FighterSize, FighterSize), this);
+        GuildBossLook.ShowFighters(_fighters, _moreFighters, [.. Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index)], MostFighters);
+        // A bar that is on its way goes on. What it leads to is shown when it is there.
+        if (encounter == _encounter && _health.IsCounting) return;
+        _encounter = encounter;
         _portrait.Show(Player.UnitProgression.GetNpcUnit(encounter.BossUnitId, encounter.BossLevel), encounter.BossUnitId, isDead: encounter.RemainingHP <= 0);
         GuildBossLook.SayBattle(_name, encounter);
         _health.Show(encounter);
-        GuildBossLook.ShowFighters(_fighters, _moreFighters, [.. Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index)], MostFighters);
+        foreach (var modifier in _shownModifiers) modifier.ReturnToPool();
         _shownModifiers.Clear();
         foreach (var _ in encounter.GetModifiers()) _shownModifiers.Add(_modifiers.Add());
         ShowModifiers();

@@ -21,8 +21,8 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
     public void Show(GuildBossModifier modifier, Action? onTapped = null)
     {
         (_modifier, _onTapped) = (modifier, onTapped);
-        // What is done needs nobody any more.
-        _plate.Style(modifier.IsApplied ? "plate.dark" : "plate.even");
+        // What is done needs nobody any more, and only the next one can be reached now.
+        _plate.Style(modifier.IsApplied ? "plate.dark" : modifier.IsCurrentSegment ? "plate.even" : "plate");
         ShowIcon(_sign, modifier, modifier.IsApplied ? "muted" : "gold+30");
         _sign.Material = modifier.IsApplied ? Art.Materials.Grey : null;
         _tick.SceneObject.SetActive(modifier.IsApplied);
@@ -94,6 +94,10 @@ public sealed class GuildBossGuardBar : Behaviour
     private SegmentedProgressBar _bar = null!;
     private TextLabel _text = null!;
     private GuildBossEncounterModel _encounter = null!;
+    private Action? _stopCounting;
+
+    /// <summary>On its way to what is left.</summary>
+    public bool IsCounting => _stopCounting != null;
 
     public static GuildBossGuardBar Create(EngineObject parent, float width, float height)
     {
@@ -107,7 +111,9 @@ public sealed class GuildBossGuardBar : Behaviour
 
     public void Show(GuildBossEncounterModel encounter)
     {
-        _encounter = encounter;
+        // It may be on its way for another guard.
+        _stopCounting?.Invoke();
+        (_stopCounting, _encounter) = (null, encounter);
         // From the left: the health at which each is reached, the last one first. What comes with the end needs no line.
         List<int> marks = [.. encounter.GetModifiers().Select(modifier => encounter.MaxHP - modifier.ActiveAtHpLost).Where(mark => mark > 0).Order(), encounter.MaxHP];
         _bar.Init([.. marks.Select((mark, i) => mark - Start(i))], hideLastDivider: true);
@@ -122,7 +128,11 @@ public sealed class GuildBossGuardBar : Behaviour
     }
 
     /// <summary>The bar runs to what is left.</summary>
-    public void UpdateHealth(Action? onDone = null) => _bar.CountForward(_encounter.RemainingHP, CountSeconds, onDone, Write);
+    public void UpdateHealth(Action? onDone = null) => _stopCounting = _bar.CountForward(_encounter.RemainingHP, CountSeconds, () =>
+    {
+        _stopCounting = null;
+        onDone?.Invoke();
+    }, Write);
 
     private void Write(int health) => _text.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, health, _encounter.MaxHP);
 }

@@ -58,8 +58,9 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     /// <summary>The widgets of before are back in the pool.</summary>
     protected abstract void FillMiddle();
 
-    /// <summary>Others have hurt it, or the player.</summary>
+    /// <summary>Others have hurt it, or the player. Whoever falls does so when the bar is empty, <see cref="ShowWhetherDead"/>.</summary>
     protected abstract void UpdateHealth();
+    protected void ShowWhetherDead() => _portrait.ShowDead(Encounter.RemainingHP <= 0);
 
     /// <summary>For developers.</summary>
     protected abstract int[] CheatDamages { get; }
@@ -121,7 +122,6 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     public virtual void HandleOnGuildBossHealthUpdated()
     {
         UpdateHealth();
-        _portrait.ShowDead(Encounter.RemainingHP <= 0);
         _tokens.Show();
         _bombs.Show();
         _buttons.ShowTokens();
@@ -178,7 +178,8 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     protected override void Build()
     {
         _name = Text("", "title.center", Body);
-        _name.Tell(() => Explain(_name.SceneObject, InfoTerms));
+        Button info = null!;
+        info = At(Act("", "button.icon", Body, Explain, "info"), Align.UpperLeft, 24, -24, 88, 88).TellAtRest(Explain);
         var halves = BuildHalves();
         var (fought, brought) = (Stack(halves, 24), Stack(halves, 24));
         var enemy = Row(fought, 20, "tile.epic");
@@ -228,6 +229,12 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
             Act($"-{damage}", "button", cheats, () => HandleOnCheatDamagePressed(dealt)).Grow();
         }
         Act("Bombs", "button", cheats, HandleOnCheatBombRefillPressed).Grow();
+
+        void Explain() => TooltipManager?.ShowTitleDescription(info.SceneObject, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show($"{InfoTerms}_Headline");
+            text.Show($"{InfoTerms}_Description");
+        });
     }
 
     private void HandleOnCheatDamagePressed(int damage) => Boss.CheatDealDamage(damage, Encounter.Index);
@@ -251,12 +258,6 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
             },
             new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, ShowGreyedOut = amount == 0 });
     }
-
-    protected void Explain(SceneObject source, string terms) => TooltipManager?.ShowTitleDescription(source, ArrowPosition.Up, (title, text) =>
-    {
-        title.Show($"{terms}_Headline");
-        text.Show($"{terms}_Description");
-    });
 
     private readonly List<GuildBossBestWidget> _bestWidgets = [];
 
@@ -399,7 +400,11 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     protected override void UpdateHealth()
     {
-        _health.AnimateToValue(Encounter.RemainingHP, () => Write(Encounter.RemainingHP), (_, now) => Write((int)now));
+        _health.AnimateToValue(Encounter.RemainingHP, () =>
+        {
+            Write(Encounter.RemainingHP);
+            ShowWhetherDead();
+        }, (_, now) => Write((int)now));
         foreach (var widget in _weakeningsOfGuards) widget.ReturnToPool();
         FillMiddle();
         if (Encounter.RemainingHP > 0 || _isClosing) return;
@@ -451,7 +456,9 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
 
     protected override void FillMiddle()
     {
-        FillModifiers();
+        _modifierWidgets.Clear();
+        foreach (var _ in Encounter.GetModifiers()) _modifierWidgets.Add(_modifiers.Add());
+        ShowModifiers();
         var boss = Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel);
         _more.SetActive(boss.GetAbilities().Exists(it => !it.IsActive && Enum.TryParse(it.Id, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsBossAbilityThatSummonsAdditionalEnemies(type)));
         foreach (var same in (Encounter.Enemies ?? []).GroupBy(id => id))
@@ -466,20 +473,19 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
             Leave();
             return;
         }
-        _health.UpdateHealth();
-        foreach (var widget in _modifierWidgets) widget.ReturnToPool();
-        FillModifiers();
+        _health.UpdateHealth(() =>
+        {
+            // Its widgets may have gone on to others.
+            if (IsHidden()) return;
+            ShowModifiers();
+            ShowWhetherDead();
+        });
     }
 
-    private void FillModifiers()
+    private void ShowModifiers()
     {
-        _modifierWidgets.Clear();
-        foreach (var modifier in Encounter.GetModifiers())
-        {
-            var widget = _modifiers.Add();
+        foreach (var (widget, modifier) in _modifierWidgets.Zip(Encounter.GetModifiers()))
             widget.Show(modifier, () => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(Encounter.GetModifiers(), Encounter));
-            _modifierWidgets.Add(widget);
-        }
     }
 }
 

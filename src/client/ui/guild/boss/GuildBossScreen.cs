@@ -41,8 +41,10 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private WidgetList<PlayerAvatarWidget> _fighters = null!;
     private TextLabel _moreFighters = null!;
     private WidgetList<GuildBossScreenContainerTier> _tier = null!, _otherTiers = null!;
-    private WidgetList<GuildBossScreenElementCurrentMiniBoss> _guards = null!;
-    private readonly List<GuildBossScreenElementCurrentMiniBoss> _guardWidgets = [];
+    private RectTransform _guardsPlace = null!;
+
+    /// <summary>They stay when the page is filled anew, and their bars go on.</summary>
+    private readonly List<GuildBossScreenElementCurrentMiniBoss> _guards = [];
     private WidgetList<GuildBossScreenElementCurrentActivityDamageWidget> _activities = null!;
     private GuildBossAttackButtons _buttons = null!;
     private UI_Tabs _tabs = null!;
@@ -172,7 +174,8 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         if (Encounter is not { } boss) return;
         _health.AnimateToValue(boss.RemainingHP, () => WriteHealth(boss.RemainingHP, boss.MaxHP), (_, now) => WriteHealth((int)now, boss.MaxHP));
-        foreach (var guard in _guardWidgets) guard.UpdateHealth();
+        foreach (var guard in _guards)
+            if (guard.SceneObject.ActiveSelf) guard.UpdateHealth();
         _eligibility.SceneObject.SetActive(!Boss.IsActivePlayer());
         _buttons.ShowTokens();
     }
@@ -317,7 +320,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
             anchor, ArrowPosition.Down, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
         var guards = Section("UI/GuildBoss_Guards", battles, "UI/GuildBoss_Guards_Info");
         _guardsGroup = guards.SceneObject;
-        _guards = new(this, Grid(guards, GuildBossScreenElementCurrentMiniBoss.LeastWidth, 16), GuildBossScreenElementCurrentMiniBoss.LeastWidth, GuildBossScreenElementCurrentMiniBoss.Height);
+        _guardsPlace = Grid(guards, GuildBossScreenElementCurrentMiniBoss.LeastWidth, 16).RectTransform;
         var activities = Section("UI/GuildBoss_Activities", battles);
         _noActivities = Text("UI/GuildBoss_NoContributions", "body.center", activities).In("muted+20").SceneObject;
         _activities = new(this, Stack(activities, 4));
@@ -327,7 +330,6 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     protected override void Fill()
     {
         var boss = Encounter;
-        _guardWidgets.Clear();
         FillHead(boss);
         if (boss != null)
         {
@@ -381,13 +383,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _featuredHero.ShowUnit(Boss.GetFeaturedHeroId());
         _eligibility.SceneObject.SetActive(!Boss.IsActivePlayer());
         _eligibility.Say(false, text => KalnLocalization.Ui.Guild_Eligibility_Text(text, Boss.GetContributionThreshold()));
-        foreach (var guard in boss.Parent.Encounters.Where(it => it.EncounterType == GuildBossEncounterType.Crystal))
-        {
-            var widget = _guards.Add();
-            widget.Show(guard, _stateMachine.HandleOnShowBriefingButtonTapped);
-            _guardWidgets.Add(widget);
-        }
-        _guardsGroup.SetActive(_guardWidgets.Count > 0);
+        ShowGuards(boss.Parent.Encounters.FindAll(it => it.EncounterType == GuildBossEncounterType.Crystal));
         var hasHighlighted = false;
         var activities = boss.Parent.Activities;
         _noActivities.SetActive(activities.Count == 0);
@@ -398,6 +394,19 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         }
         // The highest stands above, as the guild climbs.
         foreach (var other in (Boss.GetTiers() ?? []).Where(it => it != tier).Reverse()) _otherTiers.Add().Show(other, boss.Parent, hasContributions, _stateMachine.HandleOnShowBriefingButtonTapped);
+    }
+
+    private void ShowGuards(List<GuildBossEncounterModel> guards)
+    {
+        const float Width = GuildBossScreenElementCurrentMiniBoss.LeastWidth, Height = GuildBossScreenElementCurrentMiniBoss.Height;
+        while (_guards.Count < guards.Count)
+            _guards.Add(WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<GuildBossScreenElementCurrentMiniBoss>(Width, Height), _guardsPlace).Size(Width, Height));
+        foreach (var (i, widget) in _guards.Index())
+        {
+            widget.SceneObject.SetActive(i < guards.Count);
+            if (i < guards.Count) widget.Show(guards[i], _stateMachine.HandleOnShowBriefingButtonTapped);
+        }
+        _guardsGroup.SetActive(guards.Count > 0);
     }
 
     private void Arrange()

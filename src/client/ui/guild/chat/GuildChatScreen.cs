@@ -218,8 +218,8 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         _unreadChatMessageSeparator = null;
         if (unread == null)
         {
-            // Whoever comes back to the page is led from there to where they were.
-            _messagesScrollRect.ScrollToBottom();
+            // A page that opens anew has all its lists at their top. Whoever only looked at another view goes on reading.
+            if (_messagesContainer.AnchoredPosition.Y == 0) _messagesScrollRect.ScrollToBottom();
             return;
         }
         GuildChatMessage separator = new(--_lastLocalId, GuildEventType.Ignore, unread.Time.AddSeconds(-1), null, null, null);
