@@ -49,8 +49,8 @@ public sealed class SummoningPortalEventWidget : Behaviour
             return;
         }
         ShowTime(_time, model, _menus, onTimerFinished);
-        _title.SceneObject.SetActive(model.topBannerKey != null || model.featuredHeroes.Count > 0);
-        _title.Say(model.topBannerKey ?? "UI/Portal_MoreOften");
+        _title.SceneObject.SetActive(model.topBannerKey != null);
+        _title.Say(model.topBannerKey ?? "");
         _description.Say(model.shortDescriptionKey ?? "");
         ShowHeroes(model.featuredHeroes);
         ShowEvent(model);

@@ -22,6 +22,9 @@ public sealed partial class RewardWidget
         /// <summary>Upgrades that are not the player's yet tell that a hero waits for them, also one whose level is still too low.</summary>
         public bool AllowRedDot;
 
+        /// <summary>The same, but only where somebody can take them now.</summary>
+        public bool ShowGreenWish;
+
         /// <summary>What may not come says so in words.</summary>
         public bool SaysChance;
 

@@ -280,7 +280,8 @@ public sealed partial class RewardWidget : PoolableWidget
             _improvement.OnUpdateGreenDot = null;
             _improvement.Hide();
         }
-        if (options.HideGreenDot || options.ShowGreyedOut || options.ShowCheckmark || Player is not { } player || GetImprovement(reward, isWon, options.AllowRedDot, player) is not { } state) return;
+        if (options.HideGreenDot || options.ShowGreyedOut || options.ShowCheckmark || Player is not { } player || GetImprovement(reward, isWon, options.AllowRedDot || options.ShowGreenWish, player) is not { } found) return;
+        var state = options.ShowGreenWish ? () => found().ConvertRedToNone() : found;
         _improvement = ImprovementWidget.SetUp(this, state, showNumber: false).AsWish();
         // The page at the end of a battle still belongs to it, and there the dot does not ask.
         _improvement.SetState(state());

@@ -53,6 +53,7 @@ public sealed class ShopProductWidget : PoolableWidget
     {
         (CurrentProduct, _onTap) = (null, null);
         _waiting.SetActive(true);
+        _title.SceneObject.SetActive(true);
         _title.Say(KalnLocalization.Ui.ShopProductWidget_PleaseWait);
         _amount.Text = _stock.Text = "";
         (_picture.Color, _light.Color, _goods.Alpha, _improvement.OnUpdateGreenDot) = (Color.Clear, Color.Clear, 1, null);
@@ -148,6 +149,8 @@ public sealed class ShopProductWidget : PoolableWidget
         Get<Button>()!.Interactable = !isSold;
         _ground.Style(isFree ? "line.gold" : isSold ? "line.off" : "line");
         _goods.Alpha = isSold ? SoldAlpha : 1;
+        _title.SceneObject.SetActive(!isSold);
+        _amount.SceneObject.SetActive(!isSold);
         _improvement.OnUpdateGreenDot = isSold || !string.IsNullOrEmpty(product.icon) ? null : RewardWidget.GetImprovement(product.TryGetReward(), isWon: false, allowRed: true, Player);
         _improvement.Hide();
         _improvement.UpdateState();

@@ -89,7 +89,7 @@ public sealed partial class KalnWidgets : IDisposable
         RewardWidget.Options options = new()
         {
             AmountVisibility = hero != null || hideAmount ? RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount : RewardWidget.Options.AmountVisibilityOptions.ShowAmountDependingOnReward,
-            ShowGreyedOut = isUnlocked, AllowRedDot = true,
+            ShowGreyedOut = isUnlocked, ShowGreenWish = true,
         };
         if (rewardWidgetType == NamedRewards && hero != null) Take<RewardWidgetWrapper>(locator, owner, RewardHeight + SignSize).Show(
             hero, isUnlocked, (card, _) => RewardWidget.ShowTooltip(card.SceneObject, possibleReward.Reward!, LootSource.Chest, null, owner.TooltipManager, _player));

@@ -168,7 +168,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _garrison.Say(false, "UI/GuildWars_Garrison_Fact", ("AMOUNT", guards));
         _debuff.SceneObject.SetActive(slot.attemptDebuff > 0);
         var weaker = GuildWarsAttemptDebuffWidget.GetReduction(slot.attemptDebuff, War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel());
-        _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", weaker));
+        _debuff.Say(false, Numbers.Write(slot.attemptDebuff));
         _debuff.Explain(rows => GuildWarsAttemptDebuffWidget.Explain(rows, slot.attemptDebuff, weaker));
         foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, FrontLineAffiliation.Enemy, TooltipManager);
         var reward = War.GetPossibleRewardForBattle(zoneId, part, index);

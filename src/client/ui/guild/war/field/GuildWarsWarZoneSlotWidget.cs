@@ -107,7 +107,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _cap.SceneObject.SetActive(data.Cap != null && !data.IsDefeated);
         if (data.Cap is { } cap) _cap.Say(false, KalnLocalization.Ui.ColouredRarityNameTerm(cap));
         // All would push the others off the line.
-        var hasFought = (data.Weaker > 0 || data.Attempts > 0) && !data.IsDefeated;
+        var hasFought = (data.Attacks > 0 || data.Attempts > 0) && !data.IsDefeated;
         _fought.SceneObject.SetActive(hasFought);
         foreach (var fact in (ReadOnlySpan<Component>)[_attempts, _state])
         {
@@ -116,8 +116,8 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         }
         _attempts.SceneObject.SetActive(data.Attempts > 0);
         _attempts.Say(false, Numbers.Write(data.Attempts));
-        _debuff.SceneObject.SetActive(data.Weaker > 0);
-        _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", data.Weaker));
+        _debuff.SceneObject.SetActive(data.Attacks > 0);
+        _debuff.Say(false, Numbers.Write(data.Attacks));
         _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated);
         _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
         // Two cannot fight there at once.
