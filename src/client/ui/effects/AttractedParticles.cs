@@ -21,9 +21,13 @@ public sealed class AttractedParticles : PoolableWidget
     /// <param name="onParticlesFinished">Each time some have arrived.</param>
     public void Show(Reward reward, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action? onLastParticleFinished = null)
     {
-        var (sprite, color) = reward.Type == RewardType.Resource && !reward.TryGetResourceType(out _) ? default : RewardWidget.PictureOf(reward);
+        var isCounted = reward.Type == RewardType.Stamina || reward.Type == RewardType.Resource && reward.TryGetResourceType(out _);
+        var look = isCounted || reward.Type is RewardType.Upgrade or RewardType.Item or RewardType.XpBook or RewardType.DropTable ? RewardKinds.Of(reward).Look(reward, null) : default;
+        var color = look.Color ?? Color.White;
         Particles.Color = (color, color);
-        Show(sprite, Math.Min(reward.Amount, maxAmount), startWorldPosition, onParticlesFinished, color, onLastParticleFinished);
+        // Money and energy sparkle in the colour of their tile.
+        var sparks = isCounted && look.Rarity is { } rarity ? Engine.Views.Theme.Color($"{rarity}".ToLowerInvariant()) : Color.White;
+        Show(look.Picture, Math.Min(reward.Amount, maxAmount), startWorldPosition, onParticlesFinished, sparks, onLastParticleFinished);
     }
 
     /// <summary>What a counter of the resource bar counts.</summary>

@@ -110,7 +110,12 @@ public sealed class ParticleAttractorOverLifetime : ParticleMover
     {
         if (Particles == null || ParticleGoals.Count == 0) return;
         Particles.Simulate(Clock.FixedStep, children: true, restart: false);
-        var goals = ParticleGoals.ConvertAll(goal => goal == null ? default : Particles is { Space: ParticleSpace.Custom, CustomSpace: { } space } ? space.ToLocal(goal.Position) : goal.Position);
+        var space = Particles.Space == ParticleSpace.Custom ? Particles.CustomSpace : null;
+        var goals = ParticleGoals.ConvertAll(goal =>
+        {
+            var at = goal == null ? default : goal.Position;
+            return space == null ? at : space.ToLocal(at);
+        });
         var particles = Buffer;
         var count = Particles.Read(particles);
         for (var i = 0; i < count; i++)

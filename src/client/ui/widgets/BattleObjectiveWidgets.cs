@@ -115,7 +115,7 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
         (_onFilterChanged, _currentObjective, _isLegendary) = (onFilterChanged, objective, isLegendary);
         if (resetFilter) _isFiltering = false;
         Icon.Sprite = KalnVisuals.LheBattleObjectiveSprite(objective);
-        Icon.Color = showDisabled ? Engine.Views.Theme.Color("muted-40") : Color.White;
+        Icon.ShowReached(showDisabled);
         NegationImage?.SetActive(objective.IsNegated());
         SetChecked(showCheckmark);
         SmallBackground.SetActive(!showFilter);
@@ -175,9 +175,8 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         CompletedContainer.SetActive(objective.IsCompleted || isNew && !isInBattle);
         AchievableContainer.SetActive(isNew && isInBattle);
         NegationImage?.SceneObject.SetActive(objective.Objective.IsNegated());
-        var grey = Engine.Views.Theme.Color("muted-40");
-        IconImage.Color = objective.IsCompleted ? grey : Color.White;
-        if (NegationImage != null) NegationImage.Color = objective.IsCompleted ? grey : Engine.Views.Theme.Color("enemy");
+        IconImage.ShowReached(objective.IsCompleted);
+        if (NegationImage != null) NegationImage.Color = Engine.Views.Theme.Color(objective.IsCompleted ? ObjectiveTooltips.Reached : "enemy");
     }
 
     public void OnClicked() => ObjectiveTooltips.Show(_tooltipManager!, _currentObjective?.Objective, isLegendary: true, SceneObject, ArrowPosition.Up, _isMissed);
@@ -200,6 +199,13 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
 
 internal static class ObjectiveTooltips
 {
+    /// <summary>The colour of what can't be won any more.</summary>
+    public const string Reached = "muted-40";
+
+    /// <summary>Signs have colours of their own, which a dark shade alone would only dim.</summary>
+    public static void ShowReached(this Image sign, bool isReached) =>
+        (sign.Material, sign.Color) = (isReached ? Art.Materials.Grey : null, isReached ? Engine.Views.Theme.Color(Reached) : Color.White);
+
     public static void ShowWithHeroes(
         ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, List<DynamicTooltipUnitGrid.UnitData> heroes)
     {

@@ -188,6 +188,37 @@ public class ModeHudTests
         Assert.Equal(["5 1", "2 1"], told);
     }
 
+    /// <summary>Money and energy sparkle in their colour, and what is no loot doesn't fly.</summary>
+    [Fact]
+    public void WhatFliesIsKnownByItsColour()
+    {
+        using World world = new(new(1080, 1920));
+        WidgetPool pool = new();
+        var place = new SceneObject("Place", typeof(RectTransform));
+        var template = PoolableWidget.CreateTemplate<AttractedParticles>(place, 10, 10);
+        List<string> seen = [];
+        foreach (var reward in (Reward[])[Reward.ForResource(ResourceType.gems, 3), Reward.ForStamina("stamina", 3), Reward.ForUpgrade("upgrade", 3), Reward.ForLiveEventFeature("feature")])
+        {
+            var flight = pool.GetInstance(GuiId.TreasureBeachLootBag, template, place.Transform);
+            var isTold = false;
+            flight.Show(reward, 5, default, _ => isTold = true);
+            seen.Add(isTold ? "none" : ((string[])["rare", "uncommon", "white"]).First(name => flight.SecondaryParticles.Color.Item1 == Engine.Views.Theme.Color(name)));
+        }
+        Assert.Equal(["rare", "uncommon", "white", "none"], seen);
+    }
+
+    [Fact]
+    public void TheBadgeOfAWaveTellsToWhichRarityHeroesRise()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Create<SurvivalBattleIngameHud>();
+        hud.Init(0, 1000, 20, () => { }, Fake<IVisualBattleQuery>.New().Object, null!, null!);
+        hud.Show([1, 3], [Rarity.Common, Rarity.Common, Rarity.Epic], new Dictionary<int, List<string>>(), 0, 0, (_, _) => { }, (_, _) => { }, () => { });
+        world.Step();
+        var badge = Assert.Single(hud.RewardWidgetsContainer.GetInChildren<SurvivalHudRewardWidget>());
+        Assert.Equal(Engine.Views.Theme.Color("epic"), badge.VisibleContainer.Transform.Child(0).Get<Image>()!.Color);
+    }
+
     [Fact]
     public void LootFliesFromWhereItWasDropped()
     {
@@ -446,6 +477,7 @@ public class DeploymentHudTests
         var shown = hud.SpecialObjectiveElements.Where(widget => widget.CurrentObjective != null).ToArray();
         Assert.Equal([BattleObjectiveType.HasRangedAttack, BattleObjectiveType.UseNoSummons, BattleObjectiveType.Faction], shown.Select(widget => widget.CurrentObjective!.ObjectiveType));
         Assert.Equal([true, false, false], shown.Select(widget => widget.IsChecked));
+        Assert.Equal([true, false, false], shown.Select(widget => widget.Icon.Material == Art.Materials.Grey));
         shown[2].OnFilterTapped();
         Assert.Equal(["a1", "b1"], Cards());
         hud.TryMarkUnitAsPlaced("a1", false);

@@ -281,7 +281,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
         if (left < TimeSpan.Zero) left = TimeSpan.Zero;
         if ((int)left.TotalSeconds == _shownSeconds) return;
         _shownSeconds = (int)left.TotalSeconds;
-        KalnLocalization.GuildWars.InBattleHud_Timer(TimerLabel, $"{(int)left.TotalMinutes}:{left.Seconds:00}");
+        KalnLocalization.GuildWars.InBattleHud_Timer(TimerLabel, TimeStringUtil.GetPrimaryTimeLeft(TimeSpan.FromSeconds(_shownSeconds)));
         OnTimerUpdate(left);
     }
 

@@ -338,6 +338,7 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
             _images[i].SceneObject.SetActive(i < sprites.Count);
             if (i >= sprites.Count) continue;
             _images[i].Sprite = sprites[i];
+            _images[i].Color = i == 0 && data.RarityUp is { } up ? Theme.Color($"{up}".ToLowerInvariant()) : Color.White;
             _images[i].RectTransform.AnchoredPosition = new((i - (sprites.Count - 1) * 0.5f) * step, 0);
         }
         RectTransform.SetSize(Axis.Horizontal, 34 + Step * Math.Clamp(sprites.Count, 1, RoomFor));
