@@ -109,6 +109,16 @@ public static class MarkArt
         static Vector3 Edge(int i) => Vector3.Lerp(Corner(i / blocks), Corner(i / blocks + 1), i % blocks / (float)blocks);
     }
 
+    /// <summary>The end of an area: a line along the edge ahead and the one to its left.</summary>
+    public static SceneObject End(Color color)
+    {
+        var line = new LightShape();
+        foreach (var (outer, inner, tone) in new[] { (2f, 1.9f, Palette.Ink), (1.9f, 1.62f, color) }) line.Band(Edges(outer), Edges(inner), tone, tone, false);
+        return Make("End", line, null);
+
+        static Vector3[] Edges(float radius) => [.. Enumerable.Range(1, 3).Select(i => Corner(i) * radius + new Vector3(0, 0.06f, 0))];
+    }
+
     /// <summary>A sight around somebody's feet: four arcs with a stroke inwards, on a thin line of ink.</summary>
     public static SceneObject Sight(Color color)
     {

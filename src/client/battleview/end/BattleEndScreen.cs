@@ -330,7 +330,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     {
         var isEmpty = rewards == null || rewards.Rewards.Count == 0;
         NoLootReceivedText.SetActive(showWhenNoRewards && isEmpty);
-        ReserveRewards(rewards?.Rewards.Sum().Count ?? 0);
+        ReserveRewards(rewards?.Rewards.Where(it => !_hasLightningVictory || it.Source != LootSource.LightningVictory).Sum().Count ?? 0);
         // Where nothing could be won, nothing is missing.
         RewardsGroup.SetActive(rewards != null && showWhenNoRewards || !isEmpty);
     }

@@ -100,6 +100,15 @@ internal static class AbilityArt
         return mark;
     }
 
+    /// <summary>Where the tiles end from which somebody is weak.</summary>
+    /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
+    public static SceneObject EndOfWeakness(Transform keeper)
+    {
+        var end = MarkArt.End(Palette.Of(Element.Blood));
+        end.Transform.SetParent(keeper, false);
+        return end;
+    }
+
     /// <summary>Rises from somebody's back.</summary>
     /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
     public static SceneObject BackpackSmoke(Element element, Transform keeper)

@@ -86,7 +86,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
         if (visuals is ArmouredMight_MoveVisual tank) tank.ExhaustSmoke ??= AbilityArt.BackpackSmoke(Element.Steel, holder.Transform);
         if (visuals is FearedInterrogatorEffectOwnerVisuals feared) (feared.Projectile, feared.BackpackSmoke) = (feared.Projectile ?? AbilityArt.Smoke(Element.Psychic), feared.BackpackSmoke ?? AbilityArt.BackpackSmoke(Element.Psychic, holder.Transform));
-        if (visuals is WeakerRearArmourOwnerEffectVisuals rear) rear.CritIcon ??= AbilityArt.CriticalMark(holder.Transform);
+        if (visuals is WeakerRearArmourOwnerEffectVisuals rear) (rear.CritIcon, rear.BorderTileEffect) = (rear.CritIcon ?? AbilityArt.CriticalMark(holder.Transform), rear.BorderTileEffect ?? AbilityArt.EndOfWeakness(holder.Transform));
         // What an effect shows stays as long as the effect does; what it strikes with does not.
         FieldFiller.Fill(visuals, element, look.Sound, visuals is not ATriggeredEffectVisualsBase ? null : field =>
             Array.Exists(_struck, word => field.Contains(word, StringComparison.OrdinalIgnoreCase)) ? null

@@ -378,6 +378,26 @@ public sealed partial class UnitViewTests : IDisposable
         Assert.All(new[] { visuals.TileEffect, visuals.BorderTileEffect }, sign => Assert.Null(sign.Get<EffectEnd>()));
     }
 
+    /// <summary>By what the painter heeds: a body has no transparent colour.</summary>
+    [Fact]
+    public void WhereSomebodyIsWeakPulsesWhileAnybodyIsLookedAt()
+    {
+        Tile(1, 0).AddEffect((EntityId)30, EffectType.WeakerRearArmourTile);
+        var visuals = (WeakerRearArmourOwnerEffectVisuals)ShowEffect(EffectType.WeakerRearArmourOwner, Tile(1, 0));
+        visuals.Highlight(_unit);
+        var icon = Assert.Single(SceneObject.FindAll<PropMotion>()).GetInChildren<Renderer>()[0];
+        List<float> seen = [];
+        for (var i = 0; i < 45; i++)
+        {
+            Frame();
+            seen.Add((float)icon.Block[Shader.Id("_Alpha")]);
+        }
+        Assert.True(seen.Min() < 0.5f && seen.Max() > 0.9f, $"from {seen.Min()} to {seen.Max()}");
+        visuals.UnhighlightUnit(_unit);
+        Frame();
+        Assert.Empty(SceneObject.FindAll<PropMotion>());
+    }
+
     /// <summary>Visuals are made once for all battles, so what they show must not end with the first.</summary>
     [Fact]
     public void WhatEffectsShowOutlastsTheScene()
@@ -491,10 +511,10 @@ public sealed partial class UnitViewTests : IDisposable
         Assert.Equal(2, _unit.GetVisualStat(VisualUnitStat.HeadClaimerActivations));
     }
 
-    private ATriggeredEffectVisualsBase ShowEffect(EffectType type)
+    private ATriggeredEffectVisualsBase ShowEffect(EffectType type, params List<TileView> tiles)
     {
         var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(type, "Squad"));
-        var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit);
+        var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit).On("GetAllTiles", _ => tiles);
         visuals.Init(
             views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), null!, new SceneObject("Host").Add<CallbackGameObject>(), _unit.Id, null!, null!, null!);
         return visuals;

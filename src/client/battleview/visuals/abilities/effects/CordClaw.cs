@@ -15,10 +15,12 @@ public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {
+        // Whoever falls to the first one has no place any more.
+        var place = Utils.Board.Tiles.Get(damage[0]);
         yield return Utils.Flow.Wait.WaitForSeconds(Delay);
         foreach (var hit in damage)
         {
-            this.ShowAt(Utils.Board.Tiles.Get(hit), "slash", Element.Steel);
+            this.ShowAt(place, "slash", Element.Steel);
             Utils.Flow.Execute.ExecuteMessage(hit);
             yield return Utils.Flow.Wait.WaitForSeconds(Pause);
         }

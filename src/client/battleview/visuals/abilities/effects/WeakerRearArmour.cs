@@ -21,8 +21,8 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
     /// <summary>An icon on each tile instead of a large one.</summary>
     [FromView] public bool smallIcons;
 
-    private static readonly int _alpha = Shader.Id("_Alpha"), _lumins = Shader.Id("_Lumins"), _tint = Shader.Id("_Color");
-    private readonly List<(SceneObject Shown, Renderer? Renderer, Renderer? Icon, float Distance)> _tiles = [];
+    private static readonly int _alpha = Shader.Id("_Alpha"), _lumins = Shader.Id("_Lumins");
+    private readonly List<(SceneObject Shown, Renderer[] Parts, float Distance)> _tiles = [];
     private readonly List<SceneObject> _borders = [];
     private SceneObject _critIcon = null!;
 
@@ -48,8 +48,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
             var way = (TargetUnit.Position - tile.Position) with { Y = 0 };
             var along = ahead * Vector3.Dot(way, ahead);
             var shown = Utils.Effects.Instantiate.InstantiateEffectAt(TileEffect, tile.Position);
-            var renderers = shown.GetInChildren<Renderer>();
-            _tiles.Add((shown, renderers.FirstOrDefault(), renderers.ElementAtOrDefault(1), along.Length()));
+            _tiles.Add((shown, shown.GetInChildren<Renderer>(), along.Length()));
             (minDistance, maxDistance) = (MathF.Min(minDistance, along.Length()), MathF.Max(maxDistance, along.Length()));
             var angle = Utils.Math.GetUnsigned360Angle(along);
             if (marked.Contains(Utils.Board.Tiles.GetAdjacentTileFromDirection(tile, angle)!)) continue;
@@ -57,7 +56,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
             border.Transform.Rotation = Turn.About(Vector3.UnitY, way.AngleTo(along) >= 0 ? angle - 300 : angle);
             _borders.Add(border);
         }
-        foreach (var tile in _tiles) Set(tile.Renderer, _alpha, minAlpha);
+        foreach (var tile in _tiles) SetAll(tile.Parts, minAlpha);
         _critIcon = Utils.Effects.Instantiate.InstantiateEffectAt(CritIcon, TargetUnit.Position - ahead * ((minDistance + maxDistance + critOffset) / 2));
         _critIcon.Transform.LocalScale = new(maxDistance * critSizeMultiplier);
         Run(TileAnimation());
@@ -66,29 +65,29 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
     public void UnhighlightUnit(AUnitView unitView) => CleanUp();
     protected override void OnDisabled() => CleanUp();
 
-    private IEnumerator TileAnimation()
+    public IEnumerator TileAnimation()
     {
-        var icon = _critIcon.GetInChildren<Renderer>().FirstOrDefault();
-        Set(icon, _tint, Color.Clear);
+        var mark = _critIcon.GetInChildren<Renderer>();
+        // Bodies heed no transparent colour.
+        SetAll(mark, 0);
         for (var time = waveFrequency;; time -= BattleTime.DeltaTime)
         {
             if (time <= 0) time = waveFrequency;
             foreach (var tile in _tiles)
             {
                 var at = remapT.X * (time * maxDistance / waveFrequency - tile.Distance * distanceBetweenTiles);
-                Set(tile.Renderer, _alpha, RiseAndFall(at, minAlpha, maxAlpha));
+                SetAll(tile.Parts, RiseAndFall(at, minAlpha, maxAlpha));
                 if (!smallIcons) continue;
-                var ofIcon = (at + remapTIcon.X) * remapTIcon.Y;
-                Set(tile.Icon, _tint, Color.White.WithAlpha(RiseAndFall(ofIcon, minIconAlpha, maxIconAlpha)));
-                Set(tile.Icon, _lumins, RiseAndFall(ofIcon, minIconGrey, maxIconGrey));
+                var (icon, ofIcon) = (tile.Parts.ElementAtOrDefault(1), (at + remapTIcon.X) * remapTIcon.Y);
+                Set(icon, _alpha, RiseAndFall(ofIcon, minIconAlpha, maxIconAlpha));
+                Set(icon, _lumins, RiseAndFall(ofIcon, minIconGrey, maxIconGrey));
             }
-            if (!smallIcons)
-                Set(icon, _tint, Color.White.WithAlpha(RiseAndFall((time + remapTIcon.X) * remapTIcon.Y / waveFrequency, minIconAlpha, maxIconAlpha)));
+            if (!smallIcons) SetAll(mark, RiseAndFall((time + remapTIcon.X) * remapTIcon.Y / waveFrequency, minIconAlpha, maxIconAlpha));
             yield return null;
         }
     }
 
-    private void CleanUp()
+    public void CleanUp()
     {
         StopAll();
         foreach (var tile in _tiles) Destroy(tile.Shown);
@@ -97,6 +96,11 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
         _tiles.Clear();
         _borders.Clear();
         _critIcon = null!;
+    }
+
+    private static void SetAll(Renderer[] renderers, float alpha)
+    {
+        foreach (var renderer in renderers) Set(renderer, _alpha, alpha);
     }
 
     private static void Set(Renderer? renderer, int property, object value)

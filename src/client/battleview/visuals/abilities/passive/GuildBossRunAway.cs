@@ -71,7 +71,7 @@ public sealed class GuildBossRunAwayWarpfireVisuals : AGuildBossRunAwayVisuals
     protected override IEnumerator Leave()
     {
         var target = Caster.Position + new Vector3(MoveDistance, 0, MoveDistance);
-        Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Effect("warp", Element, 1.6f, 1), target);
+        var portal = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Effect("warp", Element, 1.6f, 1), target);
         yield return Utils.Actions.Rotate.WaitForUnitRotation(Caster, target);
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeWalking);
         if (Caster.IsNullOrDisposed()) yield break;
@@ -80,6 +80,7 @@ public sealed class GuildBossRunAwayWarpfireVisuals : AGuildBossRunAwayVisuals
         yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, target, MoveDuration);
         yield return Utils.Flow.Wait.WaitForSeconds(FadeDuration);
         ShowAt(Caster, "ring", 1.5f);
+        yield return Utils.Flow.Wait.WaitWhile(() => portal != null);
     }
 }
 
