@@ -65,7 +65,7 @@ public interface IUnitSelectionFsmStateChanger
     void InspectMachine_SyncPvp(IEntity machine);
 
     /// <param name="inspected">The tile that is told about.</param>
-    void NothingSelected_SyncPvp(IEntity? inspected);
+    void NothingSelected_SyncPvp(IEntity? inspected = null);
 }
 
 /// <summary>How long a finger rests on a tile to lock it, and to free it again, in seconds.</summary>

@@ -138,7 +138,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         if (IsOver) return;
         if (isCurrentPlayerHumanControlled && _services.GameModeSource?.Options.OnlyAllowInspection == true) OnlyInspect();
         else if (isCurrentPlayerHumanControlled) PlayerTurn();
-        else if (useSyncPvpEnemyTurnInputState) NothingSelected_SyncPvp(inspected: null);
+        else if (useSyncPvpEnemyTurnInputState) NothingSelected_SyncPvp();
         else AiTurn();
     }
 
@@ -181,7 +181,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void OnlyInspect_InspectTile(IEntity tile) => ChangeTo(new OnlyInspectState_InspectTile(_services)).Enter(tile);
     public void InspectUnit_SyncPvp(IEntity unit) => ChangeTo(new SyncPvpEnemyTurn_InspectUnitState(_services)).Enter(unit);
     public void InspectMachine_SyncPvp(IEntity machine) => ChangeTo(new SyncPvpEnemyTurn_InspectMachineState(_services)).Enter(machine);
-    public void NothingSelected_SyncPvp(IEntity? inspected) => ChangeTo(new SyncPvpEnemyTurnState(_services)).Enter(inspected);
+    public void NothingSelected_SyncPvp(IEntity? inspected = null) => ChangeTo(new SyncPvpEnemyTurnState(_services)).Enter(inspected);
 
     // Own units
     public void OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(IEntity unit) => EnterOwn(unit, new OwnUnit_didntMove_didntAttack.FingerDownOnUnitForFirstTime(_services));

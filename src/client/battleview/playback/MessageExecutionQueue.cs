@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -72,7 +73,8 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     /// <summary>The message that plays goes on to its end; no other follows.</summary>
     public void Stop() => _isStopped = true;
 
-    public void OnApplicationPause() => _noActivityStopwatch.Reset();
+    [SuppressMessage("Style", "IDE0060", Justification = "Time stood still both ways.")]
+    public void OnApplicationPause(bool pauseStatus) => _noActivityStopwatch.Reset();
     public void OnGamePause() => _noActivityStopwatch.Reset();
     public void OnGameContinue() => _noActivityStopwatch.Restart();
 

@@ -197,7 +197,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     /// <summary>For the time before the battle is enabled.</summary>
     public void UpdateBoardView() => _boardView?.Update();
 
-    public void OnApplicationPause() => _messageExecutionQueue.OnApplicationPause();
+    public void OnApplicationPause(bool pauseStatus) => _messageExecutionQueue.OnApplicationPause(pauseStatus);
 
     /// <summary>The battle stands still while menus go on.</summary>
     public void Pause()

@@ -216,7 +216,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     protected override void OnPaused(bool paused)
     {
         if (!IsRunning) return;
-        _gameViews.OnApplicationPause();
+        _gameViews.OnApplicationPause(paused);
         if (paused && WouldMissSomething()) _gameViews.Hud.ShowSettingsIfButtonVisible();
     }
 

@@ -116,7 +116,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     // Selecting
 
     protected void DeselectEverything() => _stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
-    protected void DeselectEverything_SyncPvp() => _stateChanger.NothingSelected_SyncPvp(inspected: null);
+    protected void DeselectEverything_SyncPvp() => _stateChanger.NothingSelected_SyncPvp();
     protected bool IsHumanTurn() => _visualBattleQuery.IsHumanPlaying();
     protected bool IsHumanControlledUnitOrTileWithOne(IEntity? entity) =>
         _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByHumanPlayer(unit);
