@@ -128,7 +128,11 @@ public sealed class GuildBossGameTests
         NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
         Step(world, 40);
         NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
-        Fight();
+        Fight(takesLastToken: true);
+        // The button waits for the next one.
+        NewPlayerTests.Tap(world, "Retry");
+        NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
+        boss.BattleTokens.Add(2);
         NewPlayerTests.Tap(world, "Retry");
         Fight();
         Assert.True(boss.BattleTokens.CanSpendDefaultAmount());
@@ -152,10 +156,11 @@ public sealed class GuildBossGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label"));
         Assert.True(errors.Count == 0, string.Join("\n", errors));
 
-        void Fight()
+        void Fight(bool takesLastToken = false)
         {
             NewPlayerTests.Tap(world, "StartBattle");
             Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
+            while (takesLastToken && boss.BattleTokens.CanSpendDefaultAmount()) boss.BattleTokens.SpendDefaultAmount();
             SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.EnemyWon);
         }
     }

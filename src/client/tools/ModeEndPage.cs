@@ -52,7 +52,7 @@ internal sealed class ModeEndPage : EndScreenPage
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
-        ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
+        ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null, Tokens);
             it.Show("UI/GuildBossBattleEndScreen_Title_2", "UI/GuildBossBattleEndScreen_Subtitle_2", "skorrWarden", _full, Health(_full, _before),
                 Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, !_isLost, true, Close, Close, Close, Modifiers); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);

@@ -55,6 +55,11 @@ public sealed class RefusalTests : IDisposable
         ["event raid without stars"] = () => EventBattle(0, nameof(ICampaignEventProgression.IsRaidingUnlocked), false, Raid, "off UI/MoW_Event_BPP_Flyout_NotEnoughStars"),
         ["event raid without tickets"] = () => EventBattle(0, nameof(ICampaignEventProgression.HasTicketsToRaidBattle), false, Raid, "off UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets"),
         ["event raid"] = () => EventBattle(0, "", null, Raid, "RaidRewardsScreen"),
+        ["another event raid after the end"] = () => new(new CampaignEventPage(), CampaignEventPage.Battle, (page, menus) =>
+        {
+            menus.viewCommandExecutor.RaidCampaignEventLocation(menus.Player.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, 0), null)!, () => { }, false, null, null);
+            Change<ICampaignEventProgression>(page, nameof(ICampaignEventProgression.IsLiveEventVisible), false);
+        }, "UI/RaidRewardsScreen_Again", "GenericMessagePopup"),
         ["event quick raid"] = () => EventBattle(0, "", null, Quick, "RaidRewardsScreen"),
         ["event quick raid of a slow victory"] = () => EventBattle(1, nameof(ICampaignEventProgression.IsRaidingUnlocked), true, Quick, "off CampaignEvents/Ce_Locked_NoLightningVictory_Flyout"),
 

@@ -15,7 +15,7 @@ public sealed partial class BattleMenus
     private int _guildBossEnds;
 
     public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= menus.CreateMenuExternally<GuildBossBattleEndScreen>(screen => screen.Init(
-        menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker));
+        menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker, Player.guildBossProgression.BattleTokens));
 
     public IMenu<GuildWarsBattleEndScreen> guildWarsBattleEnd => field ??= menus.CreateMenuExternally<GuildWarsBattleEndScreen>(screen => screen.Init(
         menus.TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker));

@@ -23,13 +23,15 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
     internal OnlineOfflineButton PostReplayButton = null!;
     private Action? _onPostReplay;
     private int _damageDealt;
-    private Button _retry = null!;
+    private IAbstractStaminaProgression _tokenProgression = null!;
 
     protected override string LevelUpTextureName => "GuildBossBattleEndLevelUpEffect";
 
     public void Init(
-        ITooltipManager tooltipManager, ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker)
+        ITooltipManager tooltipManager, ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker,
+        IAbstractStaminaProgression tokenProgression)
     {
+        _tokenProgression = tokenProgression;
         HealthBar.Init(tooltipManager);
         PostReplayButton.Init(HandleOnPostReplayTapped, FlyoutManager);
         InitMode(GuiId.GuildBossBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
@@ -45,8 +47,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         (_damageDealt, _onPostReplay) = (damageDealt, onPostReplay);
         PostReplaySection.SetActive(showPostReplaySection);
         PostReplayButton.Show(isOnlineOnly: true);
-        // The boss may lie there, and attacks cost tokens.
-        _retry.SceneObject.SetActive(onRetry != null);
+        OfferNextBattle(onRetry != null);
         ShowHeroes(unitResults.Heroes, modifiers);
         AddMachineOfWar(unitResults.MachineOfWar)?.ShowWithoutXp(unitResults.MachineOfWar!.UnitModel, isDead: false);
         ShowLoot(rewards);
@@ -103,9 +104,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         ReplayPostedText = LabelExtensions.Term("Posted", "body.center", replay, Align.MiddleCenter, 0, 0, Inner, 60).SceneObject;
         ReplayPostedText.Get<Localize>()!.Show("UI/GuildBoss_ReplayPosted");
 
-        // What was dealt stays: it is one more attack, not another try.
-        _retry = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
-        ShowCost(Cost(_retry, KalnClient.Cost.BattleToken(new GuildBossTokenWidgetVisuals())), 1);
+        BuildNextBattle(new GuildBossTokenWidgetVisuals(), () => _tokenProgression.CanSpendDefaultAmount(), HandleOnRetryTapped);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
         AddState<GuildBoss_State_1_Open>(0.6f, PoseOpening);
         AddState<GuildBoss_State_2_UpdateHealthBar>(0.2f);

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient;
@@ -10,6 +11,8 @@ public abstract class ModeEndScreen : EndScreen
 {
     protected Action _onScreenClosed = null!, _onRetry = null!;
     protected LevelUpEffect? _levelUpEffect;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private (Button Button, TextLabel Cost, Func<bool> HasToken)? _next;
 
     public override bool IsPopup => true;
 
@@ -61,6 +64,40 @@ public abstract class ModeEndScreen : EndScreen
     {
         Hide();
         action?.Invoke();
+    }
+
+    /// <summary>What was dealt stays: it is one more battle, not another try. Without a token a tap only tells what is missing.</summary>
+    protected void BuildNextBattle(ATokenWidgetVisuals token, Func<bool> hasToken, Action onTap)
+    {
+        var button = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", onTap, out _);
+        button.TellAtRest(() =>
+        {
+            if (!hasToken()) TooltipManager.ShowDescription(button.SceneObject, ArrowPosition.Down, text => text.Show("UI/NotEnoughResources_HintAttempts"));
+        });
+        _next = (button, Cost(button, KalnClient.Cost.BattleToken(token)), hasToken);
+        ShowCost(_next.Value.Cost, 1);
+    }
+
+    protected void OfferNextBattle(bool isOffered)
+    {
+        _next?.Button.SceneObject.SetActive(isOffered);
+        ShowWhetherThereIsAToken();
+    }
+
+    /// <summary>One may come while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (_next?.Button.SceneObject.ActiveSelf == true && _everySecond.IsScheduled()) ShowWhetherThereIsAToken();
+    }
+
+    private void ShowWhetherThereIsAToken()
+    {
+        if (_next is not var (button, cost, hasToken)) return;
+        var isReady = hasToken();
+        button.Style(isReady ? "button" : "button.off");
+        button.GetInChildren<Localize>(inactive: true)[0].Label.Color = Theme.Color(isReady ? "text" : "muted");
+        cost.Color = Theme.Color(isReady ? "white" : "enemy+35");
     }
 
     /// <summary>Whoever is told that there is no further try still needs the way on, so the battle that begins closes the result.</summary>

@@ -44,7 +44,6 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
         _hasAnyUnitLevelUp = false;
         foreach (var result in heroes)
             AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
-        NoHeroesDeployedText.SetActive(heroes.Count == 0);
         ArrangePortraits(UnitPortraitContainer);
     }
 
@@ -114,6 +113,7 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
         BuildOpponent(BuildSection("Opponent"));
         BuildHeroes();
         machineOfWarSpacer.SetActive(false);
+        NoHeroesDeployedText.SetActive(false);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnBackToMapTapped, out _);
     }
 }
@@ -147,6 +147,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         Begin(onScreenClosed);
         (_onRetry, _ruleSet) = (onRetry, ruleSet);
         ShowUnitPortraits(unitsResults.Heroes, modifiers);
+        NoHeroesDeployedText.SetActive(unitsResults.Heroes.Count == 0);
         AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar!.UnitModel, isDead: false);
         ShowOpponent(opponent);
         LeaderboardChangeWidget.Show(isEventStillRunning, leaderboardUpdate, matchType, didWin);

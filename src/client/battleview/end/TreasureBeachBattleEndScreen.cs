@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -18,12 +17,8 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     internal ProgressBarWithDamageCounter HealthBar = null!;
     internal StaminaTokensWidget StaminaTokensWidget = null!;
     internal SceneObject StaminaTokensWidgetContainer = null!;
-    internal Button RetryButton = null!;
-    private TextLabel _retryCost = null!;
     private IAbstractStaminaProgression _tokenProgression = null!;
     private int _fullProgress, _progressAtStartOfBattle, _progressAfterBattle;
-
-    private readonly IntervalScheduler _everySecond = new(1);
 
     protected override string NothingWonTerm => "UI/TreasureBeach_BES_NoLoot";
     protected override string LevelUpTextureName => "TreasureBeachBattleEndLevelUpEffect";
@@ -49,8 +44,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         StaminaTokensWidgetContainer.SetActive(hasProgressLeft);
         if (hasProgressLeft) StaminaTokensWidget.Show();
         // What was broken completely makes room for the next battle, which begins on the beach's own screen.
-        RetryButton.SceneObject.SetActive(hasProgressLeft);
-        ShowRetry();
+        OfferNextBattle(hasProgressLeft);
         ShowRelevantLiveEvents(GameMode.TreasureBeach, hasPassPoints: endResult.IsWon);
         Show();
         KalnLocalization.TreasureBeach.TierTitle(Title, endResult.TierIndex);
@@ -64,26 +58,6 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     {
         if (_tokenProgression.CanSpendDefaultAmount()) Retry();
         else FlyoutManager.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", StaminaTokensWidget.ButtonImageDisabler.SceneObject);
-    }
-
-    /// <summary>Without a token a tap only tells what is missing. One may come while the player looks.</summary>
-    private void ShowRetry()
-    {
-        var isReady = _tokenProgression.CanSpendDefaultAmount();
-        RetryButton.Style(isReady ? "button" : "button.off");
-        RetryButton.GetInChildren<Localize>(inactive: true)[0].Label.Color = Theme.Color(isReady ? "text" : "muted");
-        _retryCost.Color = Theme.Color(isReady ? "white" : "enemy+35");
-    }
-
-    private void ExplainRetry()
-    {
-        if (!_tokenProgression.CanSpendDefaultAmount()) TooltipManager.ShowDescription(RetryButton.SceneObject, ArrowPosition.Down, text => text.Show("UI/NotEnoughResources_HintAttempts"));
-    }
-
-    protected override void OnFrame()
-    {
-        base.OnFrame();
-        if (RetryButton.SceneObject.ActiveSelf && _everySecond.IsScheduled()) ShowRetry();
     }
 
     public void HandleOnInfoButtonPressed(SceneObject anchor) => Explain(anchor, "UI/GameMode_Screen_TreasureBeach_Title", Pieces.TermOf(KalnLocalization.Tooltips.TreasureBeach_Tooltip_BattlePreview));
@@ -106,11 +80,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         BuildRewards();
         StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new TreasureBeachTokenWidgetVisuals());
         StaminaTokensWidgetContainer = StaminaTokensWidget.SceneObject;
-        // What was dealt stays: it is one more battle, not another try.
-        RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
-        RetryButton.TellAtRest(ExplainRetry);
-        _retryCost = Cost(RetryButton, KalnClient.Cost.BattleToken(new TreasureBeachTokenWidgetVisuals()));
-        ShowCost(_retryCost, 1);
+        BuildNextBattle(new TreasureBeachTokenWidgetVisuals(), () => _tokenProgression.CanSpendDefaultAmount(), HandleOnRetryTapped);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
         AddState<TreasureBeach_State_1_Open>(0.6f, PoseOpening);
         AddState<TreasureBeach_State_2_UpdateProgressBar>(0.2f);

@@ -179,7 +179,8 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         return () => BattleMenus.ShowGuildBossBattleEndScreen(
             BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot,
             playerEndReason is BattleEndReason.PlayerWon or BattleEndReason.OutOfRounds, isTooLate, battle.Replay, battleId,
-            battle.View.EndBattleAndGoToMeta, CanRetryConsideringCostsAndOtherRequirements() ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
+            // A token may come while the player looks, but the boss does not stand up again.
+            battle.View.EndBattleAndGoToMeta, remainingBossHp > 0 && !isTooLate ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
     }
 
     /// <summary>A boss that has healed has lost nothing, and one that nobody has counted has all that it had.</summary>

@@ -48,6 +48,7 @@ public sealed class RaidRewardsScreen : PanelPopup
 
     private const float Inner = 952, ListHeight = 510, Wanted = 170;
 
+    private readonly IntervalScheduler _everySecond = new(1);
     private readonly List<RaidRewardsWidget> _raidRewardsWidgets = [];
     private IViewData _data = null!;
     private UpgradeWidget _upgradeWidget = null!;
@@ -143,6 +144,13 @@ public sealed class RaidRewardsScreen : PanelPopup
 
     protected override void OnFinishedShowing() => ShowFirstRaid();
 
+    /// <summary>Energy comes back, or is bought, while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!IsHidden() && _everySecond.IsScheduled()) ShowLeft();
+    }
+
     protected override void OnEnabledRenderingInternal() => UpdateResourceBarSlots();
 
     protected override void OnStartedHiding()
@@ -233,8 +241,11 @@ public sealed class RaidRewardsScreen : PanelPopup
         _again.Show(
             Cost.Energy(_data.StaminaTokenCost, () => player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
             Cost.Of(ResourceType.raidTicket, _data.RaidTokenCost, () => player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
-        (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
+        ShowLeft();
     }
+
+    private void ShowLeft() => (_energyLeft.Text, _ticketsLeft.Text) =
+        (Numbers.Write(Menus.Player.staminaProgression.GetCurrentAmount()), Numbers.Write(Menus.Player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
 
     /// <summary>In a wide window the popup reaches up to the bar, and its own row has to tell.</summary>
     private void UpdateResourceBarSlots()

@@ -43,6 +43,11 @@ public sealed class BattleStartTests : IDisposable
         Display.Size = new(size.Y, size.X);
         _world.Wait();
         Assert.True(bar.SortingOrder < over);
+        // There the popup counts on by itself.
+        energy.Add(7);
+        _world.Wait(1.2f);
+        Assert.Contains(screen.GetInChildren<TextLabel>(), label => label.Text == $"{energy.GetCurrentAmount()}");
+        energy.Spend(7);
         Display.Size = size;
         _world.Wait();
         Assert.True(bar.SortingOrder > over);

@@ -23,7 +23,7 @@ public sealed partial class ViewCommandExecutor
     public void RaidCampaignEventLocation(
         CampaignEventBattleData battleData, Action onRaidingFinished, bool isLightningRaid, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
     {
-        if (!CampaignEvent.IsLiveEventVisible() || RaidCampaignEvent(battleData.Config, isLightningRaid) is not { } loot)
+        if (RaidCampaignEvent(battleData.Config, isLightningRaid) is not { } loot)
         {
             // Nothing has changed that the map could show.
             menus.CampaignEventMap.ResetBeforeBattleData();
@@ -43,7 +43,8 @@ public sealed partial class ViewCommandExecutor
     /// <summary>None when the player lacks something, which is said then.</summary>
     private LootResult? RaidCampaignEvent(CampaignEventBattleConfigData battle, bool isLightningRaid)
     {
-        if (!CampaignEvent.HasStaminaToPlayBattle(battle.Location, null)) Self.ShowStaminaProductPopup();
+        if (!CampaignEvent.IsLiveEventVisible()) Self.ShowSimpleMessagePopup(KalnLocalization.LegendaryEvent.EventIsOver);
+        else if (!CampaignEvent.HasStaminaToPlayBattle(battle.Location, null)) Self.ShowStaminaProductPopup();
         else if (!CampaignEvent.HasTicketsToRaidBattle(battle.Location, isLightningRaid)) ShowOutOfRaidTicketsPopup();
         else if (CampaignEvent.GetCampaignTokenProgression(battle.Location) is { } attempts && !attempts.CanSpendDefaultAmount())
             Self.ShowSimpleMessagePopup(ShowCampaignBattlePreviewPopupCommand.WhyNoAttempt(attempts.IsLastDay(forRaids: true)));
