@@ -150,10 +150,9 @@ public sealed class Effect_Update_GroupHandler(
         }
 
         var unit = views.GetUnitView(entityId);
-        var template = unit?.GetEffect(effectType) ?? abilityVisualConfiguration.TriggeredEffectVisualsPrefab(effectType)
-            ?? (unit == null && views.GetTileView(entityId) != null ? AbilityVisualsCatalog.Get(effectType, "") : GetDefaultVisuals());
-        var visuals = EngineObject.Clone(template);
-        if (template.EffectType == EffectType.None) visuals.EffectType = effectType;
+        var visuals = unit?.GetEffect(effectType) ?? EngineObject.Clone(abilityVisualConfiguration.TriggeredEffectVisualsPrefab(effectType)
+            ?? (unit == null && views.GetTileView(entityId) != null ? AbilityVisualsCatalog.Get(effectType, "") : GetDefaultVisuals()));
+        if (visuals.EffectType == EffectType.None) visuals.EffectType = effectType;
         visuals.Init(
             views, query, effects, flyoutManager, routineStarter, entityId, StepHandlerFactory, GroupHandlerFactory, stateMachineActions);
         visuals.SceneObject.Name = effectType.ToString();

@@ -77,7 +77,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
 
     public ATriggeredEffectVisualsBase? GetEffectInstance(EffectType effectType) =>
         !IsReady("get effect visuals instance", "effectType", effectType) ? null
-        : _effectTemplates.TryGetValue(effectType, out var template) ? Create(template) : _unitId == null ? null : AbilityVisualsCatalog.Get(effectType, _unitId);
+        : _effectTemplates.TryGetValue(effectType, out var template) ? Create(template) : _unitId == null ? null : Create(AbilityVisualsCatalog.Get(effectType, _unitId));
 
     /// <summary>Lets a passive ability attack with the unit's weapon.</summary>
     public AbilityVisualsBase? CreatePassiveAttackInstance()

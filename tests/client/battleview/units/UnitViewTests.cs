@@ -479,6 +479,19 @@ public sealed partial class UnitViewTests : IDisposable
         Assert.Equal([true, false], seen);
     }
 
+    [Theory, InlineData(EffectType.ConquerorImperative, true), InlineData(EffectType.RoyalFanfare_ExtraDmg, true), InlineData(EffectType.RelentlessMarch_Effect, false)]
+    public void SomeLightsDieDown(EffectType type, bool fades)
+    {
+        var (visuals, feet) = (ShowEffect(type), _unit.GetPivotPoint(UnitViewPivotPoint.Base));
+        visuals.ReceiveEffect(Step(), _ => { });
+        for (var i = 0; i < 60; i++) Frame();
+        visuals.LoseEffect(Step(), _ => { });
+        Frame();
+        Assert.Equal(fades, feet.GetInChildren<ParticleSystem>().Any());
+        for (var i = 0; i < 90; i++) Frame();
+        Assert.Empty(feet.GetInChildren<ParticleSystem>());
+    }
+
     [Theory, InlineData(EffectType.Fire, "fire"), InlineData(EffectType.Vines, "nature"), InlineData(EffectType.Contaminated, "toxic"), InlineData(EffectType.Darkness, "psychic"),
      InlineData(EffectType.Ice, "cold"), InlineData(EffectType.SpiderWeb, "whoosh")]
     public void WhoeverStepsIntoSomethingHearsWhatItIs(EffectType type, string sound) =>

@@ -199,6 +199,8 @@ public abstract class BindingEffectVisuals(string pose = "") : PosingEffectVisua
 /// <summary>Its light stays until the effect is gone, and it is heard again when it leaves somebody who still stands.</summary>
 public abstract class WaningEffectVisuals(string sound = "close") : GlowingEffectVisuals
 {
+    protected override bool Fades => true;
+
     protected override IEnumerator LoseEffectInternal()
     {
         if (TargetUnit is { IsDisposed: false } unit && !unit.IsDead() && !HasAnotherEffect) Leave(unit);
@@ -243,6 +245,9 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
     /// <summary>Otherwise also while the effect does nothing for anybody.</summary>
     protected virtual bool IsWornWhileActive => false;
 
+    /// <summary>Otherwise it comes and goes at once.</summary>
+    protected virtual bool Fades => false;
+
     protected abstract SceneObject? PutOn(UnitView? unit);
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -265,7 +270,14 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!HasAnotherEffect) TakeOff();
+        if (HasAnotherEffect) return base.LoseEffectInternal();
+        if (Fades)
+        {
+            // What still dies down is worn no more: the unit may get the effect again meanwhile.
+            Utils.Effects.Fade.FadeOutAndDestroy(_worn);
+            _worn = null;
+        }
+        TakeOff();
         return base.LoseEffectInternal();
     }
 
@@ -283,7 +295,9 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
 
     private void Wear()
     {
-        if (_worn == null && !TargetUnit.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
+        if (_worn != null || TargetUnit.IsNullOrDisposed()) return;
+        _worn = PutOn(TargetUnit);
+        if (Fades) Utils.Effects.Fade.FadeIn(_worn);
     }
 }
 

@@ -55,7 +55,10 @@ public sealed class CamouflageVisuals() : WaningEffectVisuals("nature")
 }
 
 [Shows(EffectType.ConquerorImperative)]
-public sealed class ConquerorImperativeEffectVisuals : GlowingEffectVisuals;
+public sealed class ConquerorImperativeEffectVisuals : GlowingEffectVisuals
+{
+    protected override bool Fades => true;
+}
 
 [Shows(EffectType.Contaminated)]
 public sealed class ContaminatedVisuals : TrodGroundVisuals;
@@ -160,7 +163,10 @@ public sealed class LordOfTheHost_ExtraDamageEffectVisuals : StyledEffectVisuals
 public sealed class MasterOfTheTutelariesEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
-public sealed class MedivarkVisuals : GlowingEffectVisuals;
+public sealed class MedivarkVisuals : GlowingEffectVisuals
+{
+    protected override bool Fades => true;
+}
 
 [Shows(EffectType.NeedsMorePokka_PendingTarget)]
 public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
