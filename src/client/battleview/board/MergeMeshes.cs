@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Engine;
 using KalnCore;
@@ -30,7 +31,9 @@ public static class MergeMeshes
 
     /// <summary>Each material for itself.</summary>
     /// <param name="defaultMaterial">Takes the place of their own.</param>
-    public static SceneObject CombineMeshesByMaterial(IReadOnlyList<MeshRenderer> renderers, int layer, Material? defaultMaterial, bool deleteSources)
+    [SuppressMessage("Style", "IDE0060", Justification = "What is merged stands still, and its shade lies in the light of the whole board.")]
+    public static SceneObject CombineMeshesByMaterial(
+        IReadOnlyList<MeshRenderer> renderers, IReadOnlyList<Material> receivingShadows, IReadOnlyList<Material> castingShadows, int layer, Material? defaultMaterial, bool deleteSources)
     {
         SceneObject container = new("mergedMesh");
         var groups = GetMaterialMeshMap(renderers);

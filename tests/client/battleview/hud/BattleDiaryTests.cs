@@ -303,6 +303,24 @@ public sealed class BattleDiaryTests
         Assert.Equal(4, battle.View.Query.GetHumanPlayerAmmoFromMachine());
     }
 
+    /// <summary>Many an ability is only looked at.</summary>
+    [Fact]
+    public void BackAtTheAttackEverybodyIsMarkedAsBefore()
+    {
+        using var battle = Begin(["hrossNoriven", "aurvaOlwyn", "sylvaWynna", "sarmaTalvecorSgt", "crevaSorrel"], 15);
+        // The one also reaches enemies for whom the attack needs a step, the other helps friends who can still act.
+        foreach (var (hero, ability) in ((string, string)[])[("hrossNoriven", "RainOfIce"), ("aurvaOlwyn", "MassHeal")])
+        {
+            battle.Do(hero);
+            List<string> before = [.. battle.Marks()];
+            battle.Do($"press ButtonAbility_{ability}");
+            Assert.NotEqual(before, battle.Marks());
+            battle.Do("press Attack");
+            Assert.Equal(before, battle.Marks());
+            battle.Do("key Escape");
+        }
+    }
+
     /// <summary>Where he stands, two enemies could strike him.</summary>
     [Fact]
     public void WhoeverHasActedHearsThatNothingIsLeftToDoAndWhatAwaitsHim()

@@ -21,6 +21,9 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     private readonly Dictionary<EntityId, List<IEntity>> _targets = [];
     private List<IEntity> _possibleTargets = [];
 
+    /// <summary>They may be targets of an ability for a while, and are what they were again when another one is chosen.</summary>
+    private readonly OrderedSet<AUnitView> _usableUnits = [];
+
     public void ExecuteQueue()
     {
         if (_queue.Count == 0) return;
@@ -36,8 +39,9 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     public void QueueHideAdditionalSelectionVisualizations()
     {
-        foreach (var view in _showing) _queue[view] = _plain;
+        foreach (var view in _showing.Concat(_usableUnits)) _queue[view] = _plain;
         _targets.Clear();
+        _usableUnits.Clear();
     }
 
     public void QueueHideAdditionalSelectionVisualizations(IEntity? unit) => Queue(unit!, _plain);
@@ -50,7 +54,15 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     }
 
     public void QueueHighlightAsSelectable(List<IEntity> units) => units.ForEach(unit => Queue(unit, _selectable));
-    public void QueueShowAsUsable(List<IEntity> units) => units.ForEach(unit => Queue(unit, _usable));
+
+    public void QueueShowAsUsable(List<IEntity> units)
+    {
+        foreach (var unit in units)
+        {
+            Queue(unit, _usable);
+            if (views.GetActor(unit.Id) is { } view) _usableUnits.Add(view);
+        }
+    }
 
     public void QueueShowUnitAsInspected(IEntity unit) =>
         Queue(unit, views.IsPlayerHumanControlled(unit.GetCurrentOwnerEntityId()) ? _ownInspected : _enemyInspected);
@@ -93,7 +105,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         {
             if (views.GetActor(target.Id) != null)
             {
-                Queue(target, _plain);
+                QueueAsNoTarget(target);
                 continue;
             }
             logger?.Log(
@@ -110,12 +122,14 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         foreach (var target in _possibleTargets)
         {
             if (target != attacker) Queue(target, IsFriend(attacker, target) ? _helped : ability.IsRegularAttack ? _possibleAttack : _possibleAbility);
+            // Whoever was a target of another ability before is marked for this one now.
+            foreach (var before in _targets.Values) before.Remove(target);
         }
     }
 
     public void HidePossibleAttackTargets()
     {
-        foreach (var target in _possibleTargets) Queue(target, _plain);
+        foreach (var target in _possibleTargets) QueueAsNoTarget(target);
         _possibleTargets.Clear();
     }
 
@@ -126,6 +140,8 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     }
 
     private bool IsFriend(IEntity unit, IEntity target) => target.IsActor() && !target.IsEnemy(unit, state);
+
+    private void QueueAsNoTarget(IEntity unit) => Queue(unit, views.GetActor(unit.Id) is { } view && _usableUnits.Contains(view) ? _usable : _plain);
 
     private void Queue(IEntity unit, Action<AUnitView> look)
     {
