@@ -129,7 +129,7 @@ public sealed partial class KalnGameHud
             onSurrender: !isDecided && _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
             // Whoever comes from another device wants to play on there, not begin anew.
-            onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,
+            onConnect: _connectButtonEnabled && _menuSystems?.Services is { HasAccounts: true } ? _menuSystems.viewCommandExecutor.ShowSettings : null,
             losesBattle: isPaid || isPlayed && _gameModeSource.IsSurrenderTreatedAsDefeat,
             warning: isPaid ? _gameModeSource.Options.SurrenderWarning : null,
             hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed, animate);

@@ -64,7 +64,7 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         _disabled = disable;
         _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.Configuration?.EnvironmentAbilities, runner?.LocalizationQuery, visualBattleQuery);
-        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltips, _numbers);
+        UnitInfoBar.Init(visualBattleQuery, Tooltips, _numbers);
         TileInfoBar.Tooltips = Tooltips;
         HideAll();
         if (disable) foreach (var bar in Bars) bar.SceneObject.SetActive(false);
@@ -73,7 +73,7 @@ public sealed class KalnInfoBarHud : Behaviour
     public void Clear()
     {
         HideAll();
-        UnitInfoBar.Init(null, null, null, null);
+        UnitInfoBar.Init(null, null, null);
         (_explained, _numbers, _lasting, IsGlance) = (null!, null!, new(QueuedActionType.Hide), false);
         Queue(QueuedActionType.Nothing);
     }
@@ -221,18 +221,17 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
     private List<Stat> _shownStats = [];
     private readonly List<(Image Sign, TextLabel Level)> _icons = [];
-    private readonly List<(Action OnTap, Action OnRest)> _iconTaps = [];
+    private readonly List<(Action OnTap, Action OnRest, bool IsTold)> _iconTaps = [];
     private readonly List<(SceneObject Row, HealthBarWithPredictionSection Bar, TextLabel Name)> _bars = [];
     private List<Bar> _shownBars = [];
     private (SceneObject Place, Image Sign, TextLabel Name) _faction, _rank;
 
     /// <summary>Explains what stands in the place of the people: often something that matters more.</summary>
     private Func<IVisualUnitData, DynamicTooltipDefinition?> _tellMark = UnitTooltips.Faction;
-    private Image _portrait = null!, _frame = null!;
+    private Image _portrait = null!, _frame = null!, _medal = null!;
     private TextLabel _unitName = null!, _ammoAmount = null!;
     private int _firstIcon, _ammoLeft;
     private IVisualBattleQuery? _visualBattleQuery;
-    private Action<IUnitAbility>? _onAbilityTapped;
     private ITooltipManager? _tooltips;
 
     /// <summary>What a tooltip points at.</summary>
@@ -247,7 +246,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     /// <summary>How much the player can have; the rules may set no limit.</summary>
     private int? MaxAmmunition => IsAmmunitionLimited ? null : Globals.Get()?.userProgression?.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo);
 
-    /// <summary>The player wants to know more about something in the bar.</summary>
+    /// <summary>The player wants to know more about what the unit is or can do, but not about what it has with it or upon it.</summary>
     public Action? PartTapped { private get; set; }
 
     /// <summary>Developers change it that way.</summary>
@@ -256,8 +255,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
-    internal void Init(IVisualBattleQuery? visualBattleQuery, Action<IUnitAbility>? onAbilityTapped, ITooltipManager? tooltips, BattleNumbers? numbers) =>
-        (_visualBattleQuery, _onAbilityTapped, _tooltips, _numbers) = (visualBattleQuery, onAbilityTapped, tooltips, numbers!);
+    internal void Init(IVisualBattleQuery? visualBattleQuery, ITooltipManager? tooltips, BattleNumbers? numbers) => (_visualBattleQuery, _tooltips, _numbers) = (visualBattleQuery, tooltips, numbers!);
 
     public void Show(IVisualUnitData unit)
     {
@@ -294,6 +292,14 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     {
         _portrait.Sprite = unit.Sprite ?? (unit.UnitModel?.Id is { } id ? UnitArt.Portrait(id, 256) : null);
         _frame.Style(unit is AUnitView { IsFriend: false } ? "frame.enemy" : "frame.own");
+        var hasRank = unit.UnitModel is { } model && !model.IsMachineOfWar() && UnitTooltips.HasStrength(model);
+        _medal.Transform.Parent!.SceneObject.SetActive(hasRank);
+        if (hasRank)
+        {
+            (_medal.Sprite, _medal.Color) = KalnVisuals.RankSprite(unit.UnitModel!.GetRank());
+            // The frame tells the side.
+            _medal.Transform.Parent.Get<Image>()!.Style("tile." + (unit.UnitModel.GetRarity() ?? UnitRarity.Common).ToString().ToLowerInvariant());
+        }
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
         ShowMarks(unit, UnitTooltips.GetRank(unit));
         ShowBars(GetBars(unit));
@@ -316,6 +322,8 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     {
         _portrait = At(Shape.New<Image>("Portrait", "icon", this), Align.UpperLeft, 24, -22, 168, 168);
         _frame = Shape.New<Image>("Frame", "frame.own", _portrait).Stretch(-4, -4, -4, -4);
+        // As on its card.
+        _medal = Sign("medal", "gold", Panel("plate", _portrait, Align.UpperRight, 2, 2, 50, 46), Align.MiddleCenter, 0, 0, 32);
         OnTap(_portrait, () => Explain(UnitTooltips.Unit));
         _unitName = Text("", "title", this, Align.UpperLeft, Left, -5, TextWidth - ToggleSize, 54);
         (_unitName.MaxSize, _unitName.MinSize) = (_unitName.FontSize, _unitName.FontSize * 0.4f);
@@ -333,7 +341,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             (_bars[^1].Name.MaxSize, _bars[^1].Name.MinSize) = (_bars[^1].Name.FontSize, 20);
         }
         var ammo = Panel("well", this, Align.UpperLeft, ChipsLeft, -ChipsTop, ChipsWidth, ChipHeight);
-        OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft, MaxAmmunition)));
+        OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft, MaxAmmunition)), static () => false);
         ammo.SceneObject.Get<Button>()!.Clicked.Add(() => AmmunitionTapped?.Invoke());
         _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, ChipsWidth - 30, ChipHeight);
         for (var i = 0; i < Chips; i++)
@@ -346,7 +354,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         for (var i = 0; i < IconsInRow; i++)
         {
             var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, ChipsLeft + i * (IconSize + 6), -93, IconSize, IconSize));
-            OnTap(icon, () => _iconTaps[index].OnTap());
+            OnTap(icon, () => _iconTaps[index].OnTap(), () => _iconTaps[index].IsTold);
             icon.TellAtRest(() =>
             {
                 _tapped = icon.SceneObject;
@@ -369,12 +377,12 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             return (place.SceneObject, At(Shape.New<Image>("Sign", "icon", place), Align.MiddleLeft, 0, 0, MarkSize, MarkSize), label);
         }
 
-        void OnTap(Component part, Action action)
+        void OnTap(Component part, Action action, Func<bool>? isTold = null)
         {
             if (part is Image image) image.RaycastTarget = true;
             part.SceneObject.Add<Button>().Clicked.Add(() =>
             {
-                PartTapped?.Invoke();
+                if (isTold?.Invoke() != false) PartTapped?.Invoke();
                 Show();
             });
             part.TellAtRest(Show, opensByHold: true);
@@ -590,10 +598,10 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         _iconTaps.Clear();
         var hasLoot = unit.UnitModel?.GetLootRewards() is { Count: > 0 };
         var room = _icons.Count - (hasLoot ? 1 : 0);
-        List<(Sprite Sprite, bool IsUsable, Action OnTap, Action OnRest, TutorialElementIdentifier? Taught, int? Level)> all = [];
-        foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
-            Put(KalnVisuals.AbilitySprite(ability), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
-                new(TutorialType.AbilityInfoButton, ability.IsTriggeredAbility ? "PassiveAbility" : "ActiveAbility"), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
+        List<(Sprite Sprite, bool IsUsable, Action OnTap, TutorialElementIdentifier? Taught, int? Level)> all = [];
+        foreach (var ability in UnitTooltips.GetAbilities(unit))
+            Put(KalnVisuals.AbilitySprite(ability), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)),
+                new(TutorialType.AbilityInfoButton, ability.IsTriggeredAbility ? "PassiveAbility" : "ActiveAbility"));
         foreach (var group in unit.EffectIcons ?? [])
             Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)), level: GetLevel(group));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
@@ -602,7 +610,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
         if (_firstIcon >= all.Count) _firstIcon = 0;
         var hasMore = all.Count > room;
-        foreach (var (sprite, isUsable, onTap, onRest, taught, level) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, onRest, taught, level);
+        foreach (var (sprite, isUsable, onTap, taught, level) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, onTap, taught, level);
         if (hasMore) Show(Theme.Icon("right"), Theme.Color("text"), () =>
         {
             _firstIcon += room - 1;
@@ -611,8 +619,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         if (hasLoot) Show(Theme.Icon("bag"), Theme.Color("gold"), OnLootTapped, OnLootTapped);
         for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].Sign.SceneObject.SetActive(false);
 
-        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, Action? onRest = null, int? level = null) =>
-            all.Add((sprite, isUsable, onTap, onRest ?? onTap, taught, level));
+        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, int? level = null) => all.Add((sprite, isUsable, onTap, taught, level));
 
         // Several of one kind have no level in common.
         int? GetLevel(UnitEffectGroup group) =>
@@ -625,7 +632,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             else if (icon.Get<TutorialElement>() is { } old) old.Enabled = false;
             (icon.Sprite, icon.Color, label.Text) = (sprite, color, level?.ToString() ?? "");
             icon.SceneObject.SetActive(true);
-            _iconTaps.Add((onTap, onRest));
+            _iconTaps.Add((onTap, onRest, IsTold: taught != null));
         }
     }
 }

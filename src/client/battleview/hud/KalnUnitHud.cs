@@ -57,7 +57,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private Vector2 _previousPicture;
     private readonly List<KalnUnitInfoBarUnitEffectIcon> _unitEffectImages = [];
 
-    /// <summary>Whether the bars are cut into steps.</summary>
+    /// <summary>Whether the bar of health is cut into steps.</summary>
     public bool ShowSegments { get; set; } = true;
     public RectTransform Bars => healthAndArmorBarContainer;
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
@@ -146,7 +146,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     // Armour
     public void InitArmor(int maxArmor, DamageType armorType)
     {
-        armorBar.Init(maxArmor, 1, _hudRect, ContainerScale, ShowSegments);
+        armorBar.Init(maxArmor, 1, _hudRect, ContainerScale, true);
         armorBar.SetForegroundColor(ArmorSprite.Color = armorType switch
         {
             DamageType.Physical => PhysicalArmorColor,
@@ -218,7 +218,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         _hasShield = maxShield > 0;
         UpdateBarsActive();
         if (!_hasShield) return;
-        shieldBar.Init(maxShield, 1, _hudRect, ContainerScale, ShowSegments);
+        shieldBar.Init(maxShield, 1, _hudRect, ContainerScale, true);
         TintShield();
     }
 

@@ -16,7 +16,7 @@ public sealed class KalnUnitHudsContainer : Behaviour
     private readonly List<KalnUnitHud> _huds = [];
     private bool _isRaising;
 
-    /// <summary>Whether the bars are cut into steps.</summary>
+    /// <summary>Whether the bars of health are cut into steps.</summary>
     public bool ShowSegments { get; set; } = true;
 
     public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;

@@ -127,6 +127,7 @@ public sealed partial class UnitDeploymentHud
         Sign("close", "text", inHand, Align.UpperRight, -14, -14, 34);
         (_inHand, _inHandName, _inHandHint) = (inHand.SceneObject, Text("", "heading", inHand, Align.UpperLeft, InHandWidth + 18, -8, 274 - InHandWidth, 48), Text("", "body", inHand, Align.LowerLeft, InHandWidth + 18, 10, 322 - InHandWidth, 38));
         (_inHandHint.Color, _inHandHint.MinSize, _inHandName.MinSize) = (Theme.Color("violet+45"), 18, 22);
+        foreach (var line in (TextLabel[])[_inHandName, _inHandHint]) line.MaxSize = line.FontSize;
 
         var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, RowOverStrip, 96, 96);
         emblem.Clicked.Add(() => HandleOnDifficultyLinearHeroEventTapped(emblem.SceneObject));

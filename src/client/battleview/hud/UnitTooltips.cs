@@ -30,16 +30,21 @@ internal static class UnitTooltips
         AddMembers(lines, unit);
         AddWeapons(lines, unit);
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.UnitName(unit)));
-        // What was summoned, or lies about, has no strength of its own, and battles without a player's progress know none.
-        if (unit.UnitModel is { } model && model.GetPower() > 1 && model.GetLevel() > 0) rows.AddStrength(model);
+        if (unit.UnitModel is { } model && HasStrength(model)) rows.AddStrength(model);
         if (unit.UnitModel is { } fighter) rows.AddClass(fighter);
         if (lines.Count > 0) rows.AddSeparator();
         foreach (var line in lines) rows.AddDescription(text => text.SetRawText(line));
-        UnitTrait[] traits = [.. GetTraits(unit)];
-        if (traits.Length > 0) rows.AddSeparator();
-        foreach (var trait in traits) rows.Add(new DynamicTooltipTrait(trait));
-        return rows;
+        // Its numbers stand beside the portrait, as they are now.
+        return rows.AddUnit(
+            null, unit.Traits?.ToArray(), GetAbilities(unit).Select(ability => (ability.Id, ability.IsActiveAbility)), id => unit.Abilities.Find(ability => ability.Id == id)?.AbilityConfiguration, isBelowLine: false);
     }
+
+    /// <summary>What was summoned, or lies about, has none of its own, and battles without a player's progress know none.</summary>
+    public static bool HasStrength(IUnitModel unit) => unit.GetPower() > 1 && unit.GetLevel() > 0;
+
+    /// <summary>Without what everybody can do in each round; active ones first.</summary>
+    public static IEnumerable<IUnitAbility> GetAbilities(IVisualUnitData unit) =>
+        (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility);
 
     public static DynamicTooltipDefinition Faction(IVisualUnitData unit)
     {
@@ -105,7 +110,7 @@ internal static class UnitTooltips
         if (ability is { IsInCooldown: true, CanStillBeUsed: true }) lines.Add(HudTexts.Get(KalnLocalization.Flyouts.AbilityCooldown, numbers?.GetTurnsUntilReady(unit, ability) ?? ability.CooldownTurns));
         if (ability.IsDisabled) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityUsed_Description));
-        else if (ability.IsActiveAbility && unit.ActiveAbilityVariableModifications?.Values.Any(amount => amount != 0) == true && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))
+        else if (ability.IsActiveAbility && Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(ability.Id)}_ModificationsDescription", out var gained))
             lines.Add(BattleNumbers.Describe(gained, unit.ActiveAbilityVariableModifications));
         return (kind, string.Join('\n', lines));
     }
@@ -120,7 +125,11 @@ internal static class UnitTooltips
             return Tell(HudTexts.AbilityName(ability), lines).AddInfo(static text => text.Show("UI/BattleHUD_Tooltip_PiercingBar"));
         }
         var (kind, description) = Ability(unit, ability, numbers);
-        var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
+        var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text =>
+        {
+            text.SetRawText(description);
+            ClickableTextLinks.On(text.Label, ability.AbilityConfiguration);
+        });
         foreach (var words in OnDamage(unit, description)) rows.AddInfo(words.On);
         return rows;
     }
@@ -141,7 +150,7 @@ internal static class UnitTooltips
         AddMembers(lines, unit);
         foreach (var group in unit.EffectIcons ?? [])
             if (TellEffects(unit, group, numbers) is var (effect, does)) lines.Add(Named(EffectName(effect), string.Join(' ', does)));
-        foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
+        foreach (var ability in GetAbilities(unit))
             lines.Add(Named(HudTexts.AbilityName(ability), Ability(unit, ability, numbers!).Description.Replace('\n', ' ')));
         foreach (var (name, text) in GetTraits(unit).Select(Trait)) lines.Add(text == null ? name : Named(name, text));
         return string.Join('\n', lines);
@@ -352,7 +361,8 @@ internal static class UnitTooltips
             AddState(does, first);
             AddLevel(does, family.Key, first.CurrentLevel);
             AddTurns(does, first.RemainingTurns);
-            lines.Add(does.Count == 0 ? EffectName(first) : $"{EffectName(first)}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
+            var name = EffectName(family.Key, family.Select(part => unit.Effects[part.EffectId].SourceAbility).LastOrDefault(source => source != null));
+            lines.Add(does.Count == 0 ? name : $"{name}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
         }
         AddTurns(lines, view.RemainingTurns);
         return Tell(HudTexts.Get(KalnLocalization.Tooltips.UnitViewEffectTitle, type), lines, view.ContributingEffects.Count == 0 ? KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title : null);
@@ -364,8 +374,10 @@ internal static class UnitTooltips
     private static (string Name, string? Description) Trait(UnitTrait trait) =>
         (HudTexts.Get(KalnLocalization.Traits.TraitNameTerm(trait)), Terms.TryGet(KalnLocalization.Traits.TraitDescriptionTerm(trait), out var text) ? text : null);
 
-    public static string EffectName(UnitEffectState effect) =>
-        HudTexts.EffectName(effect.Type, effect.SourceAbility is { } ability ? ability.ActiveAbility?.ToString() ?? ability.TriggeredAbility?.ToString() : null);
+    public static string EffectName(UnitEffectState effect) => EffectName(effect.Type, effect.SourceAbility);
+
+    private static string EffectName(EffectType effect, AbilityType? source) =>
+        HudTexts.EffectName(effect, source is { } ability ? ability.ActiveAbility?.ToString() ?? ability.TriggeredAbility?.ToString() : null);
 
     private static void AddEffect(List<string> lines, IVisualUnitData unit, EntityId id, UnitEffectState effect, BattleNumbers? numbers)
     {

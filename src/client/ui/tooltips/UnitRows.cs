@@ -40,10 +40,10 @@ internal static class UnitRows
 
     public static DynamicTooltipDefinition AddUnit(
         this DynamicTooltipDefinition rows, UnitStats? stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig,
-        Func<UnitTrait, Action<Localize>>? describe = null)
+        Func<UnitTrait, Action<Localize>>? describe = null, bool isBelowLine = true)
     {
         traits ??= [];
-        var isBelowLine = stats == null;
+        isBelowLine &= stats == null;
         if (stats is { } numbers) rows.Add(new DynamicTooltipUnitStats(numbers, traits));
         List<IDynamicTooltipComponent> known = [.. from ability in abilities
             where ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(ability.Id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(ability.Id)

@@ -371,9 +371,8 @@ public sealed class BattleDiaryTests
             {
                 battle.Press(sign);
                 if (_diary.FindFault($"{name}: {who}, {i + 1:00} {sign.SceneObject.Name}", Diary.Except(Look(), before)) is { } fault) faults.Add(fault);
-                // It may lie on the next one. What an ability does is told in place of its owner, who comes back with a tap on it.
+                // It may lie on the next one.
                 tooltips.HideCurrentTooltips(true);
-                if (SceneObject.FindAll<KalnAbilityInfoBarHud>() is [{ } ability] && !ability.IsHidden()) battle.Press(ability);
             }
             List<string> atRest = [];
             foreach (var it in SceneObject.FindAll<KalnUnitInfoBarHud>().Single().GetInChildren<Explanation>().Where(it => it.Enabled && it.IsSeen()))

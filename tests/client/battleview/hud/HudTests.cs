@@ -434,6 +434,28 @@ public sealed class HudTests : IDisposable
         Assert.False(_tooltips.IsAnyTooltipOpen());
     }
 
+    /// <summary>Lessons hear that the player reads what a unit can do, and not what is upon it.</summary>
+    [Fact]
+    public void WhatAUnitCanDoIsToldBesideIt()
+    {
+        _hud.ShowKalnUnitInfoBarHud(new SettableVisualUnitData
+        {
+            InitialHealth = 100, Health = 70, Abilities = [Ability(ActiveAbilityType.HolyBolt)], EffectIcons = [new() { IconEffectType = EffectType.Bleeding, EffectIds = [(EntityId)21] }],
+            Effects = new() { [(EntityId)21] = new() { Type = EffectType.Bleeding } },
+        });
+        Step(0.1f);
+        var (bar, heard, read) = (_hud._infoBar, 0, "");
+        bar.UnitInfoBar.PartTapped = () => heard++;
+        foreach (var sign in bar.UnitInfoBar.GetInChildren<Image>().Where(image => image.SceneObject.Name == "Effect").ToList())
+        {
+            sign.SceneObject.Get<Button>().Clicked.Send();
+            Step(0.1f);
+            read += $"{_tooltips.GetCurrentTooltip().Lines.Split('\n')[0]}, heard {heard}. ";
+            Assert.False(bar.UnitInfoBar.IsHidden());
+        }
+        Assert.Equal("Holy Bolt, heard 1. Bleeding, heard 1. ", read);
+    }
+
     /// <summary>It stands where others have their people.</summary>
     [Fact]
     public void ATapOnWhatHoldsTheUnitExplainsThat()
