@@ -24,6 +24,7 @@ public sealed partial class BotCommand : WindowCommand
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("begins each program from this template of the server, which takes the key of an administrator", "NAME")] public string? Template { get; set; }
     [Option("plays by the rules of this build, whatever others the server names")] public bool OwnRules { get; set; }
+    [Option("wins each battle by the developers' cheat soon after it has begun")] public bool CheatWin { get; set; }
     [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Min = 0, Max = 1000)] public int Won { get; set; }
     [Option("one player lives so many days, visits the game twice each day, and takes all that there is to take", "N", Max = 1000)] public int? Days { get; set; }
     [Option("the day on which it begins; without one each seed has a day of its own", "YYYY-MM-DD")] public string? Date { get; set; }
@@ -51,7 +52,7 @@ public sealed partial class BotCommand : WindowCommand
             ? Array.FindAll(AutoBotProgram.All, it => !it.IsOnlyByName) : [.. Program.Split(',')
                 .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         if (Template != null && string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey)) throw new CommandException("--template needs the key of an administrator, which this build has not");
-        _bot = new(Seed);
+        _bot = new(Seed) { CheatWin = CheatWin };
         // Only a window lets somebody watch, and then keeps them.
         ReplayFiles.KeepsPlayedBattles = false;
         // Each number also has a day of its own, so that all events have their turn.

@@ -51,6 +51,26 @@ public sealed class BotTests : IDisposable
         Assert.True(play.ExitCode == 0, told + errors.Result);
     }
 
+    /// <summary>A fight would take many times as long.</summary>
+    [Fact]
+    public void BattlesCanBeWonByACheat()
+    {
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(Folders.Content);
+        LocalPlayer player = new(content, folder: null);
+        KalnApplication.Open(content, player);
+        AutoBot bot = new(1) { CheatWin = true };
+        bot.Begin(AutoBotProgram.All.First(it => it.Name == "campaign"), 1);
+        bot.Enter(world);
+        for (var frames = 0; frames < 900 && !bot.IsDone; frames++)
+        {
+            world.Step(AutoBot.Frame);
+            bot.EndFrame();
+        }
+        Assert.Null(bot.Fault);
+        Assert.Equal(CampaignProgression.MAX_STARS, player.Progression.campaignProgressions.GetFunnelCampaign().GetStarsOfLocation(0));
+    }
+
     [Fact]
     public void NobodyWaitsForEver()
     {

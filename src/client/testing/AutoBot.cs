@@ -14,7 +14,7 @@ public sealed class AutoBot(int seed)
     public const float Frame = 1 / 30f;
 
     /// <summary>In frames: between two taps, and the longest that it waits for something to tap, for the end of a battle and within steps.</summary>
-    private const int Pause = 12, PauseAfterPopup = 60, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
+    private const int Pause = 12, PauseAfterPopup = 60, PauseBeforeCheat = 135, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
     private const string Swipe = "swipe ", BackKey = "the back key", WayTo = "the way to ", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
@@ -56,6 +56,9 @@ public sealed class AutoBot(int seed)
 
     /// <summary>Somebody has to answer before it goes on.</summary>
     public bool IsWaiting => _wait != null;
+
+    /// <summary>Its battles end in a victory soon after they have begun.</summary>
+    public bool CheatWin { private get; init; }
 
     /// <summary>What it has done and met in the program that it plays.</summary>
     public IReadOnlyList<string> Lines => _lines;
@@ -246,6 +249,13 @@ public sealed class AutoBot(int seed)
         {
             // Whoever has stopped the battle has to go on with it.
             if (_sinceBattle < _sequence!.TapsInBattle || Globals.Get().menuSystems.IsPopupOpen || SceneObject.FindAll<BattlePauseMenu>().Any(it => it.ActiveAndEnabled)) return false;
+            if (CheatWin)
+            {
+                if (Frames - _battleBegan < PauseBeforeCheat) return true;
+                QMLogger.LogDebug("[AutoBot] Cheat win set to true, cheat winning");
+                view.GameViews.CheatFinishBattle(BattleEndReason.PlayerWon);
+                return true;
+            }
             if (!view.GameViews.IsAutoPlayActive)
             {
                 view.GameViews.SetAutoPlayEnabled(true);

@@ -48,6 +48,7 @@ public sealed class ServerCheckRun
 
     public void RunAllTests()
     {
+        Globals.Get().gameServices.SyncErrors = 0;
         if (State == TestRunState.Running)
         {
             QMLogger.LogError("Can't start test run, tests are already running.");

@@ -76,8 +76,8 @@ public sealed class GameServices : IGameServices
     /// <summary>The log tells where the server has worked out something else. On the own machine the player's progress would be compared with itself.</summary>
     internal bool ChecksServer => !_environment.IsOnThisMachine && BuildSettings.Current.discrepancyValidation;
 
-    /// <summary>How often the server had worked out something else than this game.</summary>
-    public int SyncErrors { get; private set; }
+    /// <summary>How often the server had worked out something else than this game, since somebody last began to count.</summary>
+    public int SyncErrors { get; internal set; }
 
     /// <summary>Raised for everything that fails.</summary>
     public event Action<Error>? onErrorReceived;

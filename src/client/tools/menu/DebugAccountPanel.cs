@@ -20,6 +20,7 @@ public sealed class DebugAccountPanel : DebugPanel
     private string _userId = "", _template = "", _description = "", _name = "", _password = "", _days = "", _segments = "", _status = "";
     private List<PlayerTemplate> _templates = [];
     private List<PrivilegedUser> _privilegedUsers = [];
+    private bool _showsUsers = true, _showsTemplates = true;
 
     /// <summary>Not every name is answered by a login, and a later one would be taken for its answer.</summary>
     private Action? _stopWaiting;
@@ -36,7 +37,8 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment], "Could not load live user id"))
             { Question = "Do you want to replace all your progress by that of this player?", Obstacle = () => _userId.Trim().Length == 0 ? "Enter the id of a player." : null, IsDangerous = true },
         new DebugText(() => _status),
-        .. _privilegedUsers.Select(it => new DebugButton($"Copy {it.description}", () => CopyState(it.userId!, _environments[0], "Failed loading user id"))
+        new DebugToggle("Show live users", () => _showsUsers, isOn => _showsUsers = isOn),
+        .. _privilegedUsers.Where(_ => _showsUsers).Select(it => new DebugButton($"Copy {it.description}", () => CopyState(it.userId!, _environments[0], "Failed loading user id"))
             { Question = $"Do you want to replace all your progress by that of {it.description} ({it.userId}, {it.role})?", IsDangerous = true }),
         new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
         new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
@@ -91,7 +93,8 @@ public sealed class DebugAccountPanel : DebugPanel
             Menus.Settings.SetShowQuickRestore(isOn);
             DebugWidget.Get<QuickRestoreWidget>(Menus).Show(isOn);
         }),
-        .. _templates.Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () => BeginFrom(it.playerTemplateId ?? "")) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
+        new DebugToggle("Show templates", () => _showsTemplates, isOn => _showsTemplates = isOn),
+        .. _templates.Where(_ => _showsTemplates).Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () => BeginFrom(it.playerTemplateId ?? "")) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
         new DebugInput("Name of a template", () => _template, text => _template = text), new DebugInput("What it is good for", () => _description, text => _description = text),
         new DebugButton("Keep this player as a template", () =>
         {

@@ -37,7 +37,7 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugHeading("Live match"), .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
             ? [new DebugButton("PvP Server Disconnect", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
                 new DebugButton("Copy all of its lines", () => Copy(string.Join("\n", live.GetSynchronousRunner().GetDebugData()))),
-                new DebugText(() => string.Join("\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : (DebugElement[])[new DebugText(() => "Not initialised.")],
+                new DebugText(() => string.Join("\n\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : (DebugElement[])[new DebugText(() => "Not initialised.")],
     ];
 
     private static void Follow(bool isOn)

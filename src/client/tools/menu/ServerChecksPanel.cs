@@ -40,7 +40,8 @@ public sealed class ServerChecksPanel : DebugPanel
     {
         var mark = check.State switch
         {
-            TestRunState.Running => "<color=#00FFFF>[ ]</color>", TestRunState.Succeeded => "<color=green>[X]</color>", TestRunState.Failed => "<color=red>[E]</color>", _ => "[ ]",
+            TestRunState.Running => "<color=#00FFFF>[ ]</color>", TestRunState.Succeeded => "<color=green>[X]</color>", TestRunState.Failed => "<color=red>[E]</color>",
+            _ => check.IsSkipped ? "<color=#AAAAAA>[ ]</color>" : "[ ]",
         };
         return $"{mark}     {(check.IsSkipped ? $"<color=#AAAAAA>[Skipped] {check.Name}</color>" : check.IsDefaultSkip ? $"<color=#FFFF00>[Include]</color> {check.Name}" : check.Name)}";
     }
