@@ -84,6 +84,17 @@ public static class Terms
         }
     }
 
+    /// <summary>A text without a translation names its key in place of words that only look like one.</summary>
+    public static bool WarnsOfMissed
+    {
+        get => Now.WarnsOfMissed;
+        set
+        {
+            Now.WarnsOfMissed = value;
+            RefreshLabels();
+        }
+    }
+
     /// <summary>Asked in order for the parameters that a label does not set itself.</summary>
     public static List<ITermParameters> Providers => Now.Providers;
 
@@ -105,7 +116,12 @@ public static class Terms
     public static IReadOnlyCollection<string> Missed => Now.Missed;
 
     /// <summary>Remembers a text that somebody reads in words for want of a translation.</summary>
-    public static void Miss(string key) => Now.Missed.Add(key);
+    /// <returns>The warning that is read instead, where one is wanted.</returns>
+    public static string? Miss(string key)
+    {
+        Now.Missed.Add(key);
+        return Now.WarnsOfMissed ? $"No translation: {key}" : null;
+    }
 
     public static void Forget() => Now.Missed.Clear();
 
@@ -210,7 +226,7 @@ public static class Terms
     {
         public string Language = "";
         public int Version;
-        public bool ShowsKeys;
+        public bool ShowsKeys, WarnsOfMissed;
         public Action<string>? Switched;
         public readonly HashSet<string> Missed = [];
         public readonly List<TermTable> Tables = [];
@@ -274,7 +290,7 @@ public sealed class Localize : Behaviour
     /// <summary>What stands for a missing translation: "UI/Button_CancelAll" reads "Button Cancel All", followed by the parameters' values.</summary>
     private string InWords(ITermParameters[] holders)
     {
-        Terms.Miss(_term);
+        if (Terms.Miss(_term) is { } warning) return warning;
         var result = new StringBuilder();
         var name = _term.AsSpan(_term.LastIndexOf('/') + 1);
         for (var i = 0; i < name.Length; i++)

@@ -73,6 +73,8 @@ public class TermTests
         thing.Get<TermParameters>()!.Set("AMOUNT", "3");
         thing.Get<Localize>()!.Term = "UI/BattlePass_LevelsLeft";
         Assert.Equal("Battle Pass Levels Left 3", thing.Get<TextLabel>()!.Text);
+        Terms.WarnsOfMissed = true;
+        Assert.Equal("No translation: UI/BattlePass_LevelsLeft", thing.Get<TextLabel>()!.Text);
     }
 
     [Theory]

@@ -42,8 +42,8 @@ public sealed class FPSDisplay : Behaviour
         {
             _frames = 0;
             yield return new WaitSeconds(1, realTime: true);
-            _fpsText.Text = $"FPS: {_frames}  <color=yellow>{Environment.WorkingSet >> 20} MB</color>";
-            _fpsText.Color = Theme.Color(_frames < Critical ? "enemy" : _frames < Slow ? "gold" : "green");
+            _fpsText.Text = $"FPS: {_frames}  <color=#{DebugInfoManager.Yellow}>{Environment.WorkingSet >> 20} MB</color>";
+            _fpsText.Color = Theme.Color(_frames < Critical ? DebugInfoManager.Red : _frames < Slow ? DebugInfoManager.Yellow : DebugInfoManager.Green);
         }
     }
 }

@@ -158,7 +158,10 @@ public sealed class DebugAccountPanel : DebugPanel
         IEnumerator Make()
         {
             yield return new TestUserUtils(Local).CreateTestUsers(users, file);
+            // The last one plays on.
+            Local.FetchFirstState();
             Local.Keep();
+            KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user done");
             End(null, () =>
             {
                 LoadAnew();

@@ -41,8 +41,10 @@ public sealed class DebugConnectionPanel : DebugPanel
             Synchronise();
         }) { Note = "The player's state comes from the server then." },
         new DebugButton("Provoke Out Of Sync",
-            () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
-                "The server refuses it, and the game has to find back." },
+            () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) =>
+            {
+                if (error != null) QMLogger.LogDebug($"The server has refused: {error.GetErrorMessage()}");
+            })) { Note = "The server refuses it, and the game has to find back." },
         new DebugButton("Send All Tracking Events", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking, new(Services.commonTrackingEventsService))) { Note = "Events about how the game is used, with made-up values." },
         new DebugButton("Force Refresh Newsfeed", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.messagePopup.Get()!.Show("Newsfeed Ready"))),
         new DebugButton("Log GuildWar Dates", () => QMLogger.LogError(DescribeWars())),

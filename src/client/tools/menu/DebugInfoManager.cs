@@ -9,6 +9,9 @@ namespace KalnClient;
 public sealed class DebugInfoManager : Behaviour
 {
     private const string TimeTravel = "TIME TRAVEL", OwnRules = "LOCAL GAME CONFIG";
+    /// <summary>Louder than anything that players see.</summary>
+    internal const string Red = "FF0000", Yellow = "FFEB04", Green = "00FF00";
+    private const string Cyan = "00FFFF", Magenta = "FF00FF";
     private const string OwnServer = "Local ENV", TestServer = "QA ENV", LiveServer = "LIVE ENV";
     /// <summary>Below what stands at the edge of each page; and as large as this share of the width.</summary>
     private const float FirstRow = -100, FontShare = 0.022f;
@@ -16,11 +19,11 @@ public sealed class DebugInfoManager : Behaviour
 
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
-        ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), (TimeTravel, "gold", _ => TimeManager.IsTimeTraveling()),
-        (OwnRules, "cyan", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", "enemy", it => it.gameServices.IsFakeOffline()), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
-        ("SILENT", "violet", it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", "violet", it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
-        (OwnServer, "green", static it => NameOf(it.gameServices.Environment) == OwnServer), (TestServer, "gold", static it => NameOf(it.gameServices.Environment) == TestServer),
-        (LiveServer, "enemy", static it => NameOf(it.gameServices.Environment) == LiveServer),
+        ("CHEAT MODE", Red, it => it.settings.IsCheatModeEnabled()), (TimeTravel, Yellow, _ => TimeManager.IsTimeTraveling()),
+        (OwnRules, Cyan, it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", Red, it => it.gameServices.IsFakeOffline()), ("NO TUTORIAL", Magenta, it => !it.settings.ShouldShowTutorials(false)),
+        ("SILENT", Magenta, it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", Magenta, it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
+        (OwnServer, Green, static it => NameOf(it.gameServices.Environment) == OwnServer), (TestServer, Yellow, static it => NameOf(it.gameServices.Environment) == TestServer),
+        (LiveServer, Red, static it => NameOf(it.gameServices.Environment) == LiveServer),
     ];
 
     /// <summary>Where the labels of a row begin, as shares of the width.</summary>

@@ -12,10 +12,10 @@ public sealed partial class MenuSystems
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>Not over a report that is being written.</summary>
+    /// <summary>Not over a report that is being written. A menu that is open keeps what was chosen there.</summary>
     public void ToDebugMenu()
     {
-        if (menus.PopupOnTop is ReportsPopup) return;
+        if (menus.reportsPopup.IsScreenOpened() || menus.debugSettingsMenu.IsScreenOpened()) return;
         if (ActiveBuildSettings.Developers == DeveloperAccess.Everybody || DebugPasswordManager.IsUnlocked) menus.debugSettingsMenu.Get()!.Show();
         else if (ActiveBuildSettings.Developers == DeveloperAccess.ByCode) menus.debugSettingsMenuLock.Get()!.InputPassword(code => DebugPasswordManager.TryApplyPassword(menus, code));
     }

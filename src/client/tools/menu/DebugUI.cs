@@ -38,8 +38,6 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Low Memory Warning Log", () => Globals.Get()?.OnLowMemoryWarning()) { Note = "From now on only few closed menus stay." },
         new DebugButton("Unload Unused Assets", UnloadUnusedAssets),
         new DebugButton("Force unload all unloadable UI", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
-        new DebugToggle("Log which widgets the pool lends", () => Widgets.EnableLog, isOn => Widgets.EnableLog = isOn),
-        new DebugToggle("Use no widget twice", () => Widgets.IsDisabled, isOn => Widgets.IsDisabled = isOn) { Note = "Tells whether a fault comes from what a widget showed before." },
         new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedAssetBundles.Select(name => name + ","))}")),
         new DebugHeading("Texts"),
         new DebugToggle("Show localization terms", () => Terms.ShowsKeys, isOn =>
@@ -47,7 +45,12 @@ public sealed class DebugUI : DebugPanel
             Terms.ShowsKeys = isOn;
             Menus.FollowLanguage();
         }) { Note = "What still reads as words has no text in this language" },
-        new DebugButton("Show missing localizations", () => Menus.messagePopup.Get()!.Show(
+        new DebugToggle("Show missing localizations", () => Terms.WarnsOfMissed, isOn =>
+        {
+            Terms.WarnsOfMissed = isOn;
+            Menus.FollowLanguage();
+        }) { Note = "They warn where they stand" },
+        new DebugButton("List missing localizations", () => Menus.messagePopup.Get()!.Show(
             Terms.Missed.Count == 0 ? "None was missing so far." : string.Join("\n", Terms.Missed.Order(StringComparer.Ordinal).Take(MissingAtOnce)))),
         new DebugHeading("Keyboard and layout"),
         new DebugButton("Type on the screen", () => Keyboard.Open("")) { Note = "Enter ends it, escape gives it up." },
@@ -82,8 +85,6 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Crash: Managed Exception", () => throw new ManuallyTriggeredDebugException())
             { IsDangerous = true, Question = "This will trigger an exception which should close the app and send a crash report." },
     ];
-
-    private WidgetPool Widgets => (WidgetPool)Menus.WidgetPool;
 
     private void CheatAddHSEPoints(int points)
     {

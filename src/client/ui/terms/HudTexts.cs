@@ -25,11 +25,7 @@ internal static class HudTexts
     /// <summary>The key's last part in words where there is no text.</summary>
     public static string Get(string term, params ReadOnlySpan<(string Name, string Value)> parameters)
     {
-        if (!Terms.TryGet(term, out var text))
-        {
-            Terms.Miss(term);
-            return InWords(term[(term.LastIndexOf('/') + 1)..].Replace("_Name", "", StringComparison.Ordinal));
-        }
+        if (!Terms.TryGet(term, out var text)) return Terms.Miss(term) ?? InWords(term[(term.LastIndexOf('/') + 1)..].Replace("_Name", "", StringComparison.Ordinal));
         foreach (var (name, value) in parameters)
             if (Terms.TryGetForNumber(term, name, value, out var variant)) text = variant;
         foreach (var (name, value) in parameters) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);

@@ -54,6 +54,19 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
+    public void TheKeyLeavesAnOpenMenuAsItIs()
+    {
+        _menus.debugSettingsMenu.Get()!.Show<FastForwardContainer>();
+        _world.Wait(1);
+        FindLevel().Value = 3;
+        _menus.viewCommandExecutor.ToDebugMenu();
+        _world.Wait(1);
+        Assert.Equal(3, FindLevel().Value);
+
+        static Slider FindLevel() => SceneObject.FindAll<Slider>().Single(it => it.SceneObject.Name == "Level");
+    }
+
+    [Fact]
     public void TestersTypeTheirCodeOnce()
     {
         List<string> log = [];
