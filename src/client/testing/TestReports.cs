@@ -32,7 +32,8 @@ public static class TestReports
     }
 
     /// <summary>In the form that build servers show.</summary>
-    public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports)
+    /// <param name="took">None counts the tests alone.</param>
+    public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports, TimeSpan? took = null)
     {
         // Some readers take a mark at the beginning for text.
         using var to = XmlWriter.Create(file, new() { Indent = true, Encoding = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false) });
@@ -40,7 +41,7 @@ public static class TestReports
         foreach (var (name, value) in ((string, string)[])
                  [
                      ("name", suite), ("tests", Text(reports.Count)), ("skipped", "0"), ("failures", Text(reports.Count(it => it.Fault != null))), ("errors", "0"),
-                     ("timestamp", began.ToString("yyyy-MM-ddTHH:mm:ss", CultureInfo.InvariantCulture)), ("time", Seconds(reports.Sum(it => it.Duration.TotalSeconds))),
+                     ("timestamp", began.ToString("yyyy-MM-ddTHH:mm:ss", CultureInfo.InvariantCulture)), ("time", Seconds(took?.TotalSeconds ?? reports.Sum(it => it.Duration.TotalSeconds))),
                  ]) to.WriteAttributeString(name, value);
         foreach (var it in reports)
         {

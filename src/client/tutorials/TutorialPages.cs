@@ -32,7 +32,7 @@ public sealed class TutorialsPage : MenuPage
             return
             [
                 new DebugChoice("Words of a tutorial", [.. all.Select((it, i) => $"{i + 1} {it.Name}")], () => _heard, to => _heard = to),
-                new DebugButton("Hear them", () => Hear(all[_heard].dialog.GetConversation())) { Note = "Whatever the player does." }, new DebugButton("Three who talk", () => Hear(_three)),
+                new DebugButton("Hear them", () => Hear(all[_heard].dialog.GetConversation(), all[_heard].dialog.conversationTheme)) { Note = "Whatever the player does." }, new DebugButton("Three who talk", () => Hear(_three)),
             ];
         }
     }
@@ -52,7 +52,7 @@ public sealed class TutorialsPage : MenuPage
         }),
     ];
 
-    private void Hear(List<TutorialDialoguePartConfig> lines) => MadeUp.Menus.tutorialPopupDialogue.Get()!.Show(lines, default, null, null);
+    private void Hear(List<TutorialDialoguePartConfig> lines, Boards.Theme theme = default) => MadeUp.Menus.tutorialPopupDialogue.Get()!.Show(lines, theme, null, null);
 
     private static void Start(MenuSystems menus, string id, Action<IViewCommandExecutor> open)
     {
@@ -74,6 +74,10 @@ public sealed class NoticesPage : MenuPage
 
     protected override DebugElement[] Controls =>
     [
+        new DebugButton("A quest is done", () =>
+        {
+            if (MadeUp.Menus.Player.questProgression.GetRegularQuestModels() is [var quest, ..]) Reach(quest, quest.Tasks()[0].MaxProgress());
+        }),
         new DebugButton("Several quests", () =>
         {
             var quests = MadeUp.Menus.Player.questProgression.GetRegularQuestModels().ToList();
@@ -81,7 +85,7 @@ public sealed class NoticesPage : MenuPage
             if (quests is [var first, ..]) Reach(first, first.Tasks()[0].MaxProgress());
         }) { Note = "One after the other, and the first is done at last." },
         new DebugInput("Message", () => _message, to => _message = to),
-        new DebugButton("Tell it", () => MadeUp.Menus.notificationView.ShowNotification(label => label.SetRawText(_message), MessageNotificationElement.MessageNotificationIconType.Quests)),
+        new DebugButton("Tell it", () => MadeUp.Menus.notificationView.ShowNotification(label => label.SetRawText(_message), MessageNotificationElement.MessageNotificationIconType.Default)),
     ];
 
     private void Reach(IQuestModel quest, int progress)

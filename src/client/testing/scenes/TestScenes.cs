@@ -27,7 +27,7 @@ public static class TestScenes
         ["item_burning_popup_test"] = ("items", "Burn"), ["meta_equip_item"] = ("items", "First"), ["meta_hero_details_item_burning_panel_test"] = ("items", "Burn"),
         ["meta_hero_details_item_equipment_popup_test"] = ("items", "Better"), ["meta_inventory_screen_test"] = ("items", "Inventory"), ["meta_item_ascension_screen"] = ("items", "Choose"),
         ["meta_item_upgrade_popup_test"] = ("items", "Forge"), ["craft_resources_popup_test"] = ("wheretofind", "Craft"), ["craftable_upgrades_popup_test"] = ("upgrades", "Tree"),
-        ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"), ["unit_upgrade_widget_test"] = ("herodetails", "Rank"),
+        ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"),
         // Goods
         ["meta_elder_shop_test"] = ("shopscreen", "Selling many shards"), ["meta_interstitial_popup_test"] = ("shopscreen", "Three new offers"), ["meta_offer_carousel_test"] = ("homescreen", "An offer and a new hero"),
         ["meta_shop_confirm_purchase_popups_test"] = ("shopscreen", "An upgrade"), ["meta_shop_offer_screen_test"] = ("shopscreen", "Offers of events"),
@@ -57,7 +57,7 @@ public static class TestScenes
         ["generic_message_popup_test"] = ("messagepopups", "Two ways"), ["meta_player_profile_popup_test"] = ("profile", "Own"), ["meta_right_to_be_forgotten_delete_user_screen_test"] = ("settings", "Being deleted"),
         ["meta_terms_of_service_popup_test"] = ("settings", "Terms"), ["notification_view_test"] = ("notices", "Quest"), ["player_referral_interstitial_popup_test"] = ("referral", "Invitation"),
         ["player_referral_popup_test"] = ("referral", "Friends"), ["pre_consent_popup_test"] = ("settings", "Before the system asks"), ["progress_bars_test"] = ("smallwidgets", "1"), ["rate_us_popup_test"] = ("settings", "Rate"),
-        ["report_battle_issue_popup_test"] = ("settings", "Report of a battle"), ["tooltip_positioning_test"] = ("tooltips", "Where one taps"), ["tooltips_test"] = ("tooltips", "Shapes"), ["tutorial_dialogue_test"] = ("tutorials", "Talk"),
+        ["report_battle_issue_popup_test"] = ("settings", "Report of a battle"), ["tooltip_positioning_test"] = ("tooltips", "Where one taps"), ["tooltips_test"] = ("tooltips", "Shapes"), ["ClickableTextLinkTest"] = ("tooltips", "Links and their ids"), ["tutorial_dialogue_test"] = ("tutorials", "Talk"),
     };
 
     public static IEnumerable<string> Names => _scenes.Keys;

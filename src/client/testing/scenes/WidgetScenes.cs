@@ -46,6 +46,29 @@ internal sealed class UpgradeWidgetScene : BaseTest
     }
 }
 
+/// <summary>A place for an upgrade that can be put in.</summary>
+internal sealed class UnitUpgradeWidgetScene : BaseTest
+{
+    private const float Size = 180;
+
+    public override string Name => "unit_upgrade_widget_test";
+
+    protected override void Show(GallerySheet sheet)
+    {
+        var (hero, id) = (SomeRandomUnitId(), SomeRandomUpgradeId());
+        var (upgrade, model) = (new UnitUpgrade { UpgradeId = id, Improvement = ImprovementType.Available }, GetUpgrade(id).Object);
+        var canBePutIn = TestDouble.New<TestImprovementCalculator>(it => it._GetUnitUpgradeState = (_, _) => ImprovementState.Green(1));
+        var widget = At(UnitUpgradeWidget.Create(sheet.Body, Size), Align.MiddleCenter, 0, 0, Size, Size).Init(canBePutIn.Object, _ => { }, _ => { });
+        ShowIt();
+        sheet.Controls =
+        [
+            new DebugButton("Show it", ShowIt), new DebugButton("Put it in", () => widget.ShowAsApplied(hero, upgrade with { Applied = true }, model)), new DebugButton("Hide it", widget.Hide),
+        ];
+
+        void ShowIt() => widget.Show(hero, upgrade, model);
+    }
+}
+
 /// <summary>Every kind of product that the shop can show. A tap buys one of them.</summary>
 internal sealed class ShopProductWidgetsScene : BaseTest
 {

@@ -87,8 +87,9 @@ public sealed class ReportingTestsRunner : TestsRunner
         Tell($"{TestReports.Delimeter}\nTEST FIXTURE START: {fixtureType.Name}");
         var (start, began) = (DateTime.Now, Stopwatch.GetTimestamp());
         yield return base.RunUIFixture(fixtureType, methods);
-        Tell($"TEST FIXTURE END: {fixtureType.Name} ({TestReports.Seconds(Stopwatch.GetElapsedTime(began).TotalSeconds)}s)\n{TestReports.Delimeter}");
-        TestReports.Write(Path.Combine(TestReportPath, $"TEST-{fixtureType.Name}.xml"), fixtureType.Name, start, _testReports[fixtureType]);
+        var took = Stopwatch.GetElapsedTime(began);
+        Tell($"TEST FIXTURE END: {fixtureType.Name} ({TestReports.Seconds(took.TotalSeconds)}s)\n{TestReports.Delimeter}");
+        TestReports.Write(Path.Combine(TestReportPath, $"TEST-{fixtureType.Name}.xml"), fixtureType.Name, start, _testReports[fixtureType], took);
     }
 
     protected override void OnCreated()

@@ -50,6 +50,12 @@ public abstract class UITest : Behaviour
     protected Routine Press(string buttonName) => Run(PressInternal(buttonName));
     protected Routine Press(SceneObject o) => Run(PressInternal(o));
 
+    /// <returns>None where nothing of that kind has the name.</returns>
+    protected static T? FindUIElementOrNull<T>(string name) where T : Component => SceneObject.FindAll<T>().FirstOrDefault(it => it.SceneObject.Name == name);
+
+    /// <exception cref="InvalidOperationException">Nothing of that kind has the name.</exception>
+    protected static T FindUIElement<T>(string name) where T : Component => FindUIElementOrNull<T>(name) ?? throw new InvalidOperationException($"{typeof(T).Name} not found: {name}");
+
     protected IEnumerator InvokeMethod(MethodInfo method)
     {
         var result = method.Invoke(this, BindingFlags.DoNotWrapExceptions, null, null, null);

@@ -107,7 +107,7 @@ public sealed class UITestExample : UITest
     public IEnumerator FailingBoolCondition()
     {
         yield return WaitFor(new ObjectAppeared("FirstScreen"));
-        var first = SceneObject.FindAll<FirstScreen>()[0];
+        var first = FindUIElement<FirstScreen>(nameof(FirstScreen));
         yield return WaitFor(new BoolCondition(() => !first.Enabled));
     }
 }

@@ -101,7 +101,7 @@ public sealed class AnswersPage : MenuPage
         DelayedRewardsInboxItem item = new()
         {
             id = new("honour"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.HonorYourHeroes,
-            rewards = [Reward.ForResource(ResourceType.gold, Honoured).ToRewardDto()],
+            rewards = [Reward.ForResource(ResourceType.gold, Honoured).ToRewardDto(), Reward.ForResource(ResourceType.gems, 20).ToRewardDto(), Reward.ForResource(ResourceType.dust, 40).ToRewardDto()],
         };
         menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
         return new(new(item));

@@ -6,7 +6,7 @@ public sealed class AchievementsPage : MenuPage
 {
     public const string New = "New", Rich = "Rich", Over = "Over";
 
-    private const int Many = 500;
+    private const int Many = 500, Begun = 10;
 
     private static readonly int[] _goals = [20, 30, 40];
 
@@ -67,7 +67,7 @@ public sealed class AchievementsPage : MenuPage
     {
         var milestones = Enumerable.Range(0, _goals.Length).Select(i => TestDouble.New<TestAchievementMilestoneModel>(it =>
         {
-            (it._Id, it._GetMilestoneIndex, it._GetNeededProgress, it._GetCurrentProgress) = (AchievementTaskId.applyUpgrades, i, _goals[i], progress);
+            (it._Id, it._GetMilestoneIndex, it._GetNeededProgress, it._GetCurrentProgress) = (AchievementTaskId.applyUpgrades, i, _goals[i], claimed == 0 && i > 0 ? Begun : progress);
             (it._IsClaimed, it._IsRewardClaimable, it._GetReward) = (i < claimed, i == claimed && progress >= _goals[i], like.GetMilestones()[0].GetReward());
         })).ToList();
         return TestDouble.New<TestAchievementModel>(it =>

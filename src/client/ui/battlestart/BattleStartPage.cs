@@ -24,11 +24,15 @@ public sealed class BattleStartPage : MenuPage
 
     protected override DebugElement[] Controls =>
     [
-        new DebugNumber("Enemies", 0, 20, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
-        new DebugNumber("Difficulty", 0, 3, () => _difficulty, to => _difficulty = to), new DebugNumber("Wins left today", -1, 5, () => _winsLeft, to => _winsLeft = to) { Note = "-1: as many as one likes." },
+        new DebugNumber("Enemies", 0, 20, () => _enemies, to =>
+        {
+            _enemies = to;
+            ShowDialled();
+        }), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
+        new DebugNumber("Difficulty", 1, 4, () => _difficulty, to => _difficulty = to), new DebugNumber("Wins left today", -1, 5, () => _winsLeft, to => _winsLeft = to) { Note = "-1: as many as one likes." },
         new DebugToggle("Who helps", () => Player.Settings.IsFeatureToggleEnabled(FeatureToggle.ShowAlliedUnitsInBPP), isOn => Player.Settings.SetFeatureToggle(FeatureToggle.ShowAlliedUnitsInBPP, isOn))
         { Note = "Players do not see them." },
-        new DebugButton("Before such a battle", () => ShowMadeUp(MadeUp.Menus, _enemies, _power, _difficulty, _winsLeft)),
+        new DebugButton("Before such a battle", ShowDialled),
     ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
@@ -110,6 +114,9 @@ public sealed class BattleStartPage : MenuPage
             menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));
     }
 
+    private void ShowDialled() => ShowMadeUp(MadeUp.Menus, _enemies, _power, _difficulty - 1, _winsLeft);
+
+    /// <param name="difficulty">Counted from 0.</param>
     private static void ShowMadeUp(MenuSystems menus, int enemies, int power, int difficulty, int winsLeft)
     {
         var units = menus.Player.UnitProgression.GetAllUnits();

@@ -34,7 +34,8 @@ public sealed class GuildsPage : MenuPage
     private void ReachLevel()
     {
         const string Emblem = "emblem_8", Guild = "Mighty Alien Dwarfs";
-        List<LootReward> rewards = [.. RewardsPage.Kinds.Take(_rewards).Select(it => new LootReward { Reward = it })];
+        // Energy comes last.
+        List<LootReward> rewards = [.. RewardsPage.Kinds.Take(_rewards - 1).Append(Reward.ForStamina("stamina", 30)).Take(_rewards).Select(it => new LootReward { Reward = it })];
         GuildImprovementInfoWidget.Improvement[] notes = [new(GuildImprovementType.maxMembers, new(22, 21), null), new(GuildImprovementType.bombDamage, new(100, 75), new(175, 150))];
         MadeUp.Menus.guildLevelUp.Get()!.Show(new(_level), rewards, [], _hasNotes ? [.. notes] : null, Emblem, Guild);
     }

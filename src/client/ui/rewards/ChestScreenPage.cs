@@ -19,10 +19,10 @@ public sealed class ChestScreenPage : MenuPage
     ];
 
     private const string Hero = "mirelVindrel";
-    private const int MostTiers = 10;
+    private const int MostTiers = 11;
 
     private int _kind, _style, _rewards = 5, _tier = 1;
-    private bool _hasHero, _hasItem, _hasUpgrades, _isByChance;
+    private bool _hasHero, _hasItem, _hasUpgrades, _isByChance, _isAtOnce;
 
     public override string Name => "chestscreen";
 
@@ -36,7 +36,8 @@ public sealed class ChestScreenPage : MenuPage
         new DebugToggle("An upgrade of each rarity as well", () => _hasUpgrades, to => _hasUpgrades = to),
         new DebugToggle("Things by chance", () => _isByChance, to => _isByChance = to),
         new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem, _isByChance, _tier, _hasUpgrades)),
-        new DebugButton("Choose one of them", () => Choose(MadeUp.Menus, _inLargeChest.Take(_rewards))),
+        new DebugToggle("What can be chosen is there at once", () => _isAtOnce, to => _isAtOnce = to),
+        new DebugButton("Choose one of them", () => Choose(MadeUp.Menus, _inLargeChest.Take(_rewards), !_isAtOnce)),
     ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
@@ -65,10 +66,10 @@ public sealed class ChestScreenPage : MenuPage
         menus.viewCommandExecutor.ToHome(true);
     }
 
-    private static void Choose(MenuSystems menus, IEnumerable<Reward> rewards)
+    private static void Choose(MenuSystems menus, IEnumerable<Reward> rewards, bool useTimelines = true)
     {
         GoHome(menus);
-        menus.draftRewardsScreen.Get()!.Show([.. rewards], _ => { });
+        menus.draftRewardsScreen.Get()!.Show([.. rewards], _ => { }, useTimelines);
     }
 
     /// <param name="seen">So many have been tapped away.</param>

@@ -21,7 +21,8 @@ public sealed class DraftRewardsScreen : PanelPopup
     protected override string Title => "UI/DraftReward_Tooltip_Title";
 
     /// <param name="onComplete">Receives the place of the chosen one.</param>
-    public void Show(List<Reward> rewards, Action<int> onComplete)
+    /// <param name="useTimelines">They come one after the other.</param>
+    public void Show(List<Reward> rewards, Action<int> onComplete, bool useTimelines = true)
     {
         ReturnAllTrackedInstancesToPool();
         _onComplete = onComplete;
@@ -31,7 +32,7 @@ public sealed class DraftRewardsScreen : PanelPopup
         {
             var choice = _choices.Add();
             choice.Show(reward, i, reward.GetRarity(Menus.Player), reward.GetCurrentlyOwnedAmount(Menus.Player), HandleOnRewardConfirmed);
-            choice.Animate(0.1f + i * 0.12f);
+            if (useTimelines) choice.Animate(0.1f + i * 0.12f);
         }
         AnimateShow();
     }

@@ -20,8 +20,9 @@ public sealed class ShopScreenPage : MenuPage
             MadeUp.Menus.confirmShopChestPurchasePopup.Get()!.Show(
                 products.GetChestNameLocalizationTerm(chest), products.GetChestType(chest), 1, products.GetPossibleChestRewards(chest), _price, isOnlineOnly: false, () => { }, () => { });
         }),
-        new DebugButton("An item", () => MadeUp.Menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(Reward.ForItem(new("itemCritU"), 1), _price, MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits(), () => { })),
-        new DebugButton("Gold", () => MadeUp.Menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForResource(ResourceType.gold, 300), _price, () => { })),
+        new DebugButton("An item", () => MadeUp.Menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(Reward.ForItem(new("itemCritU"), 1), new() { resourceType = ResourceType.gold, amount = 1400 }, MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits(), () => { })),
+        new DebugButton("Gold", () => MadeUp.Menus.confirmShopPurchaseWithTextPopup.Get()!.Show(
+            Reward.ForResource(ResourceType.gold, 300), new RegularShopProduct { costType = ResourceType.gems, costAmount = 2500, icon = "coins.3", localizationKey = "Shop/gold2" }, () => { })),
         new DebugHeading("While new offers are looked at"),
         new DebugButton("The last one ends", EndLastOffer),
         new DebugHeading("Merchants"),
@@ -76,6 +77,10 @@ public sealed class ShopScreenPage : MenuPage
             AddOffers(("offerHeroShards", 60, "shards_sarmaVessant:30"));
             Open(menus);
             menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true);
+            Engine.Tween.Pause(SecondsOfSecondOffer).OnDone(() =>
+            {
+                if (MadeUp.Menus == menus) EndOffer(1);
+            });
         }),
         (OffersOfEvents, menus =>
         {
@@ -120,6 +125,7 @@ public sealed class ShopScreenPage : MenuPage
     ];
 
     private const string Upgrade = "upgDmgC001";
+    private const float SecondsOfSecondOffer = 5;
     private const int Sellers = 8, SellersOfNothing = 3, MostShards = 1399;
 
     private void AskForUpgrade(MenuSystems menus, List<IUnitModel> heroes)
@@ -129,10 +135,12 @@ public sealed class ShopScreenPage : MenuPage
         menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(Reward.ForUpgrade(Upgrade, 1), new() { resourceType = ResourceType.gold, amount = 500 }, heroes, () => { });
     }
 
+    internal void EndLastOffer() => EndOffer(^1);
+
     /// <summary>As when its time is over.</summary>
-    internal void EndLastOffer()
+    private void EndOffer(Index place)
     {
-        if (Player.Progression.productsProgression.GetOffersThatNeedToBeShown(["HomePopup"]).Select(it => it.product).LastOrDefault(it => it.cost != null) is not { offerProductId: var id }) return;
+        if (Player.Progression.productsProgression.GetOffersThatNeedToBeShown(["HomePopup"]).Select(it => it.product).Where(it => it.cost != null).ElementAtOrDefault(place) is not { offerProductId: var id }) return;
         foreach (var liveEvent in Player.Data.liveEvents.liveEvents) liveEvent.components?.RemoveAll(it => it is OfferEventModuleData { offer: { } offer } && offer.offerProductId == id);
         MadeUp.Menus.interstitialPopup.Get()!.HandleOnOfferRemoved(id, 0);
     }

@@ -182,7 +182,7 @@ internal sealed class TooltipSheet : Screen
         Add("Two titles", at => tooltips.ShowDoubleTitleDescription(at, ArrowPosition.Up, (title1, text1, title2, text2) =>
         {
             Say(title1, text1);
-            Say(title2, text2);
+            Say(title2, null, text2);
         }));
         Add("A number", at => tooltips.ShowTitleDescriptionStatStat(at, ArrowPosition.Up, armour, null, (title, text) => Say(title, text)));
         Add("Two numbers and a note", at => tooltips.ShowTitleDescriptionInfoStatStat(at, ArrowPosition.Up, armour, damage, (title, text, note) => Say(title, text, note)));
