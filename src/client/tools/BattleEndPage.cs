@@ -19,7 +19,7 @@ internal abstract class EndScreenPage : GalleryPage
 
     private static readonly (string Id, string Faction)[] _looks =
         [("sarmaAlmoric", "Sarmanites"), ("sarmaVessant", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune"), ("vethruQuellor", "Vethrune"),
-            ("skorrKrawlik", "Skorrani")];
+            ("skorrKrawlik", "Skorrani"), ("nhorvCaldrek", "Nhorvane"), ("gorruRhovan", "Gorrumine"), ("azvarMarrowin", "Azvarene"), ("mirelVindrel", "Mirellan")];
 
     private static readonly UnitXp _full = new() { CurrentLevel = new(50), MaxLevel = new(50) };
 

@@ -77,7 +77,7 @@ public sealed class Gallery : Behaviour
 
     /// <summary>In the order of the gallery.</summary>
     public static IReadOnlyList<GalleryPage> Pages { get; } = [.. AppDomain.CurrentDomain.GetAssemblies().Where(a => a.GetName().Name!.StartsWith("Kaln", StringComparison.Ordinal)).SelectMany(a => a.GetTypes())
-        .Where(t => t.IsSubclassOf(typeof(GalleryPage)) && !t.IsAbstract).Select(t => (GalleryPage)Activator.CreateInstance(t)!).OrderBy(p => p.Order).ThenBy(p => p.Name, StringComparer.Ordinal)];
+        .Where(t => t.IsSubclassOf(typeof(GalleryPage)) && !t.IsAbstract).Select(t => (GalleryPage)Activator.CreateInstance(t)!).OrderBy(p => p.Order).ThenBy(p => p.Name, StringComparer.OrdinalIgnoreCase)];
 
     private int _page, _sheet, _sheets = 1;
     private int? _turnEvery;
@@ -148,8 +148,16 @@ public sealed class Gallery : Behaviour
         }
     }
 
+    /// <summary>In words, without the one that ends the names of test scenes.</summary>
+    public static string BeautifiedSceneName(string name)
+    {
+        const string Ending = " test";
+        var words = name.Replace('_', ' ');
+        return words.EndsWith(Ending, StringComparison.OrdinalIgnoreCase) ? words[..^Ending.Length] : words;
+    }
+
     /// <summary>To all pages, and into the game.</summary>
-    private List<string> Ways => [.. Pages.Select((it, index) => index == _page ? $"<color=#00FF00>{index + 1} {it.Name}</color>" : $"{index + 1} {it.Name}"),
+    private List<string> Ways => [.. Pages.Select((it, index) => $"{index + 1} {BeautifiedSceneName(it.Name)}").Select((text, index) => index == _page ? $"<color=#00FF00>{text}</color>" : text),
         .. _leave is null ? [] : new[] { "<color=#FF0000>Exit Test Scene</color>" }];
 
     private void Go(int way)

@@ -17,6 +17,9 @@ internal sealed class ModeEndPage : EndScreenPage
     /// <summary>Four medals and four rarities.</summary>
     private const int SurvivalSources = 8;
 
+    /// <summary>With so many of each kind.</summary>
+    private static readonly (string Id, int Amount)[] _enemies = [("skorrKrawlik", 3), ("vethruQuellor", 1), ("azvarMarrowin", 2)];
+
     private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27, _full = 48_000, _best = 1840, _score = 2000, _places = -13, _rating = -18;
     private bool _isLost, _isFinished, _isNew, _isOver, _isUnheard, _hasMachine = true, _isLightning = true, _hasMoreXp, _hasMoreGold;
 
@@ -78,7 +81,7 @@ internal sealed class ModeEndPage : EndScreenPage
             it.Show(new() { fullProgress = _full, progressAtStartOfBattle = Health(_full, _before), progressAfterBattle = _isFinished ? 0 : Health(_full, _after), Status = _isFinished
                 ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : _after > 0 ? default : TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Close, Close, Modifiers); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(Events, null, null, null);
-            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)],
+            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [.. _enemies.Select(enemy => new WaveUnitState(Unit(enemy.Id), enemy.Amount, i < 2 ? enemy.Amount : 0, 10))],
                 new(Possible(ResourceType.gems, 5), IsAlreadyCollected: i % 2 == 0), Possible(ResourceType.gold, 20 * (i + 1)))), Gains().Rewards, Close, Modifiers); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(Events, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", _best, _score, _score + FeatsScore,

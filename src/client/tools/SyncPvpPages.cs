@@ -50,6 +50,7 @@ internal sealed class AvatarPage : GalleryPage
 internal sealed class LiveMatchPage : EndScreenPage
 {
     private const int MostAttempts = 6, GemsForAttempt = 100, AttemptsWithAd = 2, MostVideos = 3, DaysOfEvent = 10, SecondsUntilRefill = 30;
+    private const float Strength = 0.7f;
 
     private static readonly AvatarData _me = AvatarData.CreateDefault(), _other = new("vethru_quellor_01", "");
 
@@ -116,8 +117,7 @@ internal sealed class LiveMatchPage : EndScreenPage
             var popup = Create<SyncPvpBattlePreviewPopup>(menus);
             popup.Init(Answers.Create<ISyncPvpProgression>());
             popup.Show(
-                new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [_units[1], _units[3]], 5, 5, 60,
-                60,
+                new(Offer), _units, 5, 5, 60, 60,
                 (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, true, false,
                 hasUnlockedMachinesOfWar: false);
         }),
@@ -143,7 +143,11 @@ internal sealed class LiveMatchPage : EndScreenPage
         ("A message", menus => menus.messagePopup.Get()!.Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
     ];
 
-    private static readonly string[] _units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];
+    private static readonly string[] _units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"],
+        _others = ["vethruQuellor", "skorrKrawlik", "nhorvCaldrek", "gorruRhovan", "azvarMarrowin", "mirelVindrel"];
+
+    /// <summary>More than can fight, the strongest first.</summary>
+    private static List<SyncPvpBattlePreviewPopup.SyncPvpUnit> Offer(UnitRarity rarity) => [.. _units.Concat(_others).Select((id, i) => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 15 - i, rarity, (int)rarity), Strength))];
 
     private static DateTime EndOfEvent => KalnCore.TimeManager.ServerTimeUtc().AddDays(DaysOfEvent);
 
@@ -178,9 +182,8 @@ internal sealed class LiveMatchPage : EndScreenPage
         ShowWhatIsLeft();
 
         void ShowWhatIsLeft() => popup.Show(
-            new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f))),
-                .. hasMachine ? [new SyncPvpBattlePreviewPopup.SyncPvpUnit(Machine(rarity), 0.5f)] : Array.Empty<SyncPvpBattlePreviewPopup.SyncPvpUnit>()]), _units, 5, 5, 30, 60,
-            (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, hasMachine, false,
+            new(rarity => hasMachine ? [.. Offer(rarity), new(Machine(rarity), Strength)] : Offer(rarity)), _units, 5, 5, 30, 60,
+            (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Legendary, hasMachine, false,
             new(EndOfEvent, UnitRarity.Rare, hasMachine ? Machine().Id : "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) =>
             {
                 _videos--;

@@ -99,6 +99,9 @@ public sealed class GalleryTests
         Assert.Contains(SceneObject.FindAll<ShopProductWidget>(), it => it.CurrentProduct is MerchantShopProduct { purchasesLeft: > 0 });
     }
 
+    [Theory, InlineData("battle_waves_hud_test", "battle waves hud"), InlineData("Popup_Test", "Popup"), InlineData("test", "test"), InlineData("homescreen", "homescreen")]
+    public void TheListOfPagesReadsInWords(string page, string expected) => Assert.Equal(expected, Gallery.BeautifiedSceneName(page));
+
     private static void Tap(World world, string control)
     {
         EventRouter.TapAt(Reach.Controls().First(it => it.Name.EndsWith(control, StringComparison.Ordinal)).At);

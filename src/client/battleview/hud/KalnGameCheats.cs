@@ -97,7 +97,7 @@ public sealed class KalnGameCheats : Behaviour
     /// <summary>For the heroes of all players.</summary>
     public void OnSetRarity()
     {
-        if (_runner == null || RarityDropdowns.Index >= RarityDropdowns.Options.Count) return;
+        if (_runner == null || RarityDropdowns.Options.Count == 0) return;
         var rarity = (Rarity)RarityDropdowns.Index;
         var state = _runner.Match.GetState();
         foreach (var player in state.GetPlayers())

@@ -12,6 +12,10 @@ public abstract partial class BaseTest
     protected internal readonly Dictionary<string, UnitConfiguration> _additionUnitConfigs = [];
 
     private CallbackGameObject? _routines;
+    private Settings? _settings;
+
+    /// <summary>Whatever the scene switches stays so, also after <see cref="ResetAllProgressions"/>.</summary>
+    public Settings GetSettings() => _settings ??= new();
 
     /// <summary>In milliseconds, of which only whole seconds count.</summary>
     public static long GetRealtimeSinceStartup() => (long)Clock.RealNow * 1000;

@@ -45,6 +45,7 @@ public abstract partial class BaseTest : GalleryPage
         _upgradeAmounts.Clear();
         _upgradeProgression = TestDouble.New<TestUpgradeProgression>(it => (it._GetUpgrade, it._GetRarityOf, it._HasUpgrade) = (id => GetUpgrade(id).Object, _ => (UpgradeRarity)SomeRandomRarity(), _ => true));
         _menus = CreateMenus();
+        _menus.Settings = GetSettings();
     }
 
     /// <summary>Gives it what the menus would give it.</summary>

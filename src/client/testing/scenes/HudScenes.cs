@@ -30,7 +30,7 @@ internal abstract class HudScene : BaseTest
     {
         SetupFlyouts();
         var hud = Layer("Hud").Add<KalnGameHud>();
-        hud.Init(new() { FlyoutManager = _flyoutManager }, _flyoutManager, new(), TestDouble.New<TestFeatureUnlocker>().Object);
+        hud.Init(new() { FlyoutManager = _flyoutManager }, _flyoutManager, GetSettings(), TestDouble.New<TestFeatureUnlocker>().Object);
         hud.SetupBattle(Answers.Create<IGameModeSource>((question, _) => question == "get_" + nameof(IGameModeSource.Options) ? new GameModeOptions() : null), new(), new(), new());
         hud.SetVisualBattleQuery(VisualBattleQuery);
         hud.InitAbilitySelectionHud(new() { SelectedUnit = selected });

@@ -8,7 +8,7 @@ public static class TestScenes
     {
         // The frame of the game
         ["cheat_debug_list_live_events_section_test"] = ("developers", "Live events"), ["loading_popup_test"] = ("answers", "Waiting"), ["loading_screen_test"] = ("loading", "1"),
-        ["meta_bottom_tabs_test"] = ("homescreen", "New"), ["meta_debug_menu"] = ("developers", "All"), ["meta_debug_settings_cheat_menu_test"] = ("developers", "All"),
+        ["meta_bottom_tabs_test"] = ("homescreen", "Rich"), ["meta_debug_menu"] = ("developers", "All"), ["meta_debug_settings_cheat_menu_test"] = ("developers", "All"),
         ["meta_download_screen"] = ("download", "Asked"), ["meta_home_screen_test"] = ("homescreen", "Rich"), ["guild_boss_assets_test"] = ("guildboss", "Boss"),
         // Battles
         ["battle_end_screen_test"] = ("end", "10"), ["info_bar_test"] = ("groundpanel", "1"), ["unit_info_bar_hud_test"] = ("abilitypanel", "1"),
