@@ -131,6 +131,7 @@ public sealed partial class AbilityRow
             [var who, "heals", var whom] => new() { Type = TestBattleActionType.Ability, Ability = ActiveAbilityType.Heal, From = PlaceOf(who), To = PlaceOf(whom) },
             [var who, "uses", var whom] => Use(Active, who, whom),
             [var who, "uses", var ability, var whom] => Use(Enum.Parse<ActiveAbilityType>(ability), who, whom),
+            [var who, "aims", var where] => new() { Type = TestBattleActionType.AbilityToTile, Ability = Active, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "goes", var where] => new() { Type = TestBattleActionType.Move, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "slides", var where] => new() { Type = TestBattleActionType.Displace, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "flies", var where] => new() { Type = TestBattleActionType.Fly, From = PlaceOf(who), To = PlaceOf(where) },

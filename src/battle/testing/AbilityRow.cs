@@ -141,7 +141,7 @@ public sealed partial class AbilityRow
 
     /// <summary>Whether the step is what the row is about, and not only leads there.</summary>
     public bool IsUse(TestBattleAction step) =>
-        Active != ActiveAbilityType.None ? step.Type is TestBattleActionType.Ability or TestBattleActionType.MachineAbility or TestBattleActionType.MachineOnMachineAbility && step.Ability == Active
+        Active != ActiveAbilityType.None ? step.Type is TestBattleActionType.Ability or TestBattleActionType.AbilityToTile or TestBattleActionType.MachineAbility or TestBattleActionType.MachineOnMachineAbility && step.Ability == Active
         : Effect is { } effect ? step.Type == TestBattleActionType.AddTileEffect && step.TileEffect == effect || (step.Type is TestBattleActionType.AddUnitEffect or TestBattleActionType.AddMachineEffect)
             && step.Effect == effect
         : Passive == TriggeredAbilityType.None && Trait == null;

@@ -177,4 +177,6 @@ public enum TestBattleActionType
     /// <summary>A hit on the other player's machine, with the chance to destroy it.</summary>
     MachineDamage = 29,
     DestroyMachine = 30,
+    /// <summary>At the ground, even where somebody stands.</summary>
+    AbilityToTile = 31,
 }

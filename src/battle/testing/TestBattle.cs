@@ -170,11 +170,15 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
                 return true;
             case TestBattleActionType.Attack:
                 var attacker = Need(action.From);
-                attacker.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.TurnFinished);
-                Use(attacker, action.To!, attacker.GetNormalAttackType());
+                RemoveFlagFromUnit(attacker, UnitFlag.TurnFinished);
+                if (GetUnitAt(action.To!) != null) Use(attacker, action.To!, attacker.GetNormalAttackType());
+                else QMLogger.LogError("Caster or target not found for attack!");
                 return true;
             case TestBattleActionType.Ability:
                 Use(Need(action.From), action.To!, action.Ability);
+                return true;
+            case TestBattleActionType.AbilityToTile:
+                Apply(new ActiveAbilityMessage(Need(action.From).Id, GetTileAt(action.To!).Id, action.Ability, skipFlags: false));
                 return true;
             case TestBattleActionType.MachineAbility:
                 Use(MachineOf(State.GetCurrentPlayer()), action.To!, action.Ability);
@@ -261,7 +265,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
     private void Apply(IInputMessage message) => runner.Apply(new TestContainerMessage(message));
 
     private IEntity Need(TestBattleActionTile? place) => _last[(place!.Col, place.Row)] =
-        GetUnitAt(place) ?? _last.GetValueOrDefault((place.Col, place.Row)) ?? FindAbsent() ?? throw new InvalidOperationException($"Nobody stands at {place}");
+        GetUnitAt(place) ?? _last.GetValueOrDefault((place.Col, place.Row)) ?? FindAbsent() ?? throw new InvalidOperationException($"Can not find unit at {place}");
 
     /// <summary>Somebody who will only come.</summary>
     private IEntity? FindAbsent() => State.GetPool(EntityPool.AliveUnits).FirstOrDefault(unit => unit.GetTiles(State).Count == 0);
@@ -271,11 +275,17 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
     private IEntity GetOtherMachine() => MachineOf(State.GetPlayer(State.GetCurrentPlayerId() == _first ? _second : _first));
     private IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");
 
+    // Without a message: neither shown nor recorded
+
+    public static void AddFlagToUnit(IEntity unit, UnitFlag flag) => unit.GetComponent<UnitFlagsComponent>().Add(flag);
+    public static void RemoveFlagFromUnit(IEntity unit, UnitFlag flag) => unit.GetComponent<UnitFlagsComponent>().Remove(flag);
+    public static void AddTraitToUnit(IEntity unit, UnitTrait trait) => unit.GetComponent<UnitComponent>().Traits.Add(trait);
+    public static void RemoveTraitFromUnit(IEntity unit, UnitTrait trait) => unit.GetComponent<UnitComponent>().Traits.Remove(trait);
+
     private static void SetParent(IEntity child, IEntity parent)
     {
-        var traits = child.GetComponent<UnitComponent>().Traits;
-        traits.Remove(UnitTrait.Hero);
-        traits.Add(UnitTrait.Summon);
+        RemoveTraitFromUnit(child, UnitTrait.Hero);
+        AddTraitToUnit(child, UnitTrait.Summon);
         child.GetComponent<ChildComponent>().ParentId = parent.Id;
         parent.GetComponent<ParentComponent>().ChildrenIds.Add(child.Id);
     }

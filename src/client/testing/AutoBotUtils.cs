@@ -7,7 +7,7 @@ namespace KalnClient;
 public static class AutoBotUtils
 {
     internal const string Moment = "a moment";
-    private const int FramesToSettle = 30, Gems = 100_000;
+    private const int FramesToSettle = 15, Gems = 100_000;
     private const float Edge = 0.25f;
 
     /// <summary>One whole tap, as by a finger.</summary>
@@ -63,11 +63,15 @@ public static class AutoBotUtils
         return isOpened;
     }
 
-    /// <summary>Until it has come and stands still.</summary>
+    /// <summary>Until it has come and stands still. What is still open from before may just be closing.</summary>
     public static AutoBotWait WaitForScreenOpened<T>(IMenu<T> menu) where T : Screen
     {
-        int? since = null;
-        return new($"the page {typeof(T).Name}", () => IsScreenOpened(menu) ? Clock.Frame >= (since ??= Clock.Frame) + FramesToSettle : (since = null) != null);
+        var (begin, end) = (Clock.Frame + FramesToSettle, int.MaxValue);
+        return new($"the page {typeof(T).Name}", () =>
+        {
+            if (end == int.MaxValue && Clock.Frame >= begin && IsScreenOpened(menu)) end = Clock.Frame + 1 + FramesToSettle;
+            return Clock.Frame >= end;
+        });
     }
 
     public static bool HasActiveEventWithType<T>() where T : LiveEventProgressionDataModule =>

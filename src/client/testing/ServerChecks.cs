@@ -196,7 +196,7 @@ internal static class ServerChecks
         {
             TempBattleData battle = new() { BattleId = id };
             machines.StartBattle(node, battle);
-            machines.CompleteBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), BattleOutcome.Win, false, running.liveEventId, node, 0, stars, isLightning);
+            machines.CompleteBattle(new(battle, TestDouble.New<BattleOfQuests>().Object, [], [], []), BattleOutcome.Win, false, running.liveEventId, node, 0, stars, isLightning);
         }
         machines.EndRun();
         foreach (var wait in Agree()) yield return wait;

@@ -45,7 +45,7 @@ public sealed class TestUserUtils(LocalPlayer player)
 {
     private const string UserId = "{userId}";
     private const int MostAttempts = 5, MostLooks = 200;
-    private const float SecondsBetweenLooks = 0.2f, Patience = 60;
+    private const float SecondsBetweenLooks = 0.2f;
     private static readonly TimeSpan _morning = TimeSpan.FromHours(5), _untilNoon = TimeSpan.FromHours(6);
     private static readonly int[] _looksBeforeAskingAgain = [20, 100];
 
@@ -74,7 +74,6 @@ public sealed class TestUserUtils(LocalPlayer player)
         player.CreateNewUser();
         All.DebugProgression.ClearTimeTravel();
         yield return DoFullSync();
-        if (!_fullSyncDone) yield break;
         foreach (var (group, assigned) in user.Segments) All.DebugProgression.AssignSegmentGroup(group, assigned);
         All.termsOfServiceProgression.AcceptTermsOfService(TermsOfServiceType.RegularTermsOfService);
         All.LiveEventsProgression.FetchAllLiveEvents();
@@ -123,24 +122,18 @@ public sealed class TestUserUtils(LocalPlayer player)
         return DoFullSync();
     }
 
-    /// <summary>Until the server has heard of everything, and has told how the player stands. One that is away is given up.</summary>
+    /// <summary>Until the server has heard of everything, and has told how the player stands. Whoever has waited long enough for one that is away leaves the page.</summary>
     private IEnumerator DoFullSync()
     {
         QMLogger.LogDebug("DBG: AWAIT FULL SYNC");
+        var services = player.Services;
+        while (!services.IsConnected()) yield return null;
         _fullSyncDone = false;
-        var (services, begin, isAsked) = (player.Services, Clock.RealNow, false);
         GlobalEvents.onGameStateSynced += OnGameStateSynced;
-        while (Clock.RealNow - begin < Patience && !(isAsked && _fullSyncDone && services.GetSyncStatus() == SyncStatus.Ok && services.GetGameEventQueueSize() == 0))
-        {
-            if (!isAsked && services.IsConnected())
-            {
-                (isAsked, _fullSyncDone) = (true, false);
-                services.SyncGameState();
-            }
-            yield return null;
-        }
+        services.SyncGameState();
+        while (!_fullSyncDone || services.GetSyncStatus() != SyncStatus.Ok || services.GetGameEventQueueSize() > 0) yield return null;
         GlobalEvents.onGameStateSynced -= OnGameStateSynced;
-        QMLogger.LogDebug(_fullSyncDone ? "DBG: FULL SYNC DONE" : "DBG: NO ANSWER");
+        QMLogger.LogDebug("DBG: FULL SYNC DONE");
     }
 
     private void OnGameStateSynced() => _fullSyncDone = true;

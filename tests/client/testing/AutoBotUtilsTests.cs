@@ -17,6 +17,9 @@ public sealed class AutoBotUtilsTests : IDisposable
         menus.navigation.ToHeroDetails(menus.Player.UnitProgression.GetUnlockedUnits(), 0);
         _world.Wait(2);
         Assert.True(AutoBotUtils.IsScreenOpened(menus.heroDetails));
+        var (wait, frames) = (AutoBotUtils.WaitForScreenOpened(menus.heroDetails), 0);
+        for (; !wait.IsOver() && frames < 100; frames++) _world.Step();
+        Assert.Equal(31, frames);
         menus.viewCommandExecutor.ToHome(true);
         _world.Wait(2);
         Assert.False(AutoBotUtils.IsScreenOpened(menus.heroDetails));

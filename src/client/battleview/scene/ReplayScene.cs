@@ -137,7 +137,12 @@ public sealed class KalnReplayTestSceneMain : Behaviour
     protected override void OnStarted()
     {
         var read = ReplaySerializer.DeserializeReplay(Replay);
-        if (read.Replay is { } replay && ReplayScene.CanBegin(replay)) ReplayScene.Start(replay, ReplayStart.End, KalnScene.KalnBattle);
+        if (read.Replay is { } replay && ReplayScene.CanBegin(replay))
+        {
+            // Older recordings tell of those who join one by one.
+            replay.BattleConfiguration!.UseGroupForAddUnit = true;
+            ReplayScene.Start(replay, ReplayStart.End, KalnScene.KalnBattle);
+        }
         else Globals.Get().logger.Log("Cannot start replay test scene. Replay error: " + (read.Error ?? "the battle cannot begin"), LogTopic.Tools, LogLevel.Error);
     }
 }

@@ -14,6 +14,10 @@ public class TestBattleStatisticQuery : TestDouble<IBattleStatisticQuery>
     public int GetHumanPlayerAmmoUsed() => 2;
 }
 
+/// <summary>Quests ask for more.</summary>
+[Refuses("")]
+public class BattleOfQuests : TestBattleStatisticQuery;
+
 /// <summary>Keeps what a display hands it; whoever plays the match calls that.</summary>
 [Refuses("FakeDiscrepancy")]
 public class TestSynchronousRunner : TestDouble<ISynchronousRunner>
