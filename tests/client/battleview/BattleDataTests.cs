@@ -193,7 +193,7 @@ public class BattleDataTests
             (proxy.Priority, proxy.OrthographicSize, proxy.updateSettingsEveryFrame, proxy.autoEnable) = (priority, size, everyFrame, true);
             return proxy;
         }
-        Proxy(1, 10, true);
+        var first = Proxy(1, 10, true);
         var higher = Proxy(2, 20, false);
         world.Step();
         Assert.Equal(20, camera.Camera.Size);
@@ -203,6 +203,14 @@ public class BattleDataTests
         higher.SceneObject.SetActive(false);
         world.Step();
         Assert.Equal(10, camera.Camera.Size);
+
+        // Among equals, whoever has it keeps it.
+        Proxy(1, 30, true);
+        first.SceneObject.SetActive(false);
+        world.Step();
+        first.SceneObject.SetActive(true);
+        world.Step();
+        Assert.Equal(30, camera.Camera.Size);
 
         // What lies over it shares its part of the window.
         var overlay = new SceneObject("overlay").Add<Camera>();

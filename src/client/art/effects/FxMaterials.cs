@@ -31,7 +31,13 @@ public sealed class FadeOverTime : Behaviour
         else _level = MaxAlpha();
     }
 
-    public float MaxAlpha() => _renderers is { Length: > 0 } all ? all.Max(it => it.Color.A) : 0;
+    /// <summary>Of the part that is seen best just now.</summary>
+    public float MaxAlpha()
+    {
+        var (property, most) = (Shader.Id(shaderProperty), 0f);
+        foreach (var (renderer, _, _) in _renderers ?? []) if (renderer != null && renderer.SharedMaterial is { } now) most = MathF.Max(most, now.Get<Color>(property).A);
+        return most;
+    }
 
     /// <summary>From how visible it is now.</summary>
     public void FadeIn()
@@ -172,11 +178,20 @@ public sealed class UIMaterialModifier : Behaviour
     [FromView] public float split = 0.01f;
     private Material? _own;
 
+    public void CloneMaterial()
+    {
+        if (Get<Image>() is { Material: { } material } image && material.Has(_center)) image.Material = _own = Clone(material);
+    }
+
+    public void AdjustMaterial(float split)
+    {
+        if (_own != null && _own.Get<float>(_center) != split) _own.Set(_center, split);
+    }
+
     protected override void OnFrame()
     {
-        if (Get<Image>() is not { Material: { } material } image || !material.Has(_center)) return;
-        if (material != _own) image.Material = _own = Clone(material);
-        if (_own.Get<float>(_center) != split) _own.Set(_center, split);
+        if (Get<Image>()?.Material != _own) CloneMaterial();
+        AdjustMaterial(split);
     }
 }
 

@@ -152,8 +152,17 @@ public sealed class NamedEffects : Behaviour
 
     public void AutoPlay()
     {
-        foreach (var effect in effects) if (effect.autoPlayOnStart) Play(effect);
+        PlayAll(static effect => effect.autoPlayOnStart);
         _didAutoPlay = true;
+    }
+
+    /// <summary>One of its own, also while it plays already.</summary>
+    public void PlayEffectAt(int index)
+    {
+        var effect = effects[index];
+        _player.Play(effect, new(), null, SceneObject, _locators);
+        EffectPool.Remember(new(effect.name, SceneObject.Name, 1, 0));
+        if (_autoStopEffects) StopEffect(effect.name);
     }
 
     /// <summary>Places that are known already stay.</summary>
@@ -173,10 +182,7 @@ public sealed class NamedEffects : Behaviour
 
     protected override void OnCreated() => FindLocators(Transform);
 
-    protected override void OnEnabled()
-    {
-        foreach (var effect in effects) if (effect.autoPlayOnEnable) Play(effect);
-    }
+    protected override void OnEnabled() => PlayAll(static effect => effect.autoPlayOnEnable);
 
     protected override void OnStarted()
     {
@@ -198,11 +204,9 @@ public sealed class NamedEffects : Behaviour
         foreach (var entry in effectPackages) if (entry.package is { instantiated: true } package) Destroy(package);
     }
 
-    private void Play(Effect effect)
+    private void PlayAll(Predicate<Effect> isMeant)
     {
-        _player.Play(effect, new(), null, SceneObject, _locators);
-        EffectPool.Remember(new(effect.name, SceneObject.Name, 1, 0));
-        if (_autoStopEffects) StopEffect(effect.name);
+        for (var i = 0; i < effects.Count; i++) if (isMeant(effects[i])) PlayEffectAt(i);
     }
 }
 

@@ -10,6 +10,9 @@ public sealed partial class BaseCamera : Behaviour
     private CameraProxy? _currentProxy;
     private Color _defaultBackgroundColor;
 
+    /// <summary>Otherwise it stays as whoever leads it has set it up.</summary>
+    public bool UseProxySystem = true;
+
     public Camera Camera { get; private set; } = null!;
 
     protected override void OnCreated()
@@ -28,8 +31,14 @@ public sealed partial class BaseCamera : Behaviour
 
     public void UpdateProxy()
     {
+        if (!UseProxySystem)
+        {
+            Camera.Enabled = true;
+            return;
+        }
         _proxies.RemoveAll(proxy => proxy == null);
-        CameraProxy? chosen = null;
+        // Among equals the present one stays.
+        var chosen = _currentProxy is { } current && current != null && current.Enabled ? current : null;
         foreach (var proxy in _proxies)
         {
             if (proxy.Enabled && (chosen is null || proxy.Priority > chosen.Priority)) chosen = proxy;

@@ -32,7 +32,7 @@ public sealed class ParticleHeightLifetime : Behaviour
         {
             if (_particles[i].Position.Y > killHeight) continue;
             _particles[i].Life = MathF.Min(_particles[i].Life, remainingLife);
-            if (instantiateOnKill != null) EffectPool.Get(instantiateOnKill, _particles[i].Position);
+            if (instantiateOnKill != null) EffectPool.Get(instantiateOnKill, _particles[i].Position, Quaternion.Identity);
         }
         _ps.Write(_particles, count);
     }
@@ -70,9 +70,11 @@ public sealed class OnEnableSoundEvent : Behaviour
 {
     [FromView(Optional = true)] public SoundEvent? soundEvent;
 
+    public void PlaySound(SoundEvent? soundEvent) => SoundPlayer.Instance?.PlaySfx(soundEvent);
+
     protected override void OnEnabled()
     {
-        if (Get<Button>() is not { Interactable: false }) SoundPlayer.Instance?.PlaySfx(soundEvent);
+        if (Get<Button>() is not { Interactable: false }) PlaySound(soundEvent);
     }
 }
 
@@ -112,6 +114,8 @@ public sealed class ProjectileEffects : Behaviour
         return behind * left * 4 / (_totalDistance * _totalDistance);
     }
 
+    public static float CalculateArcOffset(float normalizedHeight, float arcHeight) => normalizedHeight * arcHeight;
+
     protected override void OnLateFrame()
     {
         if (!_isInit) Init();
@@ -125,7 +129,7 @@ public sealed class ProjectileEffects : Behaviour
             var (u, v) = (NoiseFrequency * (offset.X + 50 * _seed), NoiseFrequency * offset.Z);
             offset += new Vector3(Maths.Perlin(u, v), 0, Maths.Perlin(2 * u, 2 * v)) * (height * NoiseScale);
         }
-        var up = UseArc ? Vector3.Transform(new(0, height * ArcHeight, 0), Quaternion.Inverse(SourceProjectile.Transform.Rotation)) : default;
+        var up = UseArc ? Vector3.Transform(new(0, CalculateArcOffset(height, ArcHeight), 0), Quaternion.Inverse(SourceProjectile.Transform.Rotation)) : default;
         Transform.LocalPosition = offset + up;
     }
 

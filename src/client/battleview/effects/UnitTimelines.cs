@@ -56,12 +56,8 @@ public sealed class UnitTimelines : Behaviour
                     "UnitTimelines.Init: has null playable director", LogTopic.BattleVisuals, LogLevel.Error, StackDict.New("unitId", unitId, "type", type.ToString()));
                 continue;
             }
-            foreach (var track in player.Timeline!.Tracks)
-            {
-                if (track is ClipTrack && player.GetBinding(track) is { } bound && (bound as SceneObject ?? (bound as Component)?.SceneObject) == SceneObject)
-                    player.SetBinding(track, null);
-            }
-            DisableParticleControl(player.Timeline);
+            RemoveUnitAnimationBindings(player);
+            DisableParticleControl(player);
             player.SceneObject.SetActive(false);
         }
     }
@@ -96,19 +92,29 @@ public sealed class UnitTimelines : Behaviour
         foreach (var type in _timelines.Keys) SetTimelineBinding(type, CameraTrack, gameCamera);
     }
 
-    /// <summary>Those that <see cref="Init"/> has found broken count as not there.</summary>
-    private TimelinePlayer? Find(Type type) => _timelines.TryGetValue(type, out var player) && IsWhole(player) ? player : null;
-    private static bool IsWhole(TimelinePlayer player) => player != null && player.Timeline != null;
+    /// <summary>The unit's own animator leads its model, and no timeline.</summary>
+    public void RemoveUnitAnimationBindings(TimelinePlayer director)
+    {
+        foreach (var track in director.Timeline?.Tracks ?? [])
+        {
+            if (track is ClipTrack && director.GetBinding(track) is { } bound && (bound as SceneObject ?? (bound as Component)?.SceneObject) == SceneObject)
+                director.SetBinding(track, null);
+        }
+    }
 
     /// <summary>Particles run on their own, but for those of a track that says otherwise.</summary>
-    private static void DisableParticleControl(Timeline timeline)
+    public static void DisableParticleControl(TimelinePlayer director)
     {
-        foreach (var track in timeline.Tracks)
+        foreach (var track in director.Timeline?.Tracks ?? [])
         {
             if (track is not ControlTrack control || track.Name == ParticleTrack) continue;
             foreach (var clip in control.Clips) clip.DrivesParticles = false;
         }
     }
+
+    /// <summary>Those that <see cref="Init"/> has found broken count as not there.</summary>
+    private TimelinePlayer? Find(Type type) => _timelines.TryGetValue(type, out var player) && IsWhole(player) ? player : null;
+    private static bool IsWhole(TimelinePlayer player) => player != null && player.Timeline != null;
 }
 
 /// <summary>Plays a timeline in step with a state of the unit's animator.</summary>

@@ -7,12 +7,13 @@ namespace KalnClient;
 /// <summary>A small place in three dimensions with a camera of its own, whose picture is shown within a screen. It costs nothing while nobody shows it.</summary>
 public sealed class RenderTextureScene : Behaviour
 {
-    private const int BytesOfPixel = 4;
+    private const int BytesOfPixel = 4, BytesOfDepth = 2;
 
     [FromView(Optional = true)] public Camera? RenderCamera;
     private readonly List<RenderTextureSceneDisplay> _renderTextureDisplays = [];
     private RenderTextureSceneManager? _manager;
     private RenderTexture? _rt;
+    private bool _hasDepth;
 
     internal RenderTextureSceneManager.RenderTextureSceneConfig Config { get; private set; }
 
@@ -21,16 +22,23 @@ public sealed class RenderTextureScene : Behaviour
     {
         get
         {
-            if (_rt != null) return _rt;
-            if (RenderCamera == null)
-            {
-                KalnViewLogger.Log($"renderScene's camera is null ({SceneObject.Name})", LogTopic.UI, LogLevel.Error);
-                return null;
-            }
-            _rt = new(Config.Width, Config.Height);
-            _rt.Create();
-            return RenderCamera.Target = _rt;
+            if (_rt == null) CreateRT(Config.Width, Config.Height, useDepth: false);
+            return _rt;
         }
+    }
+
+    /// <summary>In place of the picture that it has.</summary>
+    public void CreateRT(int width, int height, bool useDepth)
+    {
+        if (RenderCamera == null)
+        {
+            KalnViewLogger.Log($"renderScene's camera is null ({SceneObject.Name})", LogTopic.UI, LogLevel.Error);
+            return;
+        }
+        ReleaseRt();
+        (_rt, _hasDepth) = (new(width, height, useDepth), useDepth);
+        _rt.Create();
+        RenderCamera.Target = _rt;
     }
 
     /// <summary>What the camera sees at its far end.</summary>
@@ -46,7 +54,11 @@ public sealed class RenderTextureScene : Behaviour
     }
 
     /// <summary>What the picture takes, in kilobytes.</summary>
-    public int GetMemoryKb() => (int)MathF.Round(Config.Width * Config.Height * BytesOfPixel / 1024f);
+    public int GetMemoryKb() => _rt == null ? Memory(Config.Width, Config.Height, BytesOfPixel) : Memory(_rt.Width, _rt.Height, _hasDepth ? BytesOfPixel + BytesOfDepth : BytesOfPixel);
+    private static int Memory(int width, int height, int bytes) => (int)MathF.Round(width * height * bytes / 1024f);
+
+    /// <summary>For one that stands in its screen already.</summary>
+    public void Init(int width, int height) => Init(new(null, width, height), null);
 
     internal void Init(RenderTextureSceneManager.RenderTextureSceneConfig config, RenderTextureSceneManager? manager) => (Config, _manager) = (config, manager);
 
@@ -79,7 +91,7 @@ public sealed class RenderTextureScene : Behaviour
         if (!Globals.ApplicationQuit) ReleaseRt();
     }
 
-    private void ReleaseRt()
+    public void ReleaseRt()
     {
         if (RenderCamera != null) RenderCamera.Target = null;
         if (_rt != null)
@@ -134,8 +146,11 @@ public sealed class RenderTextureSceneManager : Behaviour
     /// <summary>Writes into its own name what all pictures take, for whoever looks through the scene.</summary>
     public void DisplayMemory() => SceneObject.Name = $"RtSceneManager [{_prefabToRenderTextureScenes.Values.Sum(scene => scene.GetMemoryKb())} kb]";
 
+    /// <summary>After cameras have changed.</summary>
+    public void UpdateRenderTextureScenes() => LayoutScenes();
+
     /// <summary>Far enough from each other that none sees its neighbour.</summary>
-    private void LayoutScenes()
+    public void LayoutScenes()
     {
         var x = _origin.X;
         foreach (var scene in _prefabToRenderTextureScenes.Values)
@@ -202,7 +217,7 @@ public sealed class RenderTextureSceneDisplay : Behaviour
             var size = TargetRawImage.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale);
             (RenderWidth, RenderHeight) = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
         }
-        if (DirectSceneReference != null) (_renderTextureScene = DirectSceneReference).Init(new(null, RenderWidth, RenderHeight), null);
+        if (DirectSceneReference != null) (_renderTextureScene = DirectSceneReference).Init(RenderWidth, RenderHeight);
         else if (RenderTextureScenePrefab != null) _renderTextureScene = RenderTextureSceneManager.Instance.GetRenderTextureScene(RenderTextureScenePrefab, RenderWidth, RenderHeight);
         if (_renderTextureScene != null) TargetRawImage.Texture = _renderTextureScene.Rt;
     }

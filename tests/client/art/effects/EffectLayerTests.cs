@@ -196,6 +196,8 @@ public sealed class EffectLayerTests : IDisposable
         // From the world's middle to the end of what stands there.
         var shown = SceneObject.FindAll<RenderTextureScene>()[0];
         Assert.InRange(shown.CalculateWidthUsingBoundingBox() - shown.Transform.Position.X, 0.5f, 4);
+        shown.CreateRT(64, 64, useDepth: true);
+        Assert.Equal(24, shown.GetMemoryKb());
         displays[0].Show(false);
         Step(0.1f);
         Assert.Single(SceneObject.FindAll<RenderTextureScene>());
