@@ -51,12 +51,7 @@ internal static class HudTexts
     public static string Range(int least, int most) => least >= most ? Numbers.Write(most) : $"{Numbers.Write(least)}–{Numbers.Write(most)}";
 
     /// <summary>For texts that number their parameters.</summary>
-    public static string Format(string term, params object[] arguments)
-    {
-        var text = Get(term);
-        for (var i = 0; i < arguments.Length; i++) text = text.Replace("{" + i + "}", Numbers.InText(arguments[i]), StringComparison.Ordinal);
-        return text;
-    }
+    public static string Format(string term, params object[] arguments) => KalnLocalization.Replace(Get(term), arguments)!;
 
     public static string AbilityName(IUnitAbility ability) =>
         ability.IsRegularAttack ? Get("UI/BattleHUD_Attack") : ability.IsRegularHeal ? Get("UI/BattleHUD_Heal") : ability.IsRegularRepair ? Get("UI/BattleHUD_Repair")

@@ -22,9 +22,10 @@ public static partial class KalnLocalization
 
         public static string GetName(string abilityId) => HudTexts.Get(GetNameTerm(abilityId));
 
-        public static void AttackType(Localize label, AttackRangeType rangeType) =>
-            label.Show(rangeType switch { AttackRangeType.Melee => "UI/AbilityClarification_Melee", AttackRangeType.Ranged => "UI/AbilityClarification_Ranged", AttackRangeType.Normal => "UI/AbilityClarification_Normal",
-                _ => "" });
+        public static void AttackType(Localize label, AttackRangeType rangeType)
+        {
+            if (rangeType != AttackRangeType.None) label.Show($"UI/AbilityClarification_{rangeType}");
+        }
 
         public static void Level(Localize label, Level abilityLevel) => label.Show("Abilities/Level", ("LEVEL", abilityLevel));
         public static string ModificationsDescriptionTerm(string abilityId) => $"Abilities/{CorrectAbilityId(abilityId)}_ModificationsDescription";

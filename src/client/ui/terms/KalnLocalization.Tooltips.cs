@@ -546,7 +546,7 @@ public static partial class KalnLocalization
 
         /// <summary>Many effects have no name of their own, and a number without one tells nothing.</summary>
         internal static string EffectName(EffectType effect, AbilityType? source) =>
-            Terms.TryGet(UnitEffects.NameTerm(effect, source), out var name) ? name : HudTexts.EffectName(effect, $"{source}");
+            Terms.TryGet(UnitEffects.NameTerm(effect, source), out var name, globals: true) ? name : HudTexts.EffectName(effect, $"{source}");
 
         // The smallest number has no positive counterpart.
         private static long Size(int value) => Math.Abs((long)value);

@@ -28,10 +28,10 @@ public static partial class KalnLocalization
     /// <summary>To be called again when the progressions are replaced.</summary>
     /// <param name="localizationManagers">Answer for parameters of all labels, the first one first.</param>
     public static void Init(
-        IUnitProgression unitProgression, ILootProgression lootProgression, IFeatureUnlocker featureUnlocker, ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler,
-        List<ITermParameters>? localizationManagers)
+        IUnitProgression unitProgression, IPlayerProgression playerProgression, ILootProgression lootProgression, IFeatureUnlocker featureUnlocker,
+        ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler, List<ITermParameters>? localizationManagers)
     {
-        (_unitProgression, _lootProgression) = (unitProgression, lootProgression);
+        (_unitProgression, _playerProgression, _lootProgression) = (unitProgression, playerProgression, lootProgression);
         (_featureUnlocker, _tieredRewardLiveEventModulesHandler) = (featureUnlocker, tieredRewardLiveEventModulesHandler);
         if (!Terms.Providers.Exists(it => it is GlobalLocalizationParameterManager)) Terms.Providers.Add(new GlobalLocalizationParameterManager());
         foreach (var manager in localizationManagers ?? [])
@@ -43,8 +43,7 @@ public static partial class KalnLocalization
     {
         // Those of another player would answer first.
         Terms.Providers.RemoveAll(it => it is ILocalizationParameterManager);
-        _playerProgression = progression.playerProgression;
-        Init(progression.UnitProgression, progression.LootProgression, progression.FeatureUnlocker, progression.TieredRewardLiveEventModulesHandler,
+        Init(progression.UnitProgression, progression.playerProgression, progression.LootProgression, progression.FeatureUnlocker, progression.TieredRewardLiveEventModulesHandler,
             [
                 new CampaignEventLocalizationParameterManager(progression.CampaignEventProgression),
                 new HeroReleaseEventLocalizationParameterManager(progression.HeroReleaseEventProgression),
@@ -111,7 +110,7 @@ public static partial class KalnLocalization
 
     public static string? ReplaceWithErrorDefault(string? localizedText, string? onError, params object[] replacements)
     {
-        try { return localizedText is null ? onError : string.Format(null, localizedText, replacements); }
+        try { return localizedText is null ? onError : string.Format(Numbers.Format, localizedText, replacements); }
         catch (FormatException) { return onError; }
     }
 

@@ -62,6 +62,17 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal((large, small, date), (Numbers.Grouped(1_234_567).Replace('\u00A0', ' '), Numbers.Decimals(0.5), Numbers.Write(new DateTime(2026, 12, 31))));
     }
 
+    /// <summary>Values are never searched for places, and a text that asks for more than there are stays as it was written.</summary>
+    [Theory]
+    [InlineData("{0:N0} of {1}", "12.345 of {0}")]
+    [InlineData("{0} of {2}", "{0} of {2}")]
+    public void ATextNumbersItsValues(string text, string expected)
+    {
+        Terms.Start(new() { Language = "de", Texts = { ["UI/Line"] = text } });
+        Terms.Language = "de";
+        Assert.Equal(expected, HudTexts.Format("UI/Line", 12_345, "{0}"));
+    }
+
     [Theory]
     [InlineData(1, 1, "One each")]
     [InlineData(3, 1, "3 won, one lost")]
