@@ -61,6 +61,14 @@ public sealed partial class Globals : Behaviour
         if (Get()?.menuSystems is { } menus && menus.Settings.IsShowSaveNotifications()) menus.viewCommandExecutor.ShowDevInfoNotification(message);
     }
 
+    private readonly GlobalInput _globalInput = new();
+
+    /// <inheritdoc cref="GlobalInput"/>
+    public bool IsKeyboardInputEnabled() => _globalInput.IsKeyboardInputEnabled();
+
+    /// <summary>In the next frame no key is a shortcut.</summary>
+    public void DisableKeyboardInput() => _globalInput.DisableKeyboardInput();
+
     /// <summary>From then on nothing needs to be tidied up.</summary>
     public static bool ApplicationQuit { get; private set; }
 
@@ -106,6 +114,7 @@ public sealed partial class Globals : Behaviour
     protected override void OnFrame()
     {
         QMInput.UpdateTouches();
+        _globalInput.Update();
         menuSystems?.UpdateLowMemory();
         // What is loaded takes its time on every device.
         if (!Loader.IsLoading()) FpsStabilizer.GetSingleton().StartFrame();

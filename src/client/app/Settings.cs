@@ -64,8 +64,9 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
             _isKept = false;
         }
         // A switch that no longer exists would stay for ever.
-        if (_settingsData.featuresToggles is not { } known) return;
-        foreach (var name in known.Keys.Except(Enum.GetNames<FeatureToggle>()).ToArray()) known.Remove(name);
+        if (_settingsData.featuresToggles is not { } known || known.Keys.Except(Enum.GetNames<FeatureToggle>()).ToArray() is not { Length: > 0 } gone) return;
+        foreach (var name in gone) known.Remove(name);
+        Save();
     }
 
     /// <summary>In the player's folder. Without one nothing is kept, so that pictures and tests leave the player's choices alone.</summary>
@@ -190,6 +191,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     /// <summary>The server that the game runs against. The login for one is worth nothing to another, and must not be told to it.</summary>
     internal EnvironmentData Environment { private get; set; } = EnvironmentData.Local;
+    public string GetEnvironmentName() => Environment.EnvironmentName;
     public string? GetEnvironmentUrlPart() => Environment.EnvironmentUrlPart;
 
     public bool IsRegisteredForNotifications() => _settingsData.notificationStatus != NotificationStatus.None;

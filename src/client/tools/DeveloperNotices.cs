@@ -29,6 +29,8 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
     private void HandleSyncWarning(string warning)
     {
         menus.notificationView.ShowDevWarningNotification($"Sync warning\n{warning}");
-        menus.Campaign.Player.Services.logAutoUploadManager?.UploadClientLogs("SYNC_WARNING");
+        var services = menus.Campaign.Player.Services;
+        services.logAutoUploadManager?.UploadClientLogs("SYNC_WARNING");
+        services.logUploadManager.UploadUserProgression();
     }
 }

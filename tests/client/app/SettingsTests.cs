@@ -108,6 +108,7 @@ public sealed class SettingsTests : IDisposable
         System.IO.File.WriteAllText(File, content);
         Settings settings = new() { AllowCheatMode = true };
         Assert.Equal(isSilent, settings.IsSilentModeEnabled());
+        Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
         settings.SetScreenShake(0.5f);
         Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
     }

@@ -7,7 +7,7 @@ public static class KeyboardInputUtil
     public static bool IsKeyboardAllowed() => OperatingSystem.IsWindows() || OperatingSystem.IsMacOS() || OperatingSystem.IsLinux();
 
     /// <summary>The keys write a text: shortcuts wait until it is closed.</summary>
-    public static bool IsTyping => ScreenKeyboard.Shown || EventRouter.Selected is { } selected && selected != null && selected.Get<InputField>() != null;
+    public static bool IsTyping => ScreenKeyboard.Shown || GlobalInput.HasSelectedInputSystem() || Globals.Get()?.IsKeyboardInputEnabled() == false;
 
     /// <summary>The back button of a device counts as this key, so it works everywhere.</summary>
     public static bool BackButtonDown() => Devices.KeyPressed(Key.Escape);

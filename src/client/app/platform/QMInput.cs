@@ -31,10 +31,16 @@ public static class QMInput
         }
         (oldTouchCount, touchCount) = (touchCount, 0);
         var fingers = Devices.Fingers;
-        for (var i = 0; i < fingers.Count; i++) AddTouch(fingers[i].Id, fingers[i].Position, fingers[i].Phase);
-        if (touchCount == 2 && touches[0].fingerId == Finger.LeftButton && Vector2.Distance(touches[0].position, touches[1].position) < OneFingerDistance)
+        for (var i = 0; i < fingers.Count; i++)
         {
-            // Both buttons at once are one hand on the mouse.
+            // A mouse that rests takes the speed from what it holds: it does not slide on when it is let go.
+            var rests = IsButton(fingers[i].Id) && fingers[i].Phase == TouchPhase.Stationary;
+            AddTouch(fingers[i].Id, fingers[i].Position, rests ? TouchPhase.Moved : fingers[i].Phase);
+        }
+        if (touchCount == 2 && IsButton(touches[0].fingerId) && IsButton(touches[1].fingerId) && Vector2.Distance(touches[0].position, touches[1].position) < OneFingerDistance)
+        {
+            // Both buttons at once are one hand on the mouse, whichever came first.
+            if (touches[0].fingerId == Finger.MiddleButton) (touches[0], touches[1]) = (touches[1], touches[0]);
             touches[0].position += (touches[0].position - touches[1].position) / 2;
             touchCount = 1;
             ResetTouchPosition(1);
@@ -49,6 +55,8 @@ public static class QMInput
     }
 
     public static void ResetTouchPosition(int i) => touches[i] = QMTouch.None;
+
+    private static bool IsButton(int fingerId) => fingerId is Finger.LeftButton or Finger.MiddleButton;
 
     private static void Link(ref QMTouch touch)
     {

@@ -71,7 +71,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
     private TextLabel _subtitle = null!, _code = null!, _reward = null!, _noFriends = null!;
     private CancellableInputField _input = null!;
     private OnlineOfflineButton _submit = null!;
-    private SceneObject _entry = null!, _used = null!, _spinner = null!;
+    private SceneObject _spinner = null!;
     private ScrollRect _scroll = null!;
     private WidgetList<PlayerReferralPlayerWidget> _friends = null!;
     private CancellationTokenSource? _loading;
@@ -103,15 +103,12 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
         }, "link");
         _reward = Text("", "heading", Body);
         var code = Row(Body, 12);
-        _entry = code.SceneObject;
         _input = Shape.New<CancellableInputField>("ReferralCode", "input", code).Grow();
         _input.Limit = MaxInputLength;
-        _input.Placeholder.Say(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Normal);
         _input.SetDelegate(this);
         _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));
         // It tells by itself why it does nothing.
         _submit.Init(_ => HandleOnSubmitCodeButtonClicked(), null);
-        _used = Text(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Registered, "body", Body).In("muted+20").SceneObject;
         Text("UI/PlayerReferral_Popup_Friends", "heading", Body);
         _noFriends = Text("", "body", Body).In("muted+20");
         _spinner = Sign("again", "muted+30", Body, 64).SceneObject;
@@ -137,9 +134,10 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
         var isReferred = _referrals.HasBeenReferred();
         _reward.Say(KalnLocalization.PlayerReferral.Popup_RewardText, gems);
         _reward.SceneObject.SetActive(!isReferred);
-        _used.SetActive(isReferred);
-        _entry.SetActive(!isReferred);
-        _submit.Show(isOnlineOnly: true);
+        if (isReferred) _input.Reset();
+        _input.Interactable = !isReferred;
+        _input.Placeholder.Say(isReferred ? KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Registered : KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Normal);
+        _submit.Show(isOnlineOnly: !isReferred);
         _submit.SetAllowed(_referrals.IsAllowedToRegister(Platform.DESKTOP) == ReferralSubmitAllowed.Yes);
         ShowRecruitedFriends();
     }

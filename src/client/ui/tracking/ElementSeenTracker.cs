@@ -20,15 +20,58 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
 
     private enum State { Start = 0, Checking = 1, Done = 2 }
 
-    private State _state;
     private readonly IntervalScheduler _looks = new(0.1f);
+    private IBackButtonManager? _backButtonManager;
+    private RectTransform? _visibleArea, _element;
+    private float _visibilityFractionThreshold;
+    private long _attentionDurationThreshold;
+    private State _state;
+    private bool _isShown;
     private double _since;
 
-    /// <summary>For something else on the same widget.</summary>
-    protected void ResetState() => _state = State.Start;
+    /// <param name="visibleArea">None for the list in which it stands. Outside of lists everything is in view.</param>
+    /// <param name="visibilityFractionThreshold">How much of it has to be in view.</param>
+    /// <param name="attentionDurationThreshold">For how many milliseconds.</param>
+    public void Init(
+        IBackButtonManager? backButtonManager, RectTransform? visibleArea = null, float visibilityFractionThreshold = DEFAULT_VISIBILITY_THRESHOLD,
+        long attentionDurationThreshold = DEFAULT_ATTENTION_DURATION_THRESHOLD_MS)
+    {
+        (_backButtonManager, _visibleArea, _visibilityFractionThreshold, _attentionDurationThreshold) = (backButtonManager, visibleArea, visibilityFractionThreshold, attentionDurationThreshold);
+        ResetState();
+    }
+
+    /// <summary>A missing one changes nothing.</summary>
+    public void SetTrackedElement(SceneObject? element)
+    {
+        if (element != null && element.Transform is RectTransform it) _element = it;
+    }
+
+    public void OnShow()
+    {
+        if (_element == null)
+        {
+            KalnViewLogger.Log("ScrollableElementTracker: No rect transform set, can't track!", LogTopic.UI, LogLevel.Warning);
+            return;
+        }
+        if (_isShown) return;
+        _isShown = true;
+        _backButtonManager?.AddListener(this);
+        TryBeginCheck();
+    }
+
+    /// <summary>From now on it stands where it will stay.</summary>
+    public void OnLayoutDone() => TryBeginCheck();
 
     /// <summary>A later look at it counts anew.</summary>
-    public virtual void OnHide() => ResetState();
+    public void OnHide()
+    {
+        _isShown = false;
+        _backButtonManager?.RemoveListener(this);
+        ResetState();
+    }
+
+    /// <summary>For something else on the same widget.</summary>
+    public void ResetState() => _state = State.Start;
 
     /// <summary>Its widget goes on to other places, and must not tell there of what it was.</summary>
     public abstract void Dispose();
@@ -37,27 +80,31 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
     protected virtual bool IsPopupHidingElement() => false;
 
     /// <summary>What was covered in between was not looked at all the time.</summary>
-    public virtual void OnBackButtonStackChanged()
+    public void OnBackButtonStackChanged()
     {
         if (_state == State.Checking && !IsElementVisible()) ResetState();
+        else TryBeginCheck();
     }
-
-    protected override void OnEnabled() => ResetState();
 
     protected override void OnLateFrame()
     {
-        if (_state == State.Done || !_looks.IsScheduled()) return;
-        if (!IsElementVisible()) _state = State.Start;
-        else if (_state == State.Start) (_state, _since) = (State.Checking, Clock.RealNow);
-        else if ((Clock.RealNow - _since) * 1000 >= DEFAULT_ATTENTION_DURATION_THRESHOLD_MS)
+        if (_state == State.Done || _element == null || !_looks.IsScheduled()) return;
+        if (_state == State.Start) TryBeginCheck();
+        else if (!IsElementVisible()) ResetState();
+        else if ((Clock.RealNow - _since) * 1000 >= _attentionDurationThreshold)
         {
             _state = State.Done;
             TrackThatElementWasSeen();
         }
     }
 
+    private void TryBeginCheck()
+    {
+        if (_state == State.Start && _element != null && IsElementVisible()) (_state, _since) = (State.Checking, Clock.RealNow);
+    }
+
     private bool IsElementVisible() => !IsPopupHidingElement()
-        && (this.GetInParents<ScrollRect>(true) is not { } list || UIElementVisibility.CalcVisibility(list.RectTransform, RectTransform) >= DEFAULT_VISIBILITY_THRESHOLD);
+        && ((_visibleArea ?? this.GetInParents<ScrollRect>(true)?.RectTransform) is not { } area || UIElementVisibility.CalcVisibility(area, _element) >= _visibilityFractionThreshold);
 }
 
 /// <summary>For offers and the goods of merchants, wherever they are shown.</summary>
@@ -78,27 +125,21 @@ public sealed class OfferSeenTracker : ElementSeenTracker
     public static void Track(Component widget, ShopProduct product, string displayLocation, MenuSystems menus)
     {
         var it = widget.GetOrAddComponent<OfferSeenTracker>();
-        it.ResetState();
         // What cannot be bought now is no offer to anybody.
         var isOffered = product.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsPurchasable;
         (it._product, it._displayLocation, it._menus) = (isOffered ? product : null, displayLocation, menus);
         if (widget is PoolableWidget lent) lent.OnReturned += () => KalnShop.ClearTrackers<OfferSeenTracker>([it]);
-        menus.BackButtonManager?.AddListener(it);
+        it.Init(menus.BackButtonManager);
+        it.SetTrackedElement(widget.SceneObject);
+        if (it.ActiveAndEnabled) it.OnShow();
     }
 
     protected override void OnEnabled()
     {
-        base.OnEnabled();
-        _menus?.BackButtonManager?.AddListener(this);
+        if (_menus != null) OnShow();
     }
 
     protected override void OnDisabled() => OnHide();
-
-    public override void OnHide()
-    {
-        base.OnHide();
-        _menus?.BackButtonManager?.RemoveListener(this);
-    }
 
     public override void Dispose() => (_menus, _product) = (null, null);
 

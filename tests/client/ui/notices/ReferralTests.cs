@@ -33,6 +33,9 @@ public sealed class ReferralTests : IDisposable
         new ReferralPages().Begin(ReferralPages.Friends);
         _world.Wait();
         Assert.Equal(3, SceneObject.FindAll<PlayerReferralPlayerWidget>().Count(it => it.ActiveAndEnabled));
-        Assert.Empty(Taps.Buttons("UI/PlayerReferral_Popup_Submit"));
+        // Whoever has used a code is told so.
+        Assert.False(SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "ReferralCode").Interactable);
+        _world.Tap("UI/PlayerReferral_Popup_Submit");
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.Term == "UI/PlayerReferral_Popup_Submit_Flyout_AlreadySubmitted");
     }
 }
