@@ -8,7 +8,7 @@ namespace KalnMeta;
 public sealed partial class BattlePassProgression(
     ILiveEventsProgression liveEventsProgression, MetaServices services, IFeatureUnlocker featureUnlocker,
     ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestProgression questProgression, IProductProgression productProgression,
-    GlobalValuesDTO globalValues) : IBattlePassProgression, IResourceBonusCalculator
+    GlobalValuesDTO globalValues) : IBattlePassProgression
 {
     private const string BattlePassXp = "battlepass";
 

@@ -8,9 +8,11 @@ namespace KalnMeta;
 /// Battle passes: live events with up to three lanes of rewards, which all climb on the same points. Only the active pass gains points. An event
 /// that is not there answers none, false, 0 or empty.
 /// </summary>
-public interface IBattlePassProgression
+public interface IBattlePassProgression : IResourceBonusCalculator
 {
     event Action? OnPremiumUnlocked;
+
+    void UpdateConfig(GlobalValuesDTO globalValues);
 
     void AddScorePointsForVictory(GameMode gameMode);
     void AddScorePointsForRaid(GameMode gameMode);

@@ -6,6 +6,9 @@ public interface IConnectionService
     bool IsOnline();
     void RegisterListener(IConnectionStatusListener listener);
     void DeregisterListener(IConnectionStatusListener listener);
+
+    /// <summary>Tells the listeners what has changed since the last frame.</summary>
+    void Update();
 }
 
 public interface IConnectionStatusListener

@@ -54,6 +54,7 @@ public class TestDoublesTests
         var beach = TestDouble.New<TestTreasureBeachProgression>().Object;
         var others = beach.GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(1);
         Assert.Equal(("sarmaAlmoric", "vethruRancivor", 10), (others[0], others[^1], others.Count));
+        Assert.Throws<IndexOutOfRangeException>(() => beach.GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(3));
         beach.SetLastSelectedTrack(2);
         Assert.Equal("Chaos", beach.GetGrandAllianceIdOfLastSelectedTrack());
         Assert.NotSame(beach.GetBattleTokenProgression(), beach.GetBattleTokenProgression());
@@ -155,6 +156,7 @@ public class TestDoublesTests
         var release = TestDouble.New<TestHeroReleaseEventEventProgression>().Object;
         Assert.True(release.GetActiveLiveEvent(out var liveEvent, out var module));
         Assert.Equal(("hre", "mirelVindrel", UnitAffinity.Red), (liveEvent!.liveEventId.GetStringValue(), module!.unlockableHero.heroId, release.GetUnlockableUnitAffinity()));
+        Assert.Null(release.GetPeriodRewardForPosition(4));
         Assert.Equal([2, 1, 3], new[] { 0, 1, -1 }.Select(lane => TestDouble.New<TestLegendaryEventProgression>().Object.GetEncountersForLane(lane).Count));
 
         var hero = TestDouble.New<TestUnitModel>(it => it.Id = "hero").Object;

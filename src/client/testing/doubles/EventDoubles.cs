@@ -16,6 +16,10 @@ public abstract class TestLiveEventBasedProgression<T, TModule> : TestDouble<T> 
         components = [new HeroReleaseEventModuleData { type = LiveEventModuleType.HeroReleaseEvent }],
     };
 
+    /// <summary>For scenes alone: no operation asks it.</summary>
+    public Func<LeaderboardPeriodRewardConfigDto> _GetPeriodRewardForPosition = () => new() { position = 4, index = 4, maxPosition = 20, rewardId = "hre_reward" };
+    public Func<UnitAffinity?>? _GetUnlockableUnitAffinity = () => null;
+
     public bool GetVisibleLiveEventComponent(out TModule? module) => (module = HeroReleaseEventComponent) != null;
     public bool GetActiveLiveEventComponent(out TModule? module) => GetVisibleLiveEventComponent(out module);
     public bool GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out TModule? module) => GetVisibleLiveEvent(out liveEvent, out module);
@@ -41,7 +45,6 @@ public class TestHeroReleaseEventEventProgression : TestLiveEventBasedProgressio
     public Func<List<PossibleReward>> _GetMilestoneRewards = () => [];
     public Func<List<IQuestModel>> _GetQuests = () => [];
     public Func<IUnitModel?> _GetUnlockableUnit = () => null, _GetUnlockableUnitNextLevel = () => null;
-    public Func<UnitAffinity?>? _GetUnlockableUnitAffinity;
     public Func<int>? _GetNextLevelShardAmount;
 
     public TestHeroReleaseEventEventProgression() => HeroReleaseEventComponent.unlockableHero = CreateHero();
@@ -49,6 +52,7 @@ public class TestHeroReleaseEventEventProgression : TestLiveEventBasedProgressio
     public long GetScorePoints() => _GetScorePoints();
     public UnitAffinity? GetUnlockableUnitAffinity() => _GetUnlockableUnitAffinity?.Invoke() ?? UnitAffinity.Red;
     public int GetCurrentWeek() => 1;
+    public LeaderboardPeriodRewardConfigDto? GetPeriodRewardForPosition() => null;
     public string GetFactionId() => Faction;
     public UnitRarity? GetUnlockableUnitBaseRarity() => UnitRarity.Common;
     public SeasonRewardEventCurrencyData? GetDailyPayoutForPosition() => new(5, Faction, null, null);
@@ -124,7 +128,7 @@ public class TestLinearHeroEventProgression : TestDouble<ILinearHeroEventProgres
     public Func<LinearHeroEventEncounterId, int>? _GetCurrentHighScore, _GetMaxPossibleHighScore, _GetCurrentStars;
     public Func<LinearHeroEventEncounterId, bool>? _HasUnlockedEncounter;
     public Func<int, ChestId>? _GetMilestoneChestId;
-    public List<PossibleReward> _GetStarRewardsOfBundleBonusOffer = [];
+    public List<PossibleReward> _GetStarRewardsOfBundleBonusOffer = [], _GetGuaranteedRewardsOfBundleBonusOffer = [];
     public bool _IsMilestoneClaimable = true, _IsCurrentEventActive = true;
     public int _GetSpawnPointsCount = 5, _GetDifficultyIndexForEncounter = 100, _GetAccumulatedPowerOfEnemyUnits = 100;
 
@@ -158,10 +162,10 @@ public class TestSeasonalEventProgression : TestDouble<ISeasonalEventProgression
     public ResourceType? GetEventCurrencyResourceType() => ResourceType.seasonalEventCurrency1yAnniversary;
 }
 
-[AnswersNone("GetModels")]
 [Refuses("PreviousRewardNeedsToBeClaimed HasRequiredProgress GetNextRewardToClaim GetChestRewards")]
 public class TestTieredProgressRewardsProgression : TestDouble<ITieredProgressRewardsProgression>
 {
+    public Func<IReadOnlyList<ITieredProgressRewardModel>?> _GetModels { get; } = () => null;
     public Func<TieredProgressRewardsProgress?> _GetProgress = () => null;
     public Func<IChestTiers?> _GetMilestoneChestTiers = () => null;
     public Func<int, bool> _IsClaimed = _ => false, _IsClaimable = _ => false;
@@ -170,6 +174,7 @@ public class TestTieredProgressRewardsProgression : TestDouble<ITieredProgressRe
     public Func<int, IPossibleChestOrDroptableReward?> _GetPossibleChestOrDroptableReward = _ => null;
     public Func<int, List<LootReward>> _Claim = _ => [];
 
+    public IReadOnlyList<ITieredProgressRewardModel>? GetModels() => _GetModels();
     public bool IsClaimed(LiveEventComponentUuid uuid, int index) => _IsClaimed(index);
     public bool IsClaimable(LiveEventComponentUuid uuid, int index) => _IsClaimable(index);
     public int GetRequiredProgress(LiveEventComponentUuid uuid, int index) => _GetRequiredProgress(index);
@@ -184,11 +189,13 @@ public class TestBattlePassModel : TestDouble<IBattlePassModel>
 {
     internal const int HoursToNextQuests = 8;
 
-    public TieredProgressRewardsProgress _GetNormalTieredProgressRewardsProgress = new();
-    public TieredProgressRewardsEventModuleData? _GetNormalTieredProgressLiveEventProgressionDataComponent, _GetPremiumTieredProgressLiveEventProgressionDataComponent;
+    public TieredProgressRewardsProgress _GetNormalTieredProgressRewardsProgress = new(), _GetPremiumTieredProgressRewardsProgress = new();
+    public IChestTiers _GetNormalTieredProgressRewardsChestTiers = new ChestTiers(), _GetPremiumTieredProgressRewardsChestTiers = new ChestTiers();
+    public TieredProgressRewardsEventModuleData? _GetNormalTieredProgressLiveEventProgressionDataComponent, _GetNormalPremiumProgressLiveEventProgressionDataComponent;
     public List<IQuestModel> _GetQuestModels = [];
     public bool _HasUnlockedPremium, _IsProperlyConfigured = true, _HasQuestModule = true, _ShouldShowInQuestList = true, _CanFinishBattlePassManually = true;
 
+    public TieredProgressRewardsEventModuleData? GetPremiumTieredProgressLiveEventProgressionDataComponent() => _GetNormalPremiumProgressLiveEventProgressionDataComponent;
     public LiveEventId GetLiveEventId() => new("test");
     public Level GetFirstUnclaimedTierLevel() => new(1);
     public Level GetLastCompletedTierLevel() => new(1);
@@ -218,7 +225,8 @@ public class TestBattlePassProgression : TestDouble<IBattlePassProgression>
     public void AddScorePointsForRaid() => _AddScorePoints(1);
     public void AddScorePointsForQuest(int amount) => _AddScorePoints(amount);
     public void CheatAddScorePoints(LiveEventId liveEventId, int amount) => _AddScorePoints(amount);
-    public bool TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? model) => (model = _GetModelOfCurrentlyActiveEvent) != null;
+    public IBattlePassModel? GetModelOfCurrentlyActiveEvent() => _GetModelOfCurrentlyActiveEvent;
+    public bool TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? model) => (model = GetModelOfCurrentlyActiveEvent()) != null;
     public DateTime? GetNextQuestsSpawnTimeByTimeUnit() => DateTime.Now.AddHours(TestBattlePassModel.HoursToNextQuests);
     public DateTime? GetCurrentQuestsEndTimeByTimeUnit() => DateTime.Now.AddHours(TestBattlePassModel.HoursToNextQuests);
     public TimeSpan? GetTimeLeft() => TimeSpan.FromDays(1);

@@ -17,19 +17,21 @@ public class TestGuildProgression : TestDouble<IGuildProgression>
     ];
 
     private readonly OrderedDictionary<string, DisplayableGuild> _suggestedGuilds = [];
-    private readonly GuildState _myGuild = new() { Id = "1", EmblemId = "1", Name = "GuildOfHeroes", Description = "Heroes unite!", MinLevelCriteria = 7, MaxMembersAmount = 15, Tag = "TAG1" };
+    private readonly GuildState _myGuild = new() { EmblemId = "1", Name = "GuildOfHeroes", Description = "Heroes unite!", MinLevelCriteria = 7, MaxMembersAmount = 15, Tag = "TAG1" };
 
-    public Func<bool> _IsInGuild = () => true, _IsLoading = () => false, _HasGuildState = () => true;
-    public string myGuildMemberId = _members[0].Id;
+    public Func<bool> _IsInGuild = () => true, _IsLoading = () => false, _HasGuildState = () => true, _IsUnlocked = () => true;
+    public string myGuildMemberId = _members[0].Id, myGuildId = "1";
+    public TestGuildBossProgression guildBossProgression = New<TestGuildBossProgression>();
     public bool _hasOpenedGuildTab, _IsEmblemUnlocked = true;
     public int _GetCreateGuildCost = 10, _GetMinGuildNameCharacters = 5, _GetMaxGuildNameCharacters = 25, _GetNamesChangesLeft = 1, _GetUnconsumedChatMessageCount = 3, _GetNotSeenGiftingRequestsCount = 1;
 
     public TestGuildProgression()
     {
+        _myGuild.Id = myGuildId;
         _myGuild.SetCountryCode("AR");
         foreach (var (id, name, avatar, level, role, daysAgo) in _members)
             _myGuild.Members.Add(new(new() { userId = id, displayName = name, avatar = new(avatar, "frameDefault"), heroLevel = level, me = id == myGuildMemberId }, role, DateTime.Now.AddDays(-daysAgo), []));
-        _suggestedGuilds.Add("1", new(_myGuild));
+        _suggestedGuilds.Add(myGuildId, new(_myGuild));
         _suggestedGuilds.Add("2", new() { Id = "2", Name = "Corner", EmblemId = "2", CountryCode = "ES", Description = "I got you cornered!", MaxMembersAmount = 10, Tag = "TAG2" });
         _suggestedGuilds.Add("3", new() { Id = "3", Name = "GuildOfAwesome", EmblemId = "3", CountryCode = "DE", Description = "Everything is awesome!", MaxMembersAmount = 5, Tag = "TAG3" });
     }

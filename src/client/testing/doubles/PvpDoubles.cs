@@ -17,9 +17,10 @@ public class TestPvpProgression : TestDouble<IPvpProgression>
     public Func<int, PvpLeagueDto> _GetPvpLeagueConfigData = _ => new() { underPositionDemoted = 4 };
     public Func<AvatarData>? _GetRandomAvatar;
     public Action? _ClaimAllVictories;
+    public Action onGetPvpData = () => { };
     public Func<int>? _GetVisibleVictories, _GetActualVictories;
     public Func<List<PossibleReward>> _GetPossibleRewards = () => [];
-    public bool _hasLeagueData, _DidFetchPvpDataInThisSession = true, _WasLastBattleWon = true;
+    public bool _hasLeagueData, _hasUnclaimedSeasonEnd, _DidFetchPvpDataInThisSession = true, _WasLastBattleWon = true;
     public DateTime _seasonEnd = DateTime.UtcNow.AddSeconds(30), _seasonStarted = DateTime.UtcNow.AddSeconds(-30), _nextSeasonStart = DateTime.UtcNow.AddMinutes(1);
     public int _GetTotalTrophies = 100, _GetActualRating = 14, _GetNumPvpLeagues = 6, _GetRefreshOpponentsCost = 1, _GetSpawnPoints = 5;
 
@@ -80,17 +81,19 @@ public class TestSyncPvpProgression : TestDouble<ISyncPvpProgression>
     public Func<bool> _HasUnclaimedRedemptionToken = () => false, _IsAllowedToWatchAdToRefillRedemptionToken = () => true, _IsAllowedToUseGemsToRefillRedemptionToken = () => true;
     public Func<Timestamp<Milliseconds, Server>> _TimestampAtWhichRefillByAdsBecomesAvailableAgain = () => default, _TimestampAtWhichRefillByResourcesBecomesAvailableAgain = () => default;
     public Func<int> _GetRedemptionGemCost = () => 10;
-    public _TryGetActiveLiveEvent? __TryGetActiveLiveEvent;
+    public _TryGetActiveLiveEvent __TryGetActiveLiveEvent = (out liveEvent, out syncPvpComponent, out tieredRewardsComponent) =>
+    {
+        (liveEvent, syncPvpComponent, tieredRewardsComponent) = (null, null, null);
+        return false;
+    };
+
     public bool _IsSandboxActive = true, _TryGetVisibleLiveEvent = true;
     public int _GetRequiredUnitAmount = 5, _GetDefaultTurnSeconds = 30, _GetDefaultTimeBankSeconds = 60, _GetVictoryPointsToWin = 5;
 
     public Action? OnPlayerTimeout { get; set; }
 
-    public bool TryGetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent)
-    {
-        (liveEvent, syncPvpComponent, tieredRewardsComponent) = (null, null, null);
-        return __TryGetActiveLiveEvent?.Invoke(out liveEvent, out syncPvpComponent, out tieredRewardsComponent) == true;
-    }
+    public bool TryGetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent) =>
+        __TryGetActiveLiveEvent(out liveEvent, out syncPvpComponent, out tieredRewardsComponent);
 
     public Timestamp<Milliseconds, Server> TimestampAtWhichRefillByGemsBecomesAvailableAgain() => _TimestampAtWhichRefillByResourcesBecomesAvailableAgain();
     public long DelayBeforeShowingBattleEndScreen() => 2;

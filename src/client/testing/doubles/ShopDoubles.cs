@@ -114,8 +114,14 @@ public class TestLootProgression : TestDouble<ILootProgression>
     public DropTableType GetDropTableType() => DropTableType.RandomRoll;
 }
 
-[AnswersNone("BuildDropChanceTree GetRewardList GetPossibleRewards")]
-public class TestDropChanceCalculator : TestDouble<IDropChanceCalculator>;
+[AnswersNone("BuildDropChanceTree GetRewardList")]
+public class TestDropChanceCalculator : TestDouble<IDropChanceCalculator>
+{
+    /// <summary>For scenes alone: no operation asks it.</summary>
+    public Func<ChestId, List<PossibleReward>>? _GetPossibleRewards;
+
+    public List<PossibleReward>? GetPossibleRewards() => null;
+}
 
 public class TestAdsProgression : TestDouble<IAdsProgression>
 {

@@ -69,6 +69,9 @@ public class TestTreasureBeachProgression : TestDouble<ITreasureBeachProgression
         ["vethruQuellor", "vethruCorruskar", "vethruSkelmoth", "vethruMorbicant", "vethruRancivor"],
     ];
 
+    /// <summary>Whose heroes may not play a track, in this order.</summary>
+    private static readonly int[][] _others = [[2, 1], [0, 2], [1, 0]];
+
     public int _lastTrack;
     public Func<int, List<ITreasureBeachTierModel>> _GetTiers = _ => [];
 
@@ -77,9 +80,7 @@ public class TestTreasureBeachProgression : TestDouble<ITreasureBeachProgression
     public ITreasureBeachBattleModel GetBattle(int trackIndex, int tierIndex, int battleIndex) => GetTier(trackIndex, tierIndex).Battles[battleIndex];
     public ITreasureBeachBattleModel GetCurrentBattle(int trackIndex) => GetBattle(trackIndex, 0, 0);
     public List<string> GetUnitIdsOfHeroesAllowedToPlayTier(int trackIndex) => [.. _heroes[trackIndex]];
-
-    /// <summary>Those of the track before it come first.</summary>
-    public List<string> GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(int trackIndex) => [.. _heroes[(trackIndex + 2) % 3], .. _heroes[(trackIndex + 1) % 3]];
+    public List<string> GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(int trackIndex) => [.. _others[trackIndex].SelectMany(it => _heroes[it])];
     public string GetGrandAllianceId(int trackIndex) => GrandAlliance.GrandAlliances[trackIndex];
     public string GetGrandAllianceIdOfLastSelectedTrack() => GrandAlliance.GrandAlliances[_lastTrack];
     public void SetLastSelectedTrack(int trackIndex) => _lastTrack = trackIndex;
