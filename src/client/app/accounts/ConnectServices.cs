@@ -50,7 +50,7 @@ public abstract class AConnectService(AccountServices services) : ISignInService
     protected void LogStart() => Log(ConnectStep, "Start connecting to the backend");
 
     /// <summary>Whatever a server answers may repeat what it was asked, so only the code is logged.</summary>
-    protected void LogFailure(string step, Error error) => Log(step, $"Error {error.errorCode}");
+    protected virtual void LogFailure(string step, Error error) => Log(step, $"Error {error.errorCode}");
 
     protected void Track(Step step, string? id)
     {

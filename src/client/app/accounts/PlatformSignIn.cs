@@ -1,3 +1,4 @@
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -33,15 +34,15 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
 
     private void Connect(Action<Action<ConnectOutcome>>? signIn, Action<ConnectOutcome> onDone)
     {
-        if (_isConnecting) Abort(Busy, new(ConnectResult.ErrorConnecting, Error: Busy));
-        else if (IsConnected()) Abort("Already connected!", new(ConnectResult.SuccessAlreadyConnected, GetUsername()));
-        else if (signIn == null) Abort(NotAvailable, new(ConnectResult.ErrorAuthenticationFailed, Error: NotAvailable));
+        if (_isConnecting) Abort(new(ConnectResult.ErrorConnecting, Error: Busy));
+        else if (IsConnected()) Abort(new(ConnectResult.SuccessAlreadyConnected, GetUsername()));
+        else if (signIn == null) Abort(new(ConnectResult.ErrorAuthenticationFailed, Error: NotAvailable));
         else
         {
             _isConnecting = true;
             MarkAsTried(User);
             Services.Account.Save();
-            Log(nameof(Connect), "Start authenticating");
+            LogConnect(null);
             signIn(outcome =>
             {
                 _isConnecting = false;
@@ -49,9 +50,9 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
             });
         }
 
-        void Abort(string reason, ConnectOutcome outcome)
+        void Abort(ConnectOutcome outcome)
         {
-            Log(nameof(Connect), $"Abort - {reason}");
+            LogConnect(outcome.Result);
             onDone(outcome);
         }
     }
@@ -86,6 +87,8 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
         Services.Account.Save();
     }
 
+    /// <param name="refusal">None when the phone is asked.</param>
+    protected abstract void LogConnect(ConnectResult? refusal);
     protected abstract void MarkAsTried(UserData user);
     protected abstract void SignIn(Action<ConnectOutcome> onDone);
     protected abstract void LinkByName(string username, Action<ConnectOutcome> onDone);
@@ -100,6 +103,28 @@ public sealed class GooglePlayService(AccountServices services, IPlatformGames? 
     protected override string? PlayerId => User.googleUserId;
     protected override string ConnectStep => "GoogleConnect";
     public bool HasTriedToGoogleConnect() => User.triedToGoogleConnect;
+
+    /// <summary>Signs in again who is linked already; for all others nothing happens.</summary>
+    /// <param name="onAuthenticateFailed">Told whether the player has thought better of it.</param>
+    public void AuthenticateConnected(Action<PlatformPlayer> onAuthenticate, Action<bool> onAuthenticateFailed)
+    {
+        LogLine($"{nameof(GooglePlayService)} {(IsConnected() ? "Connected -> Start authenticating" : "Not connected")}");
+        if (!IsConnected()) return;
+        if (games is null) onAuthenticateFailed(false);
+        else games.Authenticate((player, error) =>
+        {
+            if (player is null) onAuthenticateFailed(error is null);
+            else onAuthenticate(player);
+        });
+    }
+
+    protected override void LogConnect(ConnectResult? refusal) => LogLine($"{nameof(GooglePlayService)}.Authenticate(){refusal switch
+    {
+        null => "", ConnectResult.ErrorConnecting => " - Already connecting", ConnectResult.SuccessAlreadyConnected => " - Already connected", _ => $" - {NotAvailable}",
+    }}");
+
+    protected override void LogFailure(string step, Error error) =>
+        KalnViewLogger.Log("Error in Google Play connection", LogTopic.General, LogLevel.Warning, StackDict.New("errorCode", error.errorCode));
 
     protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.GoogleConnected + (int)step;
     protected override void MarkAsTried(UserData user) => user.triedToGoogleConnect = true;
@@ -132,6 +157,8 @@ public sealed class GooglePlayService(AccountServices services, IPlatformGames? 
     }
 }
 
+public enum GameCenterConnectState { Idle = 0, Authenticating = 1, Connecting = 2 }
+
 public sealed class GameCenterService : APlatformConnectService
 {
     private Action<ConnectOutcome>? _onDone;
@@ -142,8 +169,7 @@ public sealed class GameCenterService : APlatformConnectService
         IsAvailable = isAvailable;
         if (!isAvailable) return;
         GameCenterIntegrationApple.onAuthenticate += OnAuthenticate;
-        LogLine($"{nameof(GameCenterService)} {(IsConnected() ? "Connected -> Start authenticating" : "Not connected")}");
-        if (IsConnected()) GameCenterIntegrationApple.AuthenticateAsync();
+        AuthenticateConnected();
     }
 
     public override bool IsAvailable { get; }
@@ -151,9 +177,24 @@ public sealed class GameCenterService : APlatformConnectService
     protected override string? PlayerId => User.gameCenterUserId;
     protected override string ConnectStep => "GameCenterConnect";
     public bool HasTriedToConnect() => User.triedToConnectToGameCenter;
+    public GameCenterConnectState GetConnectState() => !IsConnecting() ? GameCenterConnectState.Idle : _onDone is null ? GameCenterConnectState.Connecting : GameCenterConnectState.Authenticating;
+
+    /// <summary>Signs in again who is linked already. Nobody waits for that.</summary>
+    public void AuthenticateConnected()
+    {
+        LogLine($"{nameof(GameCenterService)} {(IsConnected() ? "Connected -> Start authenticating" : "Not connected")}");
+        if (IsConnected()) GameCenterIntegrationApple.AuthenticateAsync();
+    }
+
     public static void ClearAchievements() => GameCenterIntegrationApple.ResetAllAchievements(null);
 
     protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.GameCenterConnected + (int)step;
+    protected override void LogConnect(ConnectResult? refusal) => Log(nameof(Connect), refusal switch
+    {
+        null => "Start authenticating", ConnectResult.ErrorConnecting => $"Abort due bad connect state {GetConnectState()}", ConnectResult.SuccessAlreadyConnected => "Abort - Already connected!",
+        _ => $"Abort - {NotAvailable}",
+    });
+
     protected override void MarkAsTried(UserData user) => user.triedToConnectToGameCenter = true;
     protected override void SendDisconnect(string id, EventCallback callback) => Services.Server.GameCenterDisconnect(User.clientSecret, id, callback);
     protected override void Forget(UserData user) => user.RemoveGameCenterUser();

@@ -308,6 +308,13 @@ public abstract partial class AbilityMoves
             foreach (var (unit, moves, _) in GetMoves(all: false))
             {
                 yield return PlayWhatLeadsTo(moves[0]);
+                // Some are hurt as it takes hold of them, others only here.
+                if (Left.Where(blow => ComesBefore(blow, moves[0])).ToArray() is { Length: > 0 } blows)
+                {
+                    Crash(victim, 0.85f);
+                    foreach (var blow in blows) Strike(blow, "slash");
+                    yield return PlayWhatLeadsTo(moves[0]);
+                }
                 yield return Pull(unit, moves, () => unit.Position);
                 yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, Caster, TurnOfPulled);
             }
@@ -436,11 +443,11 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Light leaves those places, and all of it ends in the caster.</summary>
+    /// <summary>Light leaves those places, and all of it ends in the caster. What lies below his own feet has no way to go.</summary>
     protected IEnumerator Draw(IEnumerable<IBoardElementView> places)
     {
         var flying = 0;
-        foreach (var place in places.Where(place => place != null && place != Caster).ToArray())
+        foreach (var place in places.Where(place => place != null && place != Caster && (place as TileView)?.GetUnit(Views) != Caster).ToArray())
         {
             if (Caster.IsNullOrDisposed()) break;
             ShowAt(place, "motes", 0.8f);

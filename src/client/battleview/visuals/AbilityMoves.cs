@@ -20,7 +20,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
         LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12,
         PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
-        DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
+        DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14, FlyerSize = 1.5f, LowFlyerSize = 1, HighFlyerSize = 2;
 
     /// <summary>Of what happens by itself.</summary>
     protected const float SlightSign = 0.9f;
@@ -520,7 +520,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>The ability's thing crosses the board and burns all whom it passes.</summary>
     /// <param name="from">Where it comes from if there is only one; several tell the way themselves. From behind the caster without it.</param>
-    protected IEnumerator Flyby(float seconds = FlybyTime, Vector3? from = null) => Flyby(GetPlaces(), seconds, from);
+    /// <param name="swoops">It is seen to come down on the first of them, and to rise again.</param>
+    protected IEnumerator Flyby(float seconds = FlybyTime, Vector3? from = null, bool swoops = false) => Flyby(GetPlaces(), seconds, from, swoops);
 
     /// <summary>Nobody knows from where it will come.</summary>
     protected Vector3 AnyCorner => Views.GetBoardCorners().RandomElementWithEngineRandom();
@@ -531,21 +532,24 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         foreach (var place in GetPlaces()) yield return Flyby([place], seconds);
     }
 
-    private IEnumerator Flyby(List<(IBoardElementView Place, GroupMessage[] Targets)> places, float seconds, Vector3? from = null)
+    private IEnumerator Flyby(List<(IBoardElementView Place, GroupMessage[] Targets)> places, float seconds, Vector3? from = null, bool swoops = false)
     {
         if (places.Count == 0) yield break;
         var (first, last) = (places[0].Place.Position, places[^1].Place.Position);
         var way = ((first == last ? first - (from ?? Caster?.Position ?? default) : last - first) with { Y = 0 }).NormalizedOrZero();
         if (way == default) way = Vector3.UnitZ;
         var (start, end) = (first - way * FlybyReach + new Vector3(0, FlybyHeight, 0), last + way * FlybyReach + new Vector3(0, FlybyHeight, 0));
-        var flyer = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, 1.5f * this.Closeness);
+        var flyer = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, FlyerSize * this.Closeness);
         var next = 0;
+        var lowest = FlybyReach / Vector3.Distance(start, end);
         try
         {
             yield return AbilityVisualsUtils.MoveActions.Over(seconds, share =>
             {
                 var at = Vector3.Lerp(start, end, share);
                 Utils.Effects.General.SetWorldPosition(flyer, at);
+                if (swoops && flyer != null)
+                    flyer.Transform.LocalScale = new(this.Closeness * (share < lowest ? float.Lerp(FlyerSize, LowFlyerSize, share / lowest) : float.Lerp(LowFlyerSize, HighFlyerSize, (share - lowest) / (1 - lowest))));
                 while (next < places.Count && (share >= 1 || Vector3.Dot(at - places[next].Place.Position, way) >= 0))
                 {
                     var (place, targets) = places[next++];
@@ -968,18 +972,19 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>What comes before somebody's way. Blows that do so too are struck on the way, or at its end: nobody is hurt from afar.</summary>
-    private IEnumerator PlayWhatLeadsTo(StepMessage move) => PlayWhatComesBefore(
-        Left.FirstOrDefault(target => Utils.Stream.Messages.IsBefore(CommonSibling(move, target), CommonSibling(target, move))) ?? (IMessage)move);
+    private IEnumerator PlayWhatLeadsTo(StepMessage move) => PlayWhatComesBefore(Left.FirstOrDefault(target => ComesBefore(target, move)) ?? (IMessage)move);
 
     /// <summary>Nothing strikes before those who shoot at the caster on his way, or what he treads on.</summary>
     private bool IsAnswered => !Caster.IsNullOrDisposed() && Left.FirstOrDefault() is { } blow && RootGroup.GetGroupMessagesRecursively(GroupType.Damage)
-        .Exists(shot => shot.EntityId == Caster.Id && !shot.WasExecuted && Utils.Stream.Messages.IsBefore(CommonSibling(blow, shot), CommonSibling(shot, blow)));
+        .Exists(shot => shot.EntityId == Caster.Id && !shot.WasExecuted && ComesBefore(shot, blow));
 
     /// <summary>Whoever watches the way of somebody shoots before he strikes at its end.</summary>
     private IEnumerator PlayAnswersToWay()
     {
         if (Left.FirstOrDefault() is { } blow) yield return PlayWhatComesBefore(blow);
     }
+
+    private bool ComesBefore(IMessage message, IMessage other) => Utils.Stream.Messages.IsBefore(CommonSibling(other, message), CommonSibling(message, other));
 
     /// <summary>The message, or the group around it, that stands beside one around the other.</summary>
     private static IMessage CommonSibling(IMessage message, IMessage other)

@@ -153,6 +153,10 @@ public sealed class AccountTests : IDisposable, ILogAppender
         _game.googlePlayService.Connect(_outcomes.Add);
         Assert.Equal((isLinked ? 1 : 2, isLinked ? ConnectResult.SuccessAlreadyConnected : expected), (asked.Count, _outcomes[^1].Result));
         if (!isLinked) return;
+        PlatformPlayer? again = null;
+        _game.googlePlayService.AuthenticateConnected(player => again = player, Assert.True);
+        asked[^1](new("phone-1", "Ann", code), null);
+        Assert.Equal("phone-1", again?.Id);
         _game.googlePlayService.Disconnect(answer.Take);
         Step();
         Start();

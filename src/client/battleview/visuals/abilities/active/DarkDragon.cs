@@ -12,7 +12,7 @@ public sealed class DarkDragonVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        yield return Flyby(DragonFlyTime, AnyCorner);
+        yield return Flyby(DragonFlyTime, AnyCorner, swoops: true);
         yield return Summon();
     }
 }

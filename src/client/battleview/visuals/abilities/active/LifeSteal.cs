@@ -20,6 +20,8 @@ public sealed class LifeStealVisuals : FlashingVisuals
             Utils.Effects.Fade.FadeInWithSpeed(victim, SpeedOfDrained, 1);
         }
         yield return Draw(drained);
+        var own = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.HealInfo && step.EntityId != RootGroup.EntityId);
+        if (own.Count > 0) yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(own);
         yield return Bless();
     }
 }

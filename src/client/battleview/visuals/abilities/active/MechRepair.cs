@@ -29,6 +29,6 @@ public sealed class MechRepairVisuals : StyledAbilityVisuals
         PewPewSharedVisuals.Of(Caster)?.Resize(1);
         Caster.SetPreventAttackTimeline(false);
         ShowAt(Caster, "bless", 1.1f);
-        Caster.PlayHealEffect();
+        Caster.PlayRepairEffect();
     }
 }

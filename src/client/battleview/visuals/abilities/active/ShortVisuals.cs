@@ -232,8 +232,13 @@ public sealed class FireBreathVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Breathe("blaze");
 }
 
+/// <summary>It guards the back of whoever sets it up.</summary>
 [Shows(ActiveAbilityType.FireSpitter)]
-public sealed class FireSpitterVisuals() : CallingVisuals(Arrival.FromSky);
+public sealed class FireSpitterVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Summon(Arrival.FromSky, then: arrival =>
+        Utils.Board.Units.Get(arrival) is { } spitter && !Caster.IsNullOrDisposed() ? Utils.Actions.Rotate.WaitForUnitRotation(spitter, 2 * spitter.Position - Caster.Position) : Enumerable.Empty<object>().GetEnumerator());
+}
 
 [Shows(ActiveAbilityType.FlailSwing)]
 public sealed class FlailSwingVisuals : SwingingVisuals
@@ -668,11 +673,11 @@ public sealed class SpawnShamblorsVisuals : CallingFromGroundVisuals;
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
 public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand);
 
-/// <summary>He looks at where his other half will stand, which chance decides.</summary>
+/// <summary>He looks at where his other half will stand, which chance decides, and it looks back at him.</summary>
 [Shows(ActiveAbilityType.SplitInTwo)]
 public sealed class SplitInTwoVisuals() : AddressingVisuals(Move.None)
 {
-    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
+    protected override IEnumerator Show() => Summon(Arrival.FromCaster, then: arrival => Utils.Actions.Rotate.WaitForUnitRotation(Utils.Board.Units.Get(arrival), Caster));
 }
 
 [Shows(ActiveAbilityType.StaffOfStars)]
