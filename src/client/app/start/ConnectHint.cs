@@ -21,6 +21,6 @@ public sealed class ConnectHint : Behaviour
     public void Show()
     {
         SceneObject.SetActive(true);
-        _text.Say("UI/LoadingView_GooglePlayTip_Text");
+        _text.Say(KalnLocalization.Ui.LoadingViewConnectHint, OperatingSystem.IsIOS() ? DevicePlatform.Ios : DevicePlatform.Desktop);
     }
 }

@@ -17,7 +17,8 @@ internal static class ResourceRewards
     /// <param name="amount">Names follow it.</param>
     public static Words Name(Reward reward, int amount)
     {
-        if (reward.ResourceCategory is not { } category) return Words.None;
+        // Nobody could tell the player what an unknown resource is.
+        if (reward.ResourceCategory is not { } category || category == ResourceCategory.Global && !reward.TryGetResourceType(out _)) return Words.None;
         StringReplaceParameters parameters = new();
         var term = KalnLocalization.Resources.ResourceTitleTerm(parameters, category, reward.Id ?? "", amount, null);
         return new(term, [.. parameters.stringParameters.Select(it => (it.Key, (object?)it.Value))]);

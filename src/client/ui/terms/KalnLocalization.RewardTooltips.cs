@@ -10,8 +10,11 @@ public static partial class KalnLocalization
     // What a reward is and what it is for, in labels that are there already
     public static partial class Tooltips
     {
-        /// <param name="HeroId">Whose event the tokens are for; none for other tokens.</param>
-        public sealed record AdditionalStaminaInformation(string? HeroId = null);
+        public sealed class AdditionalStaminaInformation
+        {
+            /// <summary>None while no such event runs.</summary>
+            public string? CurrentLinearHeroEventHeroId { get; set; }
+        }
 
         public static void ResourceBar_ItemAscensionResource(Localize title, Localize description, string rarity, int currentlyOwned)
         {
@@ -28,7 +31,7 @@ public static partial class KalnLocalization
 
         public static void Reward_Stamina(Localize title, Localize description, string staminaId, AdditionalStaminaInformation? additionalInfo)
         {
-            if (staminaId == "lhe" && additionalInfo?.HeroId is { } hero)
+            if (staminaId == "lhe" && additionalInfo?.CurrentLinearHeroEventHeroId is { } hero)
                 foreach (var label in (ReadOnlySpan<Localize>)[title, description]) label.SetParameter("EVENT_HERO", Units.UnitShortNameTerm(hero));
             title.Show(Resources.StaminaTitleTerm(staminaId));
             description.Show(Resources.StaminaDescriptionTerm(staminaId), ("AMOUNT", 1));
@@ -71,16 +74,16 @@ public static partial class KalnLocalization
 
         public static void Reward_DropTable(Localize title, string rewardId) => Loot.DropTableName(title, rewardId);
 
-        public static void Reward_DropTable(Localize title, Localize info, string rewardId, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData)
+        public static void Reward_DropTable(Localize? title, Localize? info, string rewardId, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData)
         {
-            Reward_DropTable(title, rewardId);
-            Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
+            if (title != null) Reward_DropTable(title, rewardId);
+            if (info != null) Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
         }
 
-        public static void Reward_Upgrade(Localize title, Localize description, string rewardId, UpgradeRarity upgradeRarity)
+        public static void Reward_Upgrade(Localize? title, Localize? description, string rewardId, UpgradeRarity upgradeRarity)
         {
-            Upgrades.UpgradeName(title, rewardId);
-            Upgrades.ColouredRarityNameWithUpgrade(description, upgradeRarity);
+            if (title != null) Upgrades.UpgradeName(title, rewardId);
+            if (description != null) Upgrades.ColouredRarityNameWithUpgrade(description, upgradeRarity);
         }
 
         public static DynamicTooltipDefinition Reward_Upgrade(IUpgradeModel upgrade) => Inventory_Upgrade(upgrade);
@@ -88,10 +91,10 @@ public static partial class KalnLocalization
         public static DynamicTooltipDefinition Reward_Upgrade(IUpgradeModel upgrade, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData) =>
             Reward_Upgrade(upgrade).AddSeparator().AddInfo(info => Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData));
 
-        public static void Reward_Item(Localize title, Localize description, ItemConfigId itemConfigId, ItemRarity itemRarity, ItemType itemType)
+        public static void Reward_Item(Localize? title, Localize? description, ItemConfigId itemConfigId, ItemRarity itemRarity, ItemType itemType)
         {
-            Items.ItemName(title, itemConfigId);
-            Items.ColouredRarityNameWithItemType(description, itemRarity, itemType);
+            if (title != null) Items.ItemName(title, itemConfigId);
+            if (description != null) Items.ColouredRarityNameWithItemType(description, itemRarity, itemType);
         }
 
         public static void HeroReward(Localize title, Localize description, Localize infoBottom, string unitId, UnitRarity? unitRarity)
@@ -117,26 +120,29 @@ public static partial class KalnLocalization
 
         /// <param name="additionalLootSourceData">Points for the event of a new hero are explained by how a battle comes by them.</param>
         public static void Reward_ResourceButNotLaurel(
-            Localize title, Localize description, ResourceCategory resourceCategory, string resourceName, int rewardAmount, IAdditionalLootSourceData? additionalLootSourceData, Localize infoBottom,
+            Localize? title, Localize? description, ResourceCategory resourceCategory, string resourceName, int rewardAmount, IAdditionalLootSourceData? additionalLootSourceData, Localize? infoBottom,
             IUnitModel? currentHreUnit)
         {
-            Reward_ResourceButNotLaurel(infoBottom, resourceCategory, additionalLootSourceData);
-            StringReplaceParameters parameters = new();
-            TermToLocalize(Resources.ResourceTitleTerm(parameters, resourceCategory, resourceName, rewardAmount, currentHreUnit?.GetProperties().FactionId), parameters, title);
+            if (infoBottom != null) Reward_ResourceButNotLaurel(infoBottom, resourceCategory, additionalLootSourceData);
+            if (title != null) Resources.ResourceTitle(title, resourceCategory, resourceName, rewardAmount, currentHreUnit?.GetProperties().FactionId);
+            if (description == null) return;
             if (resourceCategory == ResourceCategory.Global && additionalLootSourceData is HeroReleaseEventAdditionalLootSourceData score) ScorePoints(score).On(description);
             else Resources.ResourceDescription(description, resourceCategory, resourceName, currentHreUnit);
         }
 
         public static void Reward_ResourceButNotLaurel(
-            Localize title, Localize description, Localize info, ResourceCategory resourceCategory, string resourceName, int rewardAmount, LootSource lootSource,
-            IAdditionalLootSourceData? additionalLootSourceData, Localize infoBottom, IUnitModel? currentHreUnit)
+            Localize? title, Localize? description, Localize info, ResourceCategory resourceCategory, string resourceName, int rewardAmount, LootSource lootSource,
+            IAdditionalLootSourceData? additionalLootSourceData, Localize? infoBottom, IUnitModel? currentHreUnit)
         {
             Reward_ResourceButNotLaurel(title, description, resourceCategory, resourceName, rewardAmount, additionalLootSourceData, infoBottom, currentHreUnit);
             Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, additionalLootSourceData);
         }
 
-        public static void PvpStaminaTokens_Info(Localize title, Localize description) =>
-            (title.Term, description.Term) = ("UI/PvpStaminaTokens_Tooltip_Headline", "UI/PvpStaminaTokens_Tooltip_Description");
+        public static void PvpStaminaTokens_Info(Localize? title, Localize? description)
+        {
+            if (title != null) title.Show("UI/PvpStaminaTokens_Tooltip_Headline");
+            if (description != null) description.Show("UI/PvpStaminaTokens_Tooltip_Description");
+        }
 
         public static void Token_Regeneration_Info(Localize info, TimeSpan timeUntilStop)
         {

@@ -166,10 +166,10 @@ public static partial class KalnLocalization
         public static void ResourceBar_MachinesOfWarAmmo_MaxInfo(Localize label, int maxAmmoAmount) =>
             label.Show("UI/ResourcesBar_MachinesOfWarAmmo_Tooltip_Description_MaxAmmo", ("MAX_AMOUNT", maxAmmoAmount));
 
-        public static void Reward_XpBook(Localize title, Localize description, string consumableId, XpBookRarity rarity)
+        public static void Reward_XpBook(Localize? title, Localize? description, string consumableId, XpBookRarity rarity)
         {
-            Consumables.ConsumableName(title, consumableId);
-            Consumables.ColouredRarityName(description, rarity);
+            if (title != null) Consumables.ConsumableName(title, consumableId);
+            if (description != null) Consumables.ColouredRarityName(description, rarity);
         }
 
         public static void XpReward(Localize title, Localize description, string rewardId)
@@ -419,7 +419,7 @@ public static partial class KalnLocalization
             // The names are those by which the end of the battle praises the player.
             var byDamage = mode == GameMode.GuildBoss ? config.TryGetGuildBossScorePoints(score.CurrentGuildBossTierRarity) ?? [] : [];
             return new(
-                $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description",
+                mode is GameMode.Campaign or GameMode.PvP or GameMode.GuildBoss ? $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description" : "",
                 [.. byDamage.Index().SelectMany(it => ((string, object?)[])[($"DAMAGE_TABLE_SP_{it.Index}", it.Item), ($"DAMAGE_TABLE_TITLE_{it.Index}", GuildBoss.GuildBossBattleEndTitleTerm(it.Index))]),
                 ("MIN_SP", score.MinScorePoints), ("MAX_SP", score.MaxScorePoints), ("POWER_SP", score.PowerScorePoints),
                 ("DIFFICULTY_SP", mode == GameMode.PvP ? config.pvpScorePointsDifficultyMultiplier : config.campaignScorePointsDifficultyMultiplier),
@@ -428,7 +428,8 @@ public static partial class KalnLocalization
         }
 
         /// <summary>All campaigns count alike.</summary>
-        internal static GameMode ScoreModeOf(HeroReleaseEventAdditionalLootSourceData score) => score.GameMode is GameMode.PvP or GameMode.GuildBoss ? score.GameMode : GameMode.Campaign;
+        internal static GameMode ScoreModeOf(HeroReleaseEventAdditionalLootSourceData score) =>
+            score.GameMode is GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign or GameMode.CampaignEvent ? GameMode.Campaign : score.GameMode;
 
         /// <param name="Modifications">How much each effect on the unit changes the number.</param>
         public sealed record ModifiableStatModifications(OrderedDictionary<EntityId, int>? Modifications, bool IsPercent);

@@ -488,6 +488,9 @@ public static partial class KalnLocalization
             label.Show("UI/MultiDevice_ConnectedToGameCenter_Content", ("USER_NAME", PlayerText.Of(username)));
         public static void MultiDevice_StatusTextConnected(Localize label, string username) =>
             label.Show("UI/MultiDevice_StatusTextConnected", ("USER_NAME", PlayerText.Of(username)));
+        /// <summary>That an account keeps a player's heroes safe, named as devices of that kind do.</summary>
+        public static void LoadingViewConnectHint(Localize label, DevicePlatform runtimePlatform) =>
+            label.Show(runtimePlatform == DevicePlatform.Ios ? "UI/LoadingView_GameCenterTip_Text" : "UI/LoadingView_GooglePlayTip_Text");
         public static void Time_OneValue(Localize label, string formattedTime) => label.Show("UI/Time_OneValue", ("TIME", formattedTime));
         public static void GuildBoss_Season(Localize label, string seasonId) => label.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", seasonId));
         public static void GuildWar_Season(Localize label, string seasonId) => label.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", seasonId));
@@ -525,10 +528,20 @@ public static partial class KalnLocalization
 
         public static void GuildBossScreen_BattleName_Term(Localize label, string bossType, EncounterIndex encounterIndex) => label.Show(GuildBossScreen_BattleName_Term(bossType, encounterIndex));
 
+        /// <summary>An activity that this game does not know yet leaves the term as it was.</summary>
         public static void GuildBossScreen_ActivityDamage(
-            Localize label, string playerName, GuildBossPlayerActivityType damageType, string unitId, string bossType, GuildBossEncounterType encounterType, EncounterIndex encounterIndex) => label.Show(
-                $"UI/GuildBossScreen_ActivityDamage{(damageType == GuildBossPlayerActivityType.BombDamage ? "Bomb" : "Battle")}_{(encounterType == GuildBossEncounterType.Boss ? "GuildBoss" : $"SupportingBattle_{encounterIndex.GetIntValue()}")}",
+            Localize label, string playerName, GuildBossPlayerActivityType damageType, string unitId, string bossType, GuildBossEncounterType encounterType, EncounterIndex encounterIndex)
+        {
+            var target = encounterType == GuildBossEncounterType.Boss ? "GuildBoss" : $"SupportingBattle_{encounterIndex.GetIntValue()}";
+            label.Show(
+                damageType switch
+                {
+                    GuildBossPlayerActivityType.BombDamage => $"UI/GuildBossScreen_ActivityDamageBomb_{target}",
+                    GuildBossPlayerActivityType.BattleDamage => $"UI/GuildBossScreen_ActivityDamageBattle_{target}",
+                    _ => "",
+                },
                 ("PLAYER_NAME", PlayerText.Of(playerName)), ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("BATTLE_NAME", GuildBossScreen_BattleName_Term(bossType, encounterIndex)));
+        }
 
         /// <returns>None for modes that players do not know by name.</returns>
         public static string? GetGameModeNameTerm(GameMode gameMode, string? legendaryEventFactionId)

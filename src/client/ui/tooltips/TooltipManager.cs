@@ -164,8 +164,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         Show(
             source, arrowPosition,
             [
-                Title(title => KalnLocalization.Tooltips.Reward_Item(title, Hidden, item.ConfigId, item.Rarity(), item.ItemType())), Line,
-                Description(description => KalnLocalization.Tooltips.Reward_Item(Hidden, description, item.ConfigId, item.Rarity(), item.ItemType())),
+                Title(title => KalnLocalization.Tooltips.Reward_Item(title, null, item.ConfigId, item.Rarity(), item.ItemType())), Line,
+                Description(description => KalnLocalization.Tooltips.Reward_Item(null, description, item.ConfigId, item.Rarity(), item.ItemType())),
                 new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"),
                 .. Stats([.. stats.Take(2).Select(it => (StatData?)new StatData(it.Key, it.Value))]), Line, new DynamicTooltipAllowedFactions(item.GetAllowedFactions()),
             ]);

@@ -45,6 +45,7 @@ public sealed class RewardTests : IDisposable
     [InlineData(ResourceCategory.Shards, "sarmaAlmoric", "Shards of Almoric")]
     [InlineData(ResourceCategory.ItemAscensionResource, "Common", "Common forge tokens")]
     [InlineData(ResourceCategory.AffinityCoins, "Red", "Ember coins")]
+    [InlineData(ResourceCategory.Global, "unheardOf", "")]
     public void NamesOfResourcesTellWhoseTheyAre(ResourceCategory category, string id, string name)
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
