@@ -382,12 +382,19 @@ public abstract partial class AUnitView
         if (_nextShield == null) return;
         DisposeShieldView();
         (_currentShield, _nextShield) = (_nextShield, null);
+        HoldShield(true);
+    }
+
+    /// <summary>Some stand differently behind theirs.</summary>
+    private void HoldShield(bool isUp)
+    {
+        if (_currentShield?.ShieldIdleBlendParameterName is not (null or "") and var pose) SetAnimatorParameter(pose, isUp);
     }
 
     public void PlayShieldDeath()
     {
         if (_currentShield is not { } shield) return;
-        if (!string.IsNullOrEmpty(shield.ShieldIdleBlendParameterName)) SetAnimatorParameter(shield.ShieldIdleBlendParameterName, false);
+        HoldShield(false);
         shield.PlayDeath();
         _currentShield = null;
     }

@@ -270,6 +270,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
     public void DisposeShieldView()
     {
+        HoldShield(false);
         _currentShield?.Dispose();
         _currentShield = null;
     }

@@ -10,18 +10,12 @@ public abstract partial class AbilityMoves
     private const float RiseTime = 0.25f, FadeTime = 0.2f;
 
     /// <summary>Whoever gets a shield is seen within it before its number is told.</summary>
-    protected void AddShield() => AddShield(Utils.Stream.Messages.GetShieldMessage());
+    protected ShieldView? AddShield() => AddShield(Utils.Stream.Messages.GetShieldMessage());
 
-    protected void AddShield(StepMessage? step)
-    {
-        if (step is { WasExecuted: false }) RaiseShield(step);
-    }
+    protected ShieldView? AddShield(StepMessage? step) => step is { WasExecuted: false } ? RaiseShield(step) : null;
 
-    protected void RaiseShield(StepMessage step)
-    {
-        if (Utils.Board.Units.Get(step) is { } unit)
-            Utils.Effects.Instantiate.InstantiateShield(unit, ShieldArt.Get(unit.IsMultiTile, isFriendly: step.Tags.GetValueOrDefault(TagKey.UnitStats_ShieldIsFriendly, 1) == 1));
-    }
+    protected ShieldView? RaiseShield(StepMessage step) => Utils.Board.Units.Get(step) is not { } unit ? null
+        : Utils.Effects.Instantiate.InstantiateShield(unit, ShieldArt.Get(unit.IsMultiTile, isFriendly: step.Tags.GetValueOrDefault(TagKey.UnitStats_ShieldIsFriendly, 1) == 1));
 
     /// <summary>Whoever has fallen gets up again where the light gathers.</summary>
     protected IEnumerator Revive()

@@ -29,7 +29,7 @@ public abstract partial class AbilityMoves
         // Nobody strikes before what he flies into has struck him.
         List<IMessage> met = IsAnswered ? [] : tramples ? FindOnWay(moves[0]) : [.. Left.Where(target => PlaceOf(target) != null)];
         yield return tramples ? PlayWhatComesBefore(moves[0].Parent!) : PlayWhatLeadsTo(moves[0]);
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (HasFallen) yield break;
         var (start, end) = (Caster.Position, EndOf(Caster, moves));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
         var aside = Vector3.Cross(Vector3.UnitY, way);

@@ -50,10 +50,13 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
         if (_acts) yield return TurnAndLetGo();
     }
 
+    /// <summary>Whom the caster looks at meanwhile.</summary>
+    protected virtual IBoardElementView? FindAim() => GetConcerned().Find(other => other.Element != Caster).Element ?? GetInitialTarget();
+
     /// <summary>He turns to whom it concerns, and all waits until his clip lets go. Whoever has fallen only has it happen.</summary>
     private IEnumerator TurnAndLetGo()
     {
-        var aim = GetConcerned().Find(other => other.Element != Caster).Element ?? GetInitialTarget();
+        var aim = FindAim();
         yield return Utils.Flow.Wait.WaitWhile(() => !Caster.IsNullOrDisposed() && Caster.State is not (UnitState.Idle or UnitState.Dying or UnitState.Dead));
         if (Caster.IsNullOrDisposed() || Caster.State != UnitState.Idle) yield break;
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(aim);

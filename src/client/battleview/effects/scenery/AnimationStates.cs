@@ -125,7 +125,6 @@ public sealed class AnimateTankTracksOnMove : StateBehaviour
     public string materialProperty = "_MainTex_ST";
     private SkinnedMeshRenderer? _tracksRenderer;
     private Vector3 _previousPosition;
-    private float _offset;
 
     public override void OnEnter(Animator a, StateInfo s)
     {
@@ -140,10 +139,10 @@ public sealed class AnimateTankTracksOnMove : StateBehaviour
         var moved = Vector3.DistanceSquared(at, _previousPosition);
         _previousPosition = at;
         if (moved == 0 || _tracksRenderer == null || _tracksRenderer.Material is not { } own) return;
-        _offset += moved * speed;
         // A texture's window is set by the name of the texture.
-        var name = materialProperty.EndsWith(WindowSuffix, StringComparison.Ordinal) ? materialProperty[..^WindowSuffix.Length] : materialProperty;
-        own.SetWindow(Shader.Id(name), Vector2.One, new(0, _offset));
+        var texture = Shader.Id(materialProperty.EndsWith(WindowSuffix, StringComparison.Ordinal) ? materialProperty[..^WindowSuffix.Length] : materialProperty);
+        var window = own.Window(texture);
+        own.SetWindow(texture, new(window.X, window.Y), new(window.Z, window.W + moved * speed));
     }
 }
 

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 
 namespace KalnClient.Tests;
@@ -274,5 +275,19 @@ public sealed class SceneryTests : IDisposable
         EngineObject.Destroy(light);
         Run(0.1f);
         Assert.Equal(before, RenderSettings.Mood);
+    }
+
+    [Fact]
+    public void TracksRunAsFastAsTheirTankAndKeepTheSizeOfTheirPicture()
+    {
+        var (tank, texture) = (Make<Animator>(), Shader.Id("_MainTex"));
+        var renderer = tank.SceneObject.Add<SkinnedMeshRenderer>();
+        renderer.SharedMaterial = new(Materials.Grey.Shader);
+        renderer.SharedMaterial.SetWindow(texture, new(2, 3), new(0.5f, 0.25f));
+        AnimateTankTracksOnMove tracks = new();
+        tracks.OnEnter(tank, default);
+        tank.Transform.Position = new(0.5f, 0, 0);
+        tracks.OnStep(tank, default);
+        Assert.Equal(new(2, 3, 0.5f, 0.5f), renderer.Material!.Window(texture));
     }
 }

@@ -18,6 +18,9 @@ public sealed class CallToDarknessVisuals : StyledAbilityVisuals
             Strike(HitTargets[0], "shadow", 1.1f);
         }
         ShowAt(Caster, "dusk");
+        // It is on its way before the dark is there.
+        Utils.Flow.Wait.StartManagedCoroutine(this.Send(
+            [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(Utils.Board.Tiles.GetSpawnTile).OfType<TileView>().Select(tile => ((IBoardElementView)tile, "shadow"))], Element));
         foreach (var tile in GetEffectRefreshingTiles(EffectType.Darkness))
         {
             ShowAt(tile, "shadow", 1.2f);
@@ -25,8 +28,7 @@ public sealed class CallToDarknessVisuals : StyledAbilityVisuals
         }
         yield return Utils.Flow.Wait.WaitForSeconds(0.25f);
         foreach (var target in HitTargets.ToArray()) Strike(target, "shadow");
-        yield return this.Send([.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(Utils.Board.Tiles.GetSpawnTile).OfType<TileView>().Select(tile => ((IBoardElementView)tile, "shadow"))],
-            Element);
+        yield return Utils.Flow.Wait.WaitForManagedCoroutines();
         yield return Summon();
     }
 }

@@ -64,7 +64,10 @@ public sealed class BladeOfOstrevanVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.BlightGrenades)]
-public sealed class BlightGrenadesVisuals : SplashAbilityVisuals;
+public sealed class BlightGrenadesVisuals : SplashAbilityVisuals
+{
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.NeedsAtLeastOneHitTarget);
+}
 
 [Shows(ActiveAbilityType.BloodChalice)]
 public sealed class BloodChaliceVisuals : BlessAbilityVisuals;
@@ -73,10 +76,7 @@ public sealed class BloodChaliceVisuals : BlessAbilityVisuals;
 public sealed class BombardmentVisuals : BombardAbilityVisuals;
 
 /// <summary>A cone of breath, of which something stays on the ground.</summary>
-public abstract class BossBreathVisuals : StyledAbilityVisuals
-{
-    protected override IEnumerator Show() => Breathe();
-}
+public abstract class BossBreathVisuals() : AddressingVisuals(Move.Breathe);
 
 [Shows(ActiveAbilityType.BossBreathDarkness)]
 public sealed class BossBreathDarknessVisuals : BossBreathVisuals;
@@ -204,6 +204,7 @@ public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Arrival.OnWin
 public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
 {
     [FromView] public float Duration = 0.9f;
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.NeedsAtLeastOneHitTarget);
     protected override IEnumerator Show() => Hold(Duration);
 }
 

@@ -42,6 +42,12 @@ public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
 [Shows(ActiveAbilityType.SolarAtomizer)]
 public sealed class SolarAtomizerVisuals : StyledAbilityVisuals
 {
+    /// <summary>He only gathers, and stands charged afterwards.</summary>
+    protected override bool RunsFirst => true;
+
+    protected override IEnumerator TurnToAim() => GetEffectRefreshingTiles(EffectType.SolarAtomizer_PendingTarget) is { Count: > 0 } tiles
+        ? Utils.Actions.Rotate.WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(tiles)) : base.TurnToAim();
+
     protected override IEnumerator Show()
     {
         yield return Draw(GetEffectRefreshingUnits(EffectType.MachineVengeance));

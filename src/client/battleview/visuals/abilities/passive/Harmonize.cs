@@ -10,6 +10,9 @@ public sealed class HarmonizeVisuals() : StyledPassiveVisuals(acts: true)
     private List<UnitView> Others => [.. GetRemainingHealthChangingUnits().Union(GetRemainingArmorChangingUnits()).Where(unit => unit != Caster)];
     protected override bool IsAlwaysSeen => Others.Count > 0;
 
+    /// <summary>Whoever shares with nobody has nothing to show. Some ask before it is known.</summary>
+    protected override AbilityVisualsConfig Config => MainGroup == null || Others.Count > 0 ? base.Config : new(base.Config.Options | AbilityVisualsOption.Skip);
+
     protected override IEnumerator Show()
     {
         var others = Others;

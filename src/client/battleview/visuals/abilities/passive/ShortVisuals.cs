@@ -54,7 +54,15 @@ public sealed class AuraOfTheStarsVisuals : StyledPassiveVisuals
 public sealed class BarbedOvipositorVisuals : SummoningGrowingVisuals;
 
 [Shows(TriggeredAbilityType.BashorDovozJaws), Shows(EffectType.BashorDovozJaws_CounterAttack)]
-public sealed class BashorDovozJawsVisuals : StrikingBackVisuals;
+public sealed class BashorDovozJawsVisuals : StrikingBackVisuals
+{
+    protected override IEnumerator MakeReady()
+    {
+        // Nobody is bitten in the middle of his own blow.
+        yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
+        yield return base.MakeReady();
+    }
+}
 
 [Shows(TriggeredAbilityType.BattleTinkerer)]
 public sealed class BattleTinkererVisuals : StyledPassiveVisuals;
@@ -427,7 +435,10 @@ public sealed class JestersPanoplyVisuals : SteppingVisuals
 }
 
 [Shows(TriggeredAbilityType.LandMine)]
-public sealed class LandMineVisuals : BurstingVisuals;
+public sealed class LandMineVisuals : BurstingVisuals
+{
+    protected override AbilityVisualsConfig Config => new(base.Config.Options | AbilityVisualsOption.NeedsAtLeastOneHitTarget);
+}
 
 /// <summary>One heavy blow at somebody big, or a sweep through all who are near.</summary>
 [Shows(TriggeredAbilityType.LegacyOfCombat)]
@@ -588,6 +599,8 @@ public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: tr
         if (IsAlwaysSeen) yield return base.MakeReady();
     }
 
+    protected override IBoardElementView? FindAim() => GetStepMessage(StepType.RemoveUnitFromTiles) is { } taken ? Utils.Board.Units.Get(taken) : base.FindAim();
+
     /// <summary>What it takes apart is drawn in before it strengthens the others.</summary>
     protected override IEnumerator Show()
     {
@@ -669,7 +682,19 @@ public sealed class SerathonsBlessingVisuals : BlessingVisuals;
 public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Arrival.FromCaster, acts: true);
 
 [Shows(TriggeredAbilityType.ShadewalkerAbility)]
-public sealed class ShadewalkerAbilityVisuals : SteppingVisuals;
+public sealed class ShadewalkerAbilityVisuals : SteppingVisuals
+{
+    /// <summary>A light goes ahead to where he will step out.</summary>
+    protected override IEnumerator Show()
+    {
+        if (GetStepMessage(StepType.ChangePosition) is { } step && Utils.Board.Units.Get(step) is { IsDisposed: false } unit && Utils.Board.Tiles.GetTileFromMoveMessage(step) is { } end)
+        {
+            yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, end);
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), StyledVisualsExtensions.MiddleOf(unit), StyledVisualsExtensions.MiddleOf(end));
+        }
+        yield return base.Show();
+    }
+}
 
 /// <summary>The sand takes him down here, and brings him up there.</summary>
 [Shows(TriggeredAbilityType.ShiftingSandsMovement)]
