@@ -46,8 +46,11 @@ public sealed class UnicodeRangeSelection
         _validRanges.Clear();
         foreach (var it in selection)
             if (it.selected && GetRange(it.category) is { } range) _validRanges.Add(range);
-        _latinRange = selection.Exists(it => it.selected && it.category == latinCategory) ? GetRange(latinCategory) : null;
+        UpdateLatinRange();
     }
+
+    public void UpdateLatinRange() => _latinRange = selection.Exists(it => it.selected && it.category == latinCategory) ? GetRange(latinCategory) : null;
+    public static bool IsSpace(char c) => c == ' ';
 
     public bool CharIsInValidRange(char c)
     {
@@ -58,9 +61,9 @@ public sealed class UnicodeRangeSelection
     /// <returns>The character, or 0 for one that must go.</returns>
     public char IsValid(char c, Filter filter)
     {
-        if (filter.HasFlag(Filter.StripNewLines) && c is '\n' or '\r' || !CharIsInValidRange(c) || filter.HasFlag(Filter.StripSpaces) && c == ' ') return '\0';
+        if (filter.HasFlag(Filter.StripNewLines) && c is '\n' or '\r' || !CharIsInValidRange(c) || filter.HasFlag(Filter.StripSpaces) && IsSpace(c)) return '\0';
         var isSign = filter.HasFlag(Filter.StripNonAlphaNumericFromLatin) && _latinRange is { } latin && latin.low <= c && c <= latin.high && !char.IsLetterOrDigit(c);
-        return isSign && c != ' ' ? '\0' : c;
+        return isSign && !IsSpace(c) ? '\0' : c;
     }
 
     /// <returns>Whether something had to go.</returns>

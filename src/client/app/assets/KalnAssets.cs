@@ -39,6 +39,19 @@ public static partial class KalnAssets
         else AssetGroups.Of(World.Current).LoadLater(assetBundleGroup, () => onLoaded(LoadAsset<T>(reference, assetBundleGroup)), onAborted);
     }
 
+    /// <inheritdoc cref="LoadAssetAsync{T}(AssetReference, string, Action{T}, Action)"/>
+    public static void LoadAssetAsync<T>(string? assetBundleName, string? assetName, string assetBundleGroup, Action<T?> onLoaded, Action? onAborted = null) where T : EngineObject =>
+        AssetGroups.Of(World.Current).LoadLater(assetBundleGroup, () => onLoaded(LoadAsset<T>(assetBundleName, assetName, assetBundleGroup)), onAborted);
+
+    /// <summary>That of the object which is loaded; none where either is missing.</summary>
+    public static T? TryToLoadComponentFromBundle<T>(AssetReference<SceneObject>? reference, string assetBundleGroup) where T : Component
+    {
+        if (!IsAssetBundleAvailable(reference)) return null;
+        if (LoadAsset<SceneObject>(reference, assetBundleGroup) is { } found) return found.Get<T>();
+        KalnViewLogger.Log("KalnAssets.TryToLoadComponentFromBundle: cannot find Asset", KalnCore.LogTopic.AssetBundles, KalnCore.LogLevel.Warning, KalnCore.StackDict.New("assetReference", reference));
+        return null;
+    }
+
     /// <summary>Components are reached through their object.</summary>
     private static bool IsRefused<T>(string operation)
     {

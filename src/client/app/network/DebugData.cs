@@ -36,11 +36,11 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
     /// <summary>About the device, and about the game as it was built.</summary>
     public static string GetStaticDebugString() => Join(
     [
-        ("Device id", InstallIdManager.Instance().InstallId), ("Manufacturer", Engine.Devices.Manufacturer), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem), ("Processor", Engine.Devices.Processor),
-        ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Region", Engine.LanguageHelper.Get2LetterCountryCode()), ("Locale", Engine.LanguageHelper.GetLocale()),
+        ("Device id", InstallIdManager.Instance().InstallId), ("Manufacturer", Engine.Devices.Manufacturer), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem),
+        ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Processor", Engine.Devices.Processor), ("Region", Engine.LanguageHelper.Get2LetterCountryCode()), ("Locale", Engine.LanguageHelper.GetLocale()),
         ("System language", Engine.Terms.DeviceLanguage), ("Game Language", Engine.Terms.Language), ("Build date", GetBuildTime()),
         ("Company name", Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyCompanyAttribute>()?.Company), ("Product name", ActiveBuildSettings.ProductName), ("App name", Assembly.GetEntryAssembly()?.GetName().Name), ("App version", new ActiveBuildSettings().VersionWithVersionCode), ("Tarvo version", typeof(Engine.World).Assembly.GetName().Version),
-        ("Internet", System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable()), ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")),
+        ("Internet", System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable()), ("Total memory", Engine.Devices.MemoryMb),
         ("GraphicsDeviceType", Engine.Devices.GraphicsInterface), ("GraphicsDeviceName", Engine.Devices.GraphicsCard), ("GraphicsDeviceVersion", Engine.Devices.GraphicsDriver),
     ]);
 

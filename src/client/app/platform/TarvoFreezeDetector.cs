@@ -33,7 +33,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
     private static TarvoFreezeDetector? _singleton;
 
     // Read by the thread that watches
-    private long _lastFrame, _frozenAt;
+    private long _lastFrame;
     private volatile bool _isPaused;
     private int _reports;
     private volatile bool _mustTell;
@@ -41,7 +41,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
 
     /// <summary>Watches across all scenes, from the first time on that somebody asks.</summary>
     public static TarvoFreezeDetector GetSingleton() =>
-        _singleton != null ? _singleton : _singleton = new SceneObject("Freeze detector") { KeepAcrossScenes = true }.Add<TarvoFreezeDetector>();
+        _singleton != null ? _singleton : _singleton = new SceneObject(nameof(TarvoFreezeDetector)) { KeepAcrossScenes = true }.Add<TarvoFreezeDetector>();
 
     public void InitAndEnable(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
     {
@@ -82,8 +82,9 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
 
     private void Check(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
     {
-        var last = Volatile.Read(ref _lastFrame);
-        if (_isPaused || Environment.TickCount64 - last <= timeout.TotalMilliseconds || Interlocked.Exchange(ref _frozenAt, last) == last) return;
+        var (last, now) = (Volatile.Read(ref _lastFrame), Environment.TickCount64);
+        // The next report takes as long again, also where nothing has moved since.
+        if (_isPaused || now - last <= timeout.TotalMilliseconds || Interlocked.CompareExchange(ref _lastFrame, now, last) != last) return;
         if (Interlocked.Increment(ref _reports) > 1)
         {
             Log.Write(LogKind.Error, "[TarvoFreezeDetector] Freeze detected again, will do nothing");

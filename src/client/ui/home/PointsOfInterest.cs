@@ -67,7 +67,11 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         it._owner = owner;
         it._scrollRect = InfiniteScrollRect.Create(it, it, it);
         it._scrollRectSnap = it._scrollRect.SceneObject.Add<InfiniteScrollRectSnap>();
-        (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () => it._rotation.SetInterval(NewsHeadlineUpdateDelayAfterMove));
+        (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () =>
+        {
+            it._rotation.SetInterval(NewsHeadlineUpdateDelayAfterMove);
+            it._rotation.Restart();
+        });
         it._pageControl = At(Shape.New<RectTransform>("Pages", "", it), Align.UpperRight, -18, -18, 10, 10);
         return it;
     }

@@ -21,8 +21,13 @@ public sealed class IntervalScheduler(float interval)
         }
     }
 
-    /// <summary>Holds from the next time on.</summary>
-    public void SetInterval(float seconds) => interval = seconds;
+    /// <summary>Another one begins with being due.</summary>
+    public void SetInterval(float seconds)
+    {
+        if (interval == seconds) return;
+        interval = seconds;
+        Expire();
+    }
 
     /// <summary>Whoever asks does it now.</summary>
     public bool IsScheduled()

@@ -57,5 +57,12 @@ public class AssetGroupTests
         // Whoever wants a component asks its object for it.
         KalnAssets.LoadAssetAsync<Transform>(new() { asset = held }, "page", it => told.Add(it?.SceneObject.Name));
         Assert.Equal([null, null, "held", null, null], told);
+        Assert.Same(held.Transform, KalnAssets.TryToLoadComponentFromBundle<Transform>(new() { asset = held }, "page"));
+        Assert.Null(KalnAssets.TryToLoadComponentFromBundle<Transform>(new() { guid = "nobody makes it" }, "page"));
+        told.Clear();
+        KalnAssets.LoadAssetAsync<SceneObject>("", "direct:named", "page", it => told.Add(it?.Name));
+        Assert.Empty(told);
+        world.Step();
+        Assert.Contains("named", told);
     }
 }

@@ -83,6 +83,11 @@ public class WidgetTests
         Assert.False(everySecond.IsScheduled());
         world.Step(0.2f);
         Assert.True(everySecond.IsScheduled());
+        // Whoever wants another pace sees it at once.
+        everySecond.SetInterval(1);
+        Assert.False(everySecond.IsScheduled());
+        everySecond.SetInterval(5);
+        Assert.Equal((true, false), (everySecond.IsScheduled(), everySecond.IsScheduled()));
     }
 
     [Theory, InlineData(1, "attempt left today"), InlineData(2, "attempts left today"), InlineData(0, "New attempts in 3h 0m")]
