@@ -10,7 +10,7 @@ public sealed partial class GuildBossProgression
     private List<GuildBossTierModel>? _tierModels;
 
     /// <summary>Units are asked for all the time: what is missing is told once.</summary>
-    private bool _hasReportedUnits;
+    private readonly HashSet<string> _reportedUnits = [];
 
     // The configuration. Tiers and sets are found by their place in its lists.
 
@@ -78,15 +78,13 @@ public sealed partial class GuildBossProgression
         {
             foreach (GuildBossUnitsGlobalConfig first in unitSets.Values) return first;
         }
-        // Where there is no boss, nobody misses them.
-        if (Season != null) ReportUnits("No guild boss unit sets configured! Falling back to empty unit config!");
+        ReportUnits("No guild boss unit sets configured! Falling back to empty unit config!");
         return _noUnits;
     }
 
     private void ReportUnits(string format, params object?[] args)
     {
-        if (!_hasReportedUnits) _logger.LogError(LogTopic.GuildBoss, format, args);
-        _hasReportedUnits = true;
+        if (_reportedUnits.Add(format)) _logger.LogError(LogTopic.GuildBoss, format, args);
     }
 
     public List<IUnitModel> GetAllGuildBossNpcsAtMaxLevel() => _guildBossConfig == null

@@ -107,7 +107,8 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     /// <returns>Whether it tells how many tokens there are.</returns>
     private bool TakeGlobalConfig(GuildBossConfigDto? guildBossConfigDto)
     {
-        (_guildBossConfig, _tierModels, _hasReportedUnits) = (guildBossConfigDto, null, false);
+        (_guildBossConfig, _tierModels) = (guildBossConfigDto, null);
+        _reportedUnits.Clear();
         return !_contract.Require(guildBossConfigDto != null, "guildBossConfigDto is null")
             && !_contract.Require(guildBossConfigDto!.misc != null, "guildBossConfigDto.misc is null");
     }
@@ -221,7 +222,8 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     public void UpdateGeneralGuildStateAndDontBroadcastChanges(GuildBossGameModeDto? guildBossGameModeDto)
     {
         if (guildBossGameModeDto == null || StrictlyCheckDataIntegrity && !IsIntact(guildBossGameModeDto)) return;
-        (_guildBossGameModeDto, _tierModels, _hasReportedUnits) = (guildBossGameModeDto, null, false);
+        (_guildBossGameModeDto, _tierModels) = (guildBossGameModeDto, null);
+        _reportedUnits.Clear();
         if (guildBossGameModeDto.currentSet is { } currentSet) UpdateFightingPlayers(currentSet);
         ScheduleUpdates();
         if (_forwardTo != null) _timeScheduler.ScheduleCallbackRelative(new(1), GoForward);

@@ -22,7 +22,8 @@ public sealed partial class GuildProgression
         RefreshGuildState(null);
     }
 
-    public bool IsLoadingInitialGuildState() => _fetchingGuildStateWithId != null && !HasGuildState();
+    /// <summary>Also while the next attempt waits.</summary>
+    public bool IsLoadingInitialGuildState() => (_fetchingGuildStateWithId != null || _retryFetch != null) && !HasGuildState();
 
     public void RefreshGuildState(GetGuildStateResponseDto? response)
     {

@@ -214,6 +214,23 @@ public class GuildBossProgressionTests
         Assert.Equal([2, 9, null], _boss.GetSeasonEndRewards("S1")!.Select(reward => reward.maxPosition));
     }
 
+    [Fact]
+    public void MissingUnitsOfTheBossAreToldOnce()
+    {
+        GuildBossConfigDto config = Json.DeserializeObject<GuildBossConfigDto>(Config, "config")!;
+        config.unitSets = [];
+        _boss.UpdateGlobalConfig(config);
+        Check(1);
+        Take(State());
+        Check(3);
+
+        void Check(int errors)
+        {
+            for (int i = 0; i < 2; i++) Assert.Empty(_boss.GetGuildBossUnitsConfig()!);
+            Assert.Equal(errors, _log.Lines.Count(line => line.Contains("unit set", StringComparison.Ordinal)));
+        }
+    }
+
     [Theory]
     [InlineData(999, 5, 0, "weak a")]
     [InlineData(1000, 5, 1, "good b")]

@@ -204,6 +204,12 @@ public class GuildProgressionTests
         Join(Answer("h"));
         _guild.RefreshGuildState(Answer("g"));
         Assert.Equal("h", _guild.GetCurrentGuildId());
+
+        // Whoever waits for the first one waits on.
+        _data.guildState = null;
+        _guild.RefreshGuildState(null);
+        Fail("generic");
+        Assert.True(_guild.IsLoadingInitialGuildState());
     }
 
     [Fact]
