@@ -303,7 +303,7 @@ public sealed class ContentUpdateTests : IDisposable
         bool IsRefused(string build)
         {
             GameConfigUpgradeManager kept = new(new(_folder));
-            new GameConfigPicker(kept, new(), new() { multiConfigHash = build }, new(_folder)).RemoveOldUpgrade();
+            new GameConfigPicker(kept, new(), new() { multiConfigHash = build }, new(_folder), new("")).RemoveOldUpgrade();
             return kept.IsFailing("rules");
         }
     }

@@ -70,7 +70,7 @@ public sealed partial class Globals : Behaviour
     public void DisableKeyboardInput() => _globalInput.DisableKeyboardInput();
 
     /// <summary>From then on nothing needs to be tidied up.</summary>
-    public static bool ApplicationQuit { get; private set; }
+    public static bool ApplicationQuit { get; internal set; }
 
     /// <summary>From the start on.</summary>
     public IClientSessionHandler clientSessionHandler { get; private set; } = null!;

@@ -44,6 +44,10 @@ public static class EventRouter
         return hits;
     }
 
+    /// <summary>Lets go of graphics that were destroyed, and so of all that they hold.</summary>
+    /// <returns>How many there were.</returns>
+    public static int ForgetDestroyed() => World.Current.Part<GraphicList>().ForgetDestroyed();
+
     /// <summary>Fingers that are down have meant something else, and click nothing when they are lifted.</summary>
     public static void ForgetClicks() => World.Current.Part<PointerState>().ForgetClicks();
 

@@ -58,6 +58,15 @@ internal sealed class GraphicList
 
     public static List<GraphicItem> Collect(World world) => world.Part<GraphicList>().Find(world);
 
+    /// <summary>What was destroyed stays in memory until all graphics are collected again.</summary>
+    /// <returns>How many graphics that were.</returns>
+    public int ForgetDestroyed()
+    {
+        _found.RemoveAll(static it => it.Source == null);
+        _outermost.RemoveAll(static it => it == null);
+        return _sorted.RemoveAll(static it => it.Source == null);
+    }
+
     private List<GraphicItem> Find(World world)
     {
         _found.Clear();

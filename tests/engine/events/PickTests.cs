@@ -53,6 +53,10 @@ public sealed class PickTests : IDisposable
         Assert.Equal("h c a b1 b", Hits());
         low.Enabled = false;
         Assert.Equal("h", Hits());
+
+        // What was found last is held until somebody asks again.
+        EngineObject.DestroyNow(high.SceneObject);
+        Assert.Equal((1, 0), (EventRouter.ForgetDestroyed(), EventRouter.ForgetDestroyed()));
     }
 
     [Fact]

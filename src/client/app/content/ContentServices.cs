@@ -1,7 +1,6 @@
 using System.Text;
 using KalnCore;
 using KalnMeta;
-using Newtonsoft.Json;
 
 namespace KalnClient;
 
@@ -22,6 +21,7 @@ public sealed class ContentServices
 
     private readonly string _content, _built;
     private readonly IKalnLogger _logger;
+    private readonly BundledGameConfigLoader _bundled;
     private readonly MultiConfigDataDto _multiConfig;
     private readonly GameConfigDownloadStorage _storage;
     private readonly GameConfigUpgradeManager _upgrades;
@@ -69,7 +69,8 @@ public sealed class ContentServices
     {
         (_content, _logger, HasHosts) = (content, logger, hosts.Count > 0);
         var built = _built = ContentBuild.Prepare(content);
-        _multiConfig = JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
+        _bundled = new(built);
+        _multiConfig = _bundled.LoadMultiConfig();
         (_storage, _upgrades) = (new(folder), new(new(folder)));
         if (Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart))
         {
@@ -78,7 +79,7 @@ public sealed class ContentServices
             ContentPackages.DeleteAll(folder);
         }
         var chosen = NetworkFile.Read<GameConfigProgressionData>(Path.Combine(folder, Chosen)) ?? new();
-        _picker = new(_upgrades, chosen, _multiConfig, _storage);
+        _picker = new(_upgrades, chosen, _multiConfig, _storage, _bundled);
         HasLeftRules = _picker.RemoveOldUpgrade();
         if (HasLeftRules) QMLogger.LogDebug("Had old client game config upgrade. Clearing dynamic data");
         Settings.RemoveInvalidGameConfigOverride(_multiConfig);
@@ -226,7 +227,7 @@ public sealed class ContentServices
         LoadedGameConfig Read()
         {
             var isBuiltIn = picked.BundledGameConfigFilename is not null;
-            var isChanged = !isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion);
+            var isChanged = !isBuiltIn && !GameConfigFileValidator.IsValid(_picker.LoadGameConfigJson(picked), picked.GameConfigVersion);
             if (isChanged)
             {
                 var fault = $"Invalid game config, md5 of json does not match expected gameConfigVersion-string: {picked.GameConfigVersion}";
@@ -236,7 +237,7 @@ public sealed class ContentServices
             }
             // The usual one lies with the packages.
             var config = !isBuiltIn ? _storage.PathOf(picked.GameConfigVersion) : picked.BundledGameConfigFilename == Path.GetFileName(ContentBuild.GameConfig) ? null
-                : Path.Combine(_built, Path.GetDirectoryName(ContentBuild.GameConfig)!, picked.BundledGameConfigFilename!);
+                : _bundled.PathOf(picked.BundledGameConfigFilename!);
             try
             {
                 if (packages is not null) return Check(new(picked, globalHash, packages, GameContent.Load(packages, config, global), isFallback));

@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json;
 
 namespace KalnClient;
 
@@ -20,6 +21,18 @@ public sealed class GameConfigEntryDto
     public string gameConfigVersion = "";
     public List<string> variations = [];
     public string fileName = "";
+}
+
+/// <summary>Reads the configurations that came with the game.</summary>
+/// <param name="built">The folder of its documents.</param>
+public sealed class BundledGameConfigLoader(string built)
+{
+    public MultiConfigDataDto LoadMultiConfig() => JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
+    public string PathOf(string fileName) => Path.Combine(built, Path.GetDirectoryName(ContentBuild.GameConfig)!, fileName);
+    public string Load(string fileName) => File.ReadAllText(PathOf(fileName));
+
+    /// <returns>None when there is none with exactly these variations.</returns>
+    public string? Load(IReadOnlyCollection<string> variations) => LoadMultiConfig().GetGameConfig(variations) is { } config ? Load(config.fileName) : null;
 }
 
 /// <param name="BundledGameConfigFilename">None for one that was downloaded.</param>
@@ -118,6 +131,9 @@ public sealed class GameConfigUpgradeManager(GameConfigUpgradeStorage storage)
 public interface IGameConfigPicker
 {
     PickedGameConfig PickGameConfig(List<string>? overrideVariations, bool multiConfigOverride);
+
+    /// <returns>None when it was downloaded and is not there any more.</returns>
+    string? LoadGameConfigJson(PickedGameConfig picked);
     bool ShouldLoadNewGameConfig(string? multiConfigVersion, string? gameConfigVersion, List<string>? overrideVariations, bool multiConfigOverride);
 
     /// <summary>What was meant for another build is of no use any more.</summary>
@@ -125,7 +141,8 @@ public interface IGameConfigPicker
 }
 
 /// <summary>Decides which configuration the game starts with.</summary>
-public sealed class GameConfigPicker(GameConfigUpgradeManager upgrades, GameConfigProgressionData saved, MultiConfigDataDto multiConfig, GameConfigDownloadStorage downloads)
+public sealed class GameConfigPicker(
+    GameConfigUpgradeManager upgrades, GameConfigProgressionData saved, MultiConfigDataDto multiConfig, GameConfigDownloadStorage downloads, BundledGameConfigLoader bundled)
     : IGameConfigPicker
 {
     /// <summary>What a player with the same variations gets from this build.</summary>
@@ -151,6 +168,8 @@ public sealed class GameConfigPicker(GameConfigUpgradeManager upgrades, GameConf
         }
         return Bundled(BuiltIn);
     }
+
+    public string? LoadGameConfigJson(PickedGameConfig picked) => picked.BundledGameConfigFilename is { } name ? bundled.Load(name) : downloads.Load(picked.GameConfigVersion);
 
     public bool ShouldLoadNewGameConfig(string? multiConfigVersion, string? gameConfigVersion, List<string>? overrideVariations, bool multiConfigOverride) =>
         PickGameConfig(overrideVariations, multiConfigOverride) is var picked && (picked.MultiConfigVersion, picked.GameConfigVersion) != (multiConfigVersion, gameConfigVersion);

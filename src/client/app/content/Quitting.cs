@@ -12,6 +12,7 @@ public static class QuitUtil
     public static void QuitApplication()
     {
         QMLogger.LogDebug("Trigger Application Quit");
+        if (Globals.IsCreated()) Globals.ApplicationQuit = true;
         onQuit?.Invoke(false);
         World.Current.Quit();
     }

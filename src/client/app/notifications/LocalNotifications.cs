@@ -108,14 +108,14 @@ public sealed class LocalNotificationTrackingManager
 
     private readonly string _file;
     private readonly ITimeSource _time;
-    private readonly ITracking _tracking;
+    private readonly LocalNotificationTracker _tracker;
     private readonly ScheduledLocalNotificationsData _data;
     private readonly IntervalScheduler _cleanUp = new(CleanUpFrequency);
 
     /// <param name="folder">Relative to the data folder.</param>
-    public LocalNotificationTrackingManager(LocalNotificationSystem system, string folder, ITimeSource time, ITracking tracking)
+    public LocalNotificationTrackingManager(LocalNotificationSystem system, string folder, ITimeSource time, LocalNotificationTracker tracker)
     {
-        (_file, _time, _tracking) = (Path.Combine(folder, Filename), time, tracking);
+        (_file, _time, _tracker) = (Path.Combine(folder, Filename), time, tracker);
         _data = NetworkFile.Read<ScheduledLocalNotificationsData>(_file) ?? new();
         system.onScheduledLocalNotification += (id, fireDate) =>
         {
@@ -132,7 +132,7 @@ public sealed class LocalNotificationTrackingManager
     /// <summary>At the start, and whenever the player comes back.</summary>
     public void TrackShownNotifications()
     {
-        foreach (var id in RemoveOldNotifications()) _tracking.OnLocalNotificationShown(id);
+        foreach (var (id, fireTimeMs) in RemoveOldNotifications()) _tracker.TrackLocalNotification(id, fireTimeMs);
     }
 
     public void Update()
@@ -140,11 +140,11 @@ public sealed class LocalNotificationTrackingManager
         if (_cleanUp.IsScheduled()) RemoveOldNotifications();
     }
 
-    private List<string> RemoveOldNotifications()
+    private List<KeyValuePair<string, long>> RemoveOldNotifications()
     {
         var now = _time.CurrentClientTimeUtc().ToMillisSince1970Long();
-        List<string> old = [.. _data.notifications.Where(it => it.Value < now).Select(it => it.Key)];
-        foreach (var id in old) _data.notifications.Remove(id);
+        List<KeyValuePair<string, long>> old = [.. _data.notifications.Where(it => it.Value < now)];
+        foreach (var (id, _) in old) _data.notifications.Remove(id);
         if (old.Count > 0) Save();
         return old;
     }
@@ -164,12 +164,12 @@ public sealed class LocalNotificationManager
     private bool _wasWanted;
 
     /// <param name="folder">Relative to the data folder.</param>
-    public LocalNotificationManager(ILocalNotificationIntegrationAndroid system, IPlayerFeatures player, Settings? settings, string folder, ITimeSource time, ITracking tracking)
+    public LocalNotificationManager(ILocalNotificationIntegrationAndroid system, IPlayerFeatures player, Settings? settings, string folder, ITimeSource time, LocalNotificationTracker tracker)
     {
         (_settings, _time) = (settings!, time);
         _system = new(system, time);
         _system.ClearShownNotifications();
-        _tracking = new(_system, folder, time, tracking);
+        _tracking = new(_system, folder, time, tracker);
         _triggers = new(_system, player, time, () => _settings.ShowsNotices);
         _wasWanted = _settings.ShowsNotices;
         _triggers.OnStart();

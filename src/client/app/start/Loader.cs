@@ -297,6 +297,7 @@ public sealed partial class Loader : Behaviour
             KalnViewLogger.Log($"[WidgetPool] CleanupPools done in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:0}ms", LogTopic.UI, LogLevel.Info);
         }
         _menus.widgetManager.Cleanup();
+        GraphicRegistryCleaner.CleanGraphicRegistry();
     }
 
     /// <returns>Whether the next step can begin.</returns>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using KalnCore;
 using KalnMeta;
 
@@ -28,9 +29,18 @@ public sealed class PerformanceTracker(ITrackingService tracking, CommonTracking
     }
 }
 
+/// <summary>Tells which reminders the player has seen.</summary>
+public sealed class LocalNotificationTracker(ITracking tracking)
+{
+    /// <param name="fireTimeMs">When it was due. Nobody has to know when somebody was away.</param>
+    [SuppressMessage("Style", "IDE0060", Justification = "Whoever reminds knows both.")]
+    public void TrackLocalNotification(string id, long fireTimeMs) => tracking.OnLocalNotificationShown(id);
+}
+
 /// <summary>Those who watch the game for its makers.</summary>
 public sealed class GameTrackingServices(ITracking tracking, ITrackingService service, CommonTrackingEventsService common)
 {
     public readonly SocialTracker socialTracker = new(tracking);
+    public readonly LocalNotificationTracker localNotificationTracker = new(tracking);
     public readonly PerformanceTracker performanceTracker = new(service, common);
 }

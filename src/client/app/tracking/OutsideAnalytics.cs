@@ -79,8 +79,17 @@ public sealed class QueuedFirebaseAnalytics(IOutsideAnalytics service) : IFireba
     }
 }
 
+/// <summary>What the content says about events that go outside.</summary>
+public sealed class FirebaseTrackingFilter(Func<GlobalValuesDTO> getGlobalValues)
+{
+    public bool ShouldTrackEvent(string name) => !getGlobalValues().ignoreFirebaseEvents.Contains(name);
+
+    /// <summary>So many more are told of each purchase, by their numbers.</summary>
+    public int GetNumExtraPurchaseTrackingEvents() => getGlobalValues().numExtraCustomFirebasePurchaseEvents;
+}
+
 /// <summary>What whoever advertises the game wants to know: which players stay, pay and come far. The content can leave out events.</summary>
-public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnalytics analytics, Func<GlobalValuesDTO> getGlobalValues) : ITracking
+public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnalytics analytics, FirebaseTrackingFilter filter) : ITracking
 {
     /// <summary>From then on players fight as they like.</summary>
     private const string LastLesson = "burrowers";
@@ -121,6 +130,6 @@ public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnaly
 
     private void Log(string name, params (string Name, object? Value)[] parameters)
     {
-        if (!getGlobalValues().ignoreFirebaseEvents.Contains(name)) analytics.LogEvent(name, parameters);
+        if (filter.ShouldTrackEvent(name)) analytics.LogEvent(name, parameters);
     }
 }

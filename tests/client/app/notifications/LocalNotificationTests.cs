@@ -35,7 +35,7 @@ public sealed class LocalNotificationTests : IDisposable
         var tracking = Placeholder.Of<ITracking>();
         Settings settings = new();
         var folder = $"reminders-{Guid.NewGuid()}";
-        LocalNotificationManager reminders = new(phone, player, settings, folder, player.TimeSource, tracking);
+        LocalNotificationManager reminders = new(phone, player, settings, folder, player.TimeSource, new(tracking));
         reminders.TryRegisterForNotifications(ignoreChecks: false);
         Assert.True(phone.HasChannel && phone.Has("reactivation_1") && phone.Has("reactivation_2") && phone.Has("daily_login_bonus"));
         // The event of the new hero runs, so only its end is still to come.
@@ -80,15 +80,15 @@ public sealed class LocalNotificationTests : IDisposable
     {
         var (time, phone, tracking, folder) = (new Hours(), new Phone(), new Seen(), $"reminders-{Guid.NewGuid()}");
         LocalNotificationSystem system = new(phone, time.Source);
-        _ = new LocalNotificationTrackingManager(system, folder, time.Source, tracking.Proxy);
+        _ = new LocalNotificationTrackingManager(system, folder, time.Source, new(tracking.Proxy));
         system.RescheduleNotification("soon", "Soon", time.Source.CurrentClientTimeUtc().AddHours(30), default);
         system.RescheduleNotification("later", "Later", time.Source.CurrentClientTimeUtc().AddHours(90), default);
         system.RescheduleNotification("soon", "{[UNIT]} waits", time.Source.CurrentClientTimeUtc().AddHours(80), default);
         system.RescheduleNotification("past", "Past", time.Source.CurrentClientTimeUtc().AddHours(-30), default);
         Assert.Equal((2, "Soon"), (phone.Waiting.Count, phone.Waiting[NotificationUtil.GetNumber("soon")].Message));
         time.Passed = 40;
-        _ = new LocalNotificationTrackingManager(new(phone, time.Source), folder, time.Source, tracking.Proxy);
-        _ = new LocalNotificationTrackingManager(new(phone, time.Source), folder, time.Source, tracking.Proxy);
+        _ = new LocalNotificationTrackingManager(new(phone, time.Source), folder, time.Source, new(tracking.Proxy));
+        _ = new LocalNotificationTrackingManager(new(phone, time.Source), folder, time.Source, new(tracking.Proxy));
         Assert.Equal(["soon"], tracking.Ids);
     }
 

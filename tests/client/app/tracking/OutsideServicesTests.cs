@@ -119,7 +119,7 @@ public class OutsideServicesTests
     {
         Analytics service = new();
         QueuedFirebaseAnalytics analytics = new(service);
-        UserAcquisitionAlgorithmsTrackingService tracking = new(analytics, () => new() { ignoreFirebaseEvents = ["level_up"] });
+        UserAcquisitionAlgorithmsTrackingService tracking = new(analytics, new(() => new() { ignoreFirebaseEvents = ["level_up"] }));
         analytics.Log("line");
         analytics.LogException(new("fault"));
         tracking.PlayerLevelUp(3);
