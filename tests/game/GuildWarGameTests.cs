@@ -150,7 +150,7 @@ public sealed class GuildWarGameTests : IDisposable
             for (int i = 0; i < 2; i++) war.ReduceHpUsingAttemptDebuffAndIncreaseCounter(zone.zoneId, 0, i, onlyApplyMaxHealth: true);
         NewPlayerTests.Tap(world, "OpenZone");
         Assert.NotNull(NewPlayerTests.Await(world, "LineUpAct"));
-        Fact weaker = SceneObject.FindAll<Fact>().First(it => it.SceneObject.ActiveInHierarchy && it.GetInChildren<TextLabel>()[0].Text == "Guild Wars Attempt Debuff Fact 10");
+        Fact weaker = SceneObject.FindAll<Fact>().First(it => it.SceneObject.ActiveInHierarchy && it.GetInChildren<Image>().Any(sign => sign.Sprite == Engine.Views.Theme.Icon("down")));
         EventRouter.TapAt(weaker.RectTransform.OnScreen().Center);
         for (int i = 0; i < 30; i++) world.Step(1 / 15f);
         Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.SceneObject.ActiveInHierarchy && it.Text == "Guild Wars Attempts Debuff Info 1");
