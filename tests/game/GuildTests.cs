@@ -756,7 +756,7 @@ public sealed class GuildTests : IDisposable
         Pass(TimeSpan.FromDays(4));
         Join();
         Pass(TimeSpan.FromMinutes(2));
-        Attack();
+        Assert.Equal(1, Attack().ScoreBreakdown.lineupEliminationScore!.lostUnits);
         string id = Guild.Id!;
         Guilds.LeaveGuild(Assert.Null);
         Settle();
@@ -868,7 +868,7 @@ public sealed class GuildTests : IDisposable
         var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
         War.StartBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, [War.GetUsableAndExhaustedUnits(false).Usable[0].Id], battle, null);
         List<BattleEndHealthDto> dead = zone.GetWarZoneSlot(part, slot)!.defendingUnits!.ConvertAll(unit => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp });
-        var answer = War.CompleteBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, new(battle, _victory, [], dead, []), Rarity.Common).Answer;
+        var answer = War.CompleteBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, new(battle, _victory, [new() { startHP = 1 }], dead, []), Rarity.Common).Answer;
         Settle();
         var (rules, score) = (_content.Server.guildWar.config, answer.Result.ScoreBreakdown);
         Assert.True(answer.Result.Success);

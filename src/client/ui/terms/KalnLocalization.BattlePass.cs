@@ -65,7 +65,7 @@ public static partial class KalnLocalization
                 _ => true,
             }).Select(it => BattlePass_Scores_Summary(it.Key, it.Value, legendaryEventFactionId, linearHeroEventHeroId, campaignEventId) + "\n"));
 
-        private static string BattlePass_Scores_Summary(GameMode gameMode, int score, string? legendaryEventFactionId, string? linearHeroEventHeroId, string? campaignEventId)
+        public static string BattlePass_Scores_Summary(GameMode gameMode, int score, string? legendaryEventFactionId, string? linearHeroEventHeroId, string? campaignEventId)
         {
             var mode = Ui.GetGameModeNameTerm(gameMode, legendaryEventFactionId) is not { } name ? "" : HudTexts.Get(
                 name, ("EVENT_HERO", linearHeroEventHeroId == null ? "" : Units.UnitShortName(linearHeroEventHeroId)),

@@ -114,7 +114,7 @@ public static partial class KalnLocalization
 
         public static void Buff_Tooltip_Description_Scope(Localize label, WarZoneBuffScope scope)
         {
-            if (scope != WarZoneBuffScope.None) label.Show($"UI/GuildWars_Buff_Tooltip_Description_{scope}");
+            if (scope != WarZoneBuffScope.None && Enum.IsDefined(scope)) label.Show($"UI/GuildWars_Buff_Tooltip_Description_{scope}");
         }
 
         public static void WelcomePopup_NotEligible_PowerLevel(Localize label, int minPowerLevel) =>
@@ -191,7 +191,7 @@ public static partial class KalnLocalization
         /// <summary>Where nobody fights it says nothing.</summary>
         public static void MainView_ContinueButton(Localize label, GuildWarsStatus phase, bool claimedZone)
         {
-            if (phase == GuildWarsStatus.None) return;
+            if (phase is not (GuildWarsStatus.War or GuildWarsStatus.Preparation)) return;
             label.Show(phase == GuildWarsStatus.War || claimedZone ? "UI/GuildWars_MainView_Attack_Button" : "UI/GuildWars_MainView_Attack_Button_PrepPhase");
         }
 

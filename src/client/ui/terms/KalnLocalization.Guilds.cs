@@ -103,7 +103,7 @@ public static partial class KalnLocalization
             {
                 var isBoss = guildBossEncounterType == GuildBossEncounterType.Boss;
                 label.Show(
-                    isBoss ? "UI/Guilds_Event_Msg_GuildBossKilled" : "UI/Guilds_Event_Msg_GuildBossCrystalKilled", ("PLAYER_NAME", PlayerText.Of(sourcePlayerName)),
+                    isBoss ? "UI/Guilds_Event_Msg_GuildBossKilled" : guildBossEncounterType == GuildBossEncounterType.Crystal ? "UI/Guilds_Event_Msg_GuildBossCrystalKilled" : null, ("PLAYER_NAME", PlayerText.Of(sourcePlayerName)),
                     ("BOSS_NAME", isBoss ? Units.UnitNameTerm(bossUnitId) : Ui.GuildBossScreen_BattleName_Term(bossType, encounterIndex)), ("RARITY", Ui.RarityRawNameTerm(rarity)));
             }
 

@@ -64,7 +64,8 @@ public static partial class KalnLocalization
             "UI/SyncPvP_SelectFaction_Tooltip_Description", ("RARITY", $"UnitDetails/ColouredRarityName_{rarity}"), ("POINTS_FULL", fullPoints), ("POINTS_PARTIAL", partialPoints));
         public static void SyncPvp_BPP_FactionSummons_Tooltip_Decription(Localize label, IUnitModel unitModel, int amount, StatefulAbilityConfiguration abilityConfig)
         {
-            if (label.Get<ClickableTextLinks>() != null) ClickableTextLinks.On(label.Label, abilityConfig);
+            // Links lie below their words.
+            if (label.Label.GetInChildren<ClickableTextLinks>(inactive: true).Length > 0) ClickableTextLinks.On(label.Label, abilityConfig);
             label.Show("UI/SyncPvp_BPP_FactionSummons_Tooltip_Decription", ("AMOUNT", amount), ("SUMMON", Units.UnitShortNameTerm(unitModel.Id)));
         }
 

@@ -184,6 +184,8 @@ public sealed class LocalizationTests : IDisposable
             ("Resources/TieredRewardPoints__One", KalnLocalization.Resources.TieredRewardPointsTermByPluralType(null, PluralKind.One)),
             ("Resources/xp_power_Title", Say(text => KalnLocalization.Resources.XpTitle(text, "power"))), ("Resources/xp_power_Description", Say(text => KalnLocalization.Resources.XpDescription(text, "power"))),
             ("UI/LinearHeroEvent_Screen_Rarity", Say(text => KalnLocalization.LinearHeroEvent.MainScreenTierCapped(text, KalnBattle.Rarity.Rare))),
+            ("Offers/SubscriptionOffer_ExtraValueText_gems", Say(text => KalnLocalization.Subscription.SubscriptionOffer_ExtraValueText(text, "gems"))),
+            ("Offers/SpecialOffer_SubtitleText_offer_hre_bundle_001_ValueTag", Say(text => KalnLocalization.Subscription.SubscriptionOffer_ExtraValueText(text, "offer_gemsSubscription_002"))),
             ("2h 5m", KalnLocalization.Time.FormatTime("2h", "5m")), ("5m", KalnLocalization.Time.FormatTime(null, "5m")), ("2h", KalnLocalization.Time.FormatTime("2h", "")),
         ];
         Assert.Equal(rows.Select(row => row.Expected), rows.Select(row => row.Term));
@@ -193,6 +195,17 @@ public sealed class LocalizationTests : IDisposable
             say(label);
             return label.Term;
         }
+    }
+
+    /// <summary>Numbers behind its marked words are those of the faction's ability.</summary>
+    [Fact]
+    public void MarkedWordsAboutExtraFightersKnowTheAbility()
+    {
+        var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
+        var links = ClickableTextLinks.On(label.Label);
+        StatefulAbilityConfiguration ability = new(new KalnBattle.AbilityState(2));
+        KalnLocalization.SyncPvp.SyncPvp_BPP_FactionSummons_Tooltip_Decription(label, Fake<IUnitModel>.New().On("get_Id", _ => "neth").Object, 2, ability);
+        Assert.Same(ability, links.CurrentAbilityConfig);
     }
 
     /// <summary>Nobody reads of a loss as if it were a gain.</summary>
