@@ -260,7 +260,6 @@ public partial class GameEvents
                 heroDetails = end.HeroDetails, machineOfWarDetails = end.MachineOfWarDetails, unitsXp = end.UnitsXp, heroHP = end.HeroHp, enemyHP = end.EnemyHp, battleId = end.BattleId,
                 lootMultiplierPct = end.LootMultiplierPct, rewards = end.Rewards, unitsKilled = end.UnitsKilled, machineOfWarAmmoUsed = end.MachinesOfWarAmmoUsed, replay = end.Replay,
             }));
-            if (end.End.IsCheat) data["isCheat"] = true;
         },
         [typeof(ResourceAmount)] = (data, value) =>
         {
