@@ -104,7 +104,6 @@ public partial class BattleConfigBuilder
         return configuration;
 
         PreGamePlayerConfig CreateArmy(string name, PreGameTurnOrderIndex turnOrder) => new(
-            playerIdGen, new() { Name = name, PlayerType = PlayerType.AI, TeamId = TeamId.Team3, AreSpawnPointsTemporary = true }, turnOrder, Array.Empty<string>(),
-            predefinedMachineOfWar: null, loadUnitsFromConfig: true);
+            playerIdGen, new() { Name = name, PlayerType = PlayerType.AI, TeamId = TeamId.Team3, AreSpawnPointsTemporary = true }, turnOrder, [], loadUnitsFromConfig: true);
     }
 }

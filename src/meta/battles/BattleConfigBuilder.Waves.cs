@@ -186,7 +186,7 @@ public partial class BattleConfigBuilder
         PlayerIdGenerator ids = new();
         PreGamePlayerConfig player = CreateMainPlayer(ids, mainPlayerUnits?.Select(unit => unit.Id), mainPlayerType, turnOrder: PreGameTurnOrderIndex.Second);
         PreGamePlayerConfig enemy = new(
-            ids, CreateEnemyPlayer(PlayerType.AI), PreGameTurnOrderIndex.First, Array.Empty<string>(), predefinedMachineOfWar: null, loadUnitsFromConfig: true);
+            ids, CreateEnemyPlayer(PlayerType.AI), PreGameTurnOrderIndex.First, [], loadUnitsFromConfig: true);
         enemy.PlayerConfiguration.AreSpawnPointsTemporary = areSpawnPointsTemporary;
         return ([player, enemy], enemy.PlayerId);
     }

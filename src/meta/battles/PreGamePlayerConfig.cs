@@ -31,6 +31,10 @@ public record struct PreGamePlayerConfig
         (playerIdGen.Next(), playerConfiguration, turnOrderIndex, predefinedUnits, predefinedMachineOfWar, loadUnitsFromConfig);
 
     public PreGamePlayerConfig(
+        PlayerIdGenerator playerIdGen, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, List<PredefinedUnit?> predefinedUnits, bool loadUnitsFromConfig)
+        : this(playerIdGen, playerConfiguration, turnOrderIndex, predefinedUnits, null, loadUnitsFromConfig) { }
+
+    public PreGamePlayerConfig(
         PlayerIdGenerator playerIdGen, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, IEnumerable<string?> predefinedUnitIds,
         string? predefinedMachineOfWar, bool loadUnitsFromConfig)
         : this(playerIdGen.Next(), playerConfiguration, turnOrderIndex, predefinedUnitIds, predefinedMachineOfWar, loadUnitsFromConfig) { }

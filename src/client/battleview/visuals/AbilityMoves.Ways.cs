@@ -221,9 +221,10 @@ public abstract partial class AbilityMoves
     private PlaceholderUnitView? SpawnTwin(GroupMessage target)
     {
         if (Caster.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
-        // Where the battle says, or between two victims, or else on the other side of the only one, where nobody hides it.
+        // Where the battle says, or between two victims, or else on the other side of the only one, where nobody hides it. In a crowd it comes out of the victim.
         var other = Left.FirstOrDefault(other => other.EntityId != target.EntityId);
-        var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? (other == null ? null : Utils.Board.Tiles.GetRandomFreeTileAdjacentToTwoEntities(target.EntityId, other.EntityId)) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
+        var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? (other == null ? null : Utils.Board.Tiles.GetRandomFreeTileAdjacentToTwoEntities(target.EntityId, other.EntityId)) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position))
+            ?? Utils.Board.Tiles.Get(target);
         if (place == null || Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId) is not { } twin) return null;
         twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
         ShowAt(place, "column");

@@ -44,6 +44,14 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     /// <summary>Most abilities that concern nobody just now are not shown at all.</summary>
     protected virtual bool IsAlwaysSeen => false;
 
+    /// <summary>What is only one part of something that was shown already, or no news for anybody.</summary>
+    protected virtual bool IsHidden => false;
+
+    protected override void Announce()
+    {
+        if (!IsHidden) base.Announce();
+    }
+
     /// <summary>What the caster does before anything happens.</summary>
     protected virtual IEnumerator MakeReady()
     {
@@ -67,7 +75,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     protected override IEnumerator ExecuteInternal()
     {
         var concerned = GetConcerned();
-        if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit) && GetShotsAtNobody().Count == 0) yield break;
+        if (IsHidden || HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit) && GetShotsAtNobody().Count == 0) yield break;
         ShowSign(SlightSign);
         yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));

@@ -29,6 +29,7 @@ public sealed class SaviorProtocolsVisuals : DivertingVisuals
         {
             // He turns while he flies, so that he faces the attacker from where he will stand.
             if (attacker is { IsDisposed: false }) Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Rotate.WaitForCasterRotationTowards(home + attacker.Position - between));
+            Caster.StartPassiveAbilityTimeline();
             yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
         }
         // Three stand in one place, and much light would hide them all.

@@ -396,8 +396,27 @@ public sealed class HyperAggressionVisuals : StyledPassiveVisuals
     protected override IEnumerator Show() => Blow(Gesture.Lie);
 }
 
+/// <summary>They look like whom they imitate, but one can see through them.</summary>
 [Shows(TriggeredAbilityType.IllusionsOfZavrith)]
-public sealed class IllusionsOfZavrithVisuals() : SummoningVisuals(Arrival.Growing, acts: true);
+public sealed class IllusionsOfZavrithVisuals() : StyledPassiveVisuals(acts: true)
+{
+    protected override IEnumerator Show()
+    {
+        yield return Summon(Arrival.Growing, then: Dim);
+        foreach (var machine in GetGroupMessages(GroupType.AddMachine))
+        {
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesBefore(RootGroup, machine);
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(machine);
+            yield return Dim(machine);
+        }
+    }
+
+    private IEnumerator Dim(GroupMessage arrival)
+    {
+        if (Utils.Board.Units.GetActor(arrival) is { IsDisposed: false } copy) copy.PooledView?.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);
+        yield break;
+    }
+}
 
 [Shows(TriggeredAbilityType.InescapableAccuracy)]
 public sealed class InescapableAccuracyVisuals : StyledPassiveVisuals
@@ -472,8 +491,7 @@ public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.Lifewards)]
 public sealed class LifewardsVisuals : DivertingVisuals
 {
-    private bool IsFirst => HitTargets.Count > 0 && HitTargets[0].GetStepMessage(StepType.UnitDamaged)?.Tags.GetValueOrDefault(TagKey.Attack_Is_First_Hit) == 1;
-    protected override IEnumerator Show() => IsFirst ? base.Show() : Enumerable.Empty<object>().GetEnumerator();
+    protected override bool IsHidden => HitTargets.Count > 0 && HitTargets[0].GetStepMessage(StepType.UnitDamaged)?.Tags.GetValueOrDefault(TagKey.Attack_Is_First_Hit) != 1;
 }
 
 [Shows(TriggeredAbilityType.LightImUp)]
@@ -495,6 +513,7 @@ public sealed class LivingLightningVisuals : StyledPassiveVisuals
     protected override IEnumerator Show()
     {
         Radiate([.. Utils.Board.Units.GetUnitsFromMessages(HitTargets)]);
+        if (!HasFallen) Caster.StartPassiveAbilityTimeline();
         return Smite();
     }
 }
@@ -747,7 +766,8 @@ public sealed class SplitVisuals : SummoningGrowingVisuals;
 [Shows(TriggeredAbilityType.StandVigil)]
 public sealed class StandVigilVisuals : StyledPassiveVisuals
 {
-    protected override bool IsAlwaysSeen => Utils.Stream.Info.GetInt(TagKey.Custom_Data) > 1;
+    protected override bool IsAlwaysSeen => true;
+    protected override bool IsHidden => Utils.Stream.Info.GetInt(TagKey.Custom_Data) <= 1;
 }
 
 [Shows(TriggeredAbilityType.StarPower)]
@@ -766,7 +786,7 @@ public sealed class SynapticBacklashVisuals : DivertingVisuals;
 public sealed class SynapticImperativeVisuals() : RevivingVisuals(acts: true);
 
 [Shows(TriggeredAbilityType.SynapticLinchpin)]
-public sealed class SynapticLinchpinVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
+public sealed class SynapticLinchpinVisuals() : SummoningVisuals(Arrival.FromAround, acts: true);
 
 [Shows(EffectType.TaintedMedivark_Revive), Shows(TriggeredAbilityType.TaintedMedivark)]
 public sealed class TaintedMedivarkVisuals() : RevivingVisuals(acts: true);
@@ -775,7 +795,10 @@ public sealed class TaintedMedivarkVisuals() : RevivingVisuals(acts: true);
 public sealed class TakeThisVisuals : BlessingVisuals;
 
 [Shows(TriggeredAbilityType.TaleOfTheWarriorBred)]
-public sealed class TaleOfTheWarriorBredVisuals : StyledPassiveVisuals;
+public sealed class TaleOfTheWarriorBredVisuals : StyledPassiveVisuals
+{
+    protected override bool IsHidden => GetStepMessage(StepType.ChangeAbility) != null;
+}
 
 [Shows(TriggeredAbilityType.TanglithNet), Shows(EffectType.TanglithNet_CounterAttack)]
 public sealed class TanglithNetVisuals() : AnsweringVisuals(attacks: true)
@@ -783,8 +806,12 @@ public sealed class TanglithNetVisuals() : AnsweringVisuals(attacks: true)
     /// <summary>The two face each other, but for whoever has to stand as his tiles lie.</summary>
     protected override IEnumerator MakeReady()
     {
-        if (HitTargets.Count > 0 && Utils.Board.Units.Get(HitTargets[0]) is { } victim && !victim.GetVisualNoRotationOnHit() && !victim.IsMultiTile) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, Caster);
-        yield return base.MakeReady();
+        if (HitTargets.Count == 0) yield break;
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        if (Utils.Board.Units.Get(HitTargets[0]) is { } victim && !victim.GetVisualNoRotationOnHit() && !victim.IsMultiTile) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, Caster);
+        // Nobody is caught in the middle of his own blow.
+        yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
+        yield return LetGo();
     }
 
     protected override IEnumerator Show() => Blow(Gesture.Fall);
@@ -801,18 +828,23 @@ public sealed class TeleportTileVisuals : SteppingVisuals
 
 /// <summary>Riders pass over each victim in turn, but not over the host, who pays for them.</summary>
 [Shows(TriggeredAbilityType.TheWildHost)]
-public sealed class TheWildHostVisuals() : StyledPassiveVisuals(acts: true)
+public sealed class TheWildHostVisuals : StyledPassiveVisuals
 {
     private const float Duration = 0.5f;
 
-    private bool IsPaying => HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId);
+    protected override bool IsHidden => HitTargets.Count > 0 && HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId);
 
+    /// <summary>He points them at all victims, and not at the first.</summary>
     protected override IEnumerator MakeReady()
     {
-        if (!IsPaying) yield return base.MakeReady();
+        if (HitTargets.Count == 0 || HasFallen) yield break;
+        yield return Utils.Flow.Wait.WaitForCasterIsIdle();
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(HitTargets));
+        if (!HasFallen) yield return LetGo();
     }
 
-    protected override IEnumerator Show() => IsPaying ? base.Show() : FlyOverEach(Duration);
+    protected override void Animate() => Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+    protected override IEnumerator Show() => FlyOverEach(Duration);
 }
 
 [Shows(TriggeredAbilityType.TheWrathfulDead_Overkill)]

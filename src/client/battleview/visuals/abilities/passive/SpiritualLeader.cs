@@ -10,6 +10,6 @@ public sealed class SpiritualLeaderVisuals : StyledPassiveVisuals
     protected override IEnumerator Show()
     {
         if (GetGroupMessage(GroupType.SpiritualLeader_SummonDecoy) is { } decoy) yield return Summon(Arrival.Growing, decoy);
-        yield return Summon(Arrival.OnFoot);
+        yield return Summon(Arrival.FromAround);
     }
 }

@@ -8,24 +8,21 @@ namespace KalnClient;
 public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
 {
     private const int Shots = 2, Steps = 2;
-    private const float BetweenShots = 0.12f, RunTime = 0.4f;
+    private const float BetweenShots = 0.12f, RunTime = 1.1f;
 
     protected override IEnumerator Show()
     {
         if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster.IsNullOrDisposed()) yield break;
         target.ShowFledFlyout();
-        target.HideHealthAndArmorBar(1);
-        if (Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(target.EntityId, Caster.EntityId, Steps) is { } goal)
-        {
-            target.LookAt(goal.Position);
-            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(target, target.Position, target.CalculatePositionBasedOnTile(goal), RunTime);
-        }
-        yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(target);
+        var goal = Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(target.EntityId, Caster.EntityId, Steps);
+        var aim = StyledVisualsExtensions.MiddleOf(target) + (goal == null ? default : target.CalculatePositionBasedOnTile(goal) - target.Position);
+        Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Rotate.WaitForCasterRotationTowards(aim));
+        Utils.Flow.Wait.StartManagedCoroutine(Flee());
         yield return LetGo();
         var flying = Shots;
         for (var i = 0; i < Shots; i++)
         {
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, "dart"), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(target),
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, "dart"), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, aim,
                 onHit: _ => ShowAt(target, "burst"), onFinish: () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenShots);
         }
@@ -33,6 +30,17 @@ public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
         if (target.IsDisposed) yield break;
         Utils.Effects.Camera.PlayMinorCameraShake();
         target.ShowExecutedFlyout();
-        Utils.Actions.Death.PlayDead(target);
+
+        // The shots meet him as he runs, and he falls where his way ends.
+        IEnumerator Flee()
+        {
+            target.HideHealthAndArmorBar(1);
+            if (goal != null)
+            {
+                target.LookAt(goal.Position);
+                yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(target, target.Position, target.CalculatePositionBasedOnTile(goal), RunTime);
+            }
+            if (!target.IsDisposed) Utils.Actions.Death.PlayDead(target);
+        }
     }
 }

@@ -7,6 +7,8 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.SwornProtector_Protect)]
 public sealed class SwornProtector_ProtectVisuals : StyledPassiveVisuals
 {
+    protected override bool IsHidden => GetStepMessages(StepType.ChangePosition).Count < 2;
+
     protected override IEnumerator Show()
     {
         var ward = GetStepMessages(StepType.ChangePosition).Select(step => Utils.Board.Units.Get(step)).FirstOrDefault(unit => unit != null && unit != Caster);
@@ -22,4 +24,4 @@ public sealed class SwornProtector_ProtectVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.SwornProtector)]
-public sealed class SwornProtectorVisuals : SummoningOnFootVisuals;
+public sealed class SwornProtectorVisuals() : SummoningVisuals(Arrival.FromAround);
