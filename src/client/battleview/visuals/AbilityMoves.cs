@@ -677,7 +677,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     {
                         isFlying = true;
                         // The arc ends as high as it begins, and the caster may stand higher or lower.
-                        var start = isNear ? Caster.Position with { Y = unit.Position.Y } : Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+                        var start = isNear ? Caster.Position with { Y = unit.Position.Y } : BeyondBoard(unit);
                         if (isNear) ShowAt(Caster, "burst", 0.8f);
                         Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
                             unit, start, unit.Position, isNear ? HopTime : FlightTime, isNear ? HopHeight : FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
@@ -727,6 +727,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
     }
+
+    /// <summary>Where whoever flies in comes from.</summary>
+    protected virtual Vector3 BeyondBoard(AUnitView unit) => Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
 
     /// <summary>Where somebody who covers several tiles will stand.</summary>
     private Vector3 MiddleOf(GroupMessage arrival, TileView? first)

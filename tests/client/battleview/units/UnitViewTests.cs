@@ -524,6 +524,24 @@ public sealed partial class UnitViewTests : IDisposable
         Assert.Equal(2, _unit.GetVisualStat(VisualUnitStat.HeadClaimerActivations));
     }
 
+    /// <summary>The blow itself leaves it standing, since it might have jumped away.</summary>
+    [Theory, InlineData(0), InlineData(1)]
+    public void WhoeverCouldJumpAwayFallsAsSoonAsItIsClearThatHeStays(int wasOverkill)
+    {
+        _unit.UpdateStats(Tags((TagKey.UnitStats_IsPlayDeathAnimationOnHit, 0)));
+        Hit((TagKey.UnitStats_RemainingHealth, 0));
+        Assert.NotEqual(UnitState.Dying, _unit.State);
+        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(TriggeredAbilityType.Bounce, "Squad"));
+        var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit).On("GetActor", _ => _unit).On("GetAllUnitViews", _ => new[] { _unit });
+        StepMessage death = new(null, _unit.Id, StepType.Info, new() { [TagKey.Attack_WasOverkill] = wasOverkill }) { WasExecuted = true };
+        visuals.Init(
+            null!, null!, views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()),
+            new(null, _unit.Id, GroupType.Ability_Power, nameof(TriggeredAbilityType.Bounce), null, [death]), [], null!);
+        visuals.Execute(() => { });
+        Frame();
+        Assert.Equal(UnitState.Dying, _unit.State);
+    }
+
     private ATriggeredEffectVisualsBase ShowEffect(EffectType type, params List<TileView> tiles)
     {
         var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(type, "Squad"));

@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,15 +8,28 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.AggressiveOnslaught)]
 public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.FromFar)
 {
-    private const float FlyingTime = 0.7f, Height = 6, RetreatScale = 1.2f;
+    private const float FlyingTime = 0.7f, Height = 6, RetreatScale = 1.2f, Beyond = 0.2f;
+    private bool _hasShaken;
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;
+
+    /// <summary>Over the whole board, from the side that is farther away.</summary>
+    protected override Vector3 BeyondBoard(AUnitView unit)
+    {
+        var board = Views.GetBoardRect();
+        var isOnLeft = unit.Position.X < (board.Min.X + board.Max.X) / 2;
+        return new(isOnLeft ? board.Max.X + board.Size.X * Beyond : board.Min.X - board.Size.X * Beyond, unit.Position.Y, board.Min.Y + board.Size.Y * Rng.Range(0f, 1f));
+    }
 
     protected override IEnumerator Show()
     {
-        var areComing = GetStepMessage(StepType.RemoveUnit) == null && RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Any();
+        var areComing = RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Exists(IsOwn);
         yield return base.Show();
-        // Once, however many have landed.
-        if (areComing) Utils.Effects.Camera.PlayMinorCameraShake();
+        // Only the first landing comes as a surprise.
+        if (areComing && !_hasShaken)
+        {
+            _hasShaken = true;
+            Utils.Effects.Camera.PlayCriticalAttackCameraShake();
+        }
         var flying = 0;
         foreach (var step in GetStepMessages(StepType.RemoveUnit))
         {
@@ -24,7 +38,7 @@ public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.From
             ShowAt(unit, "dust", 1.2f);
             unit.HideHealthAndArmorBar(1);
             Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
-                unit, unit.Position, Utils.Actions.Move.GetFlyStartPositionTopBottom(unit), FlyingTime, Height, RetreatScale, onFinish: () => flying--));
+                unit, unit.Position, BeyondBoard(unit), FlyingTime, Height, RetreatScale, onFinish: () => flying--));
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }

@@ -11,6 +11,14 @@ public sealed class BounceVisuals : StyledPassiveVisuals
     protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool IsAlwaysSeen => OwnMoves().Count > 0;
 
+    /// <summary>Whoever could jump away does not fall with the blow that kills him, but only when it is clear that he stays.</summary>
+    protected override IEnumerator ExecuteInternal()
+    {
+        if (GetInfoMessage(0) is not { } death || !death.Tags.TryGetValue(TagKey.Attack_WasOverkill, out var wasOverkill)) return base.ExecuteInternal();
+        if (!Caster.IsNullOrDisposed()) Caster.PlayDeadOrOverkill(wasOverkill == 1);
+        return Enumerable.Empty<object>().GetEnumerator();
+    }
+
     protected override IEnumerator Show()
     {
         var jump = OwnMoves();

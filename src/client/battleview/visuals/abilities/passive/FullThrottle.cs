@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.FullThrottle)]
 public sealed class FullThrottleVisuals : StyledPassiveVisuals
 {
-    private const float FlyingTime = 1, FlyingLoopHeight = 10, Radius = 4.5f, EndScale = 1.6f;
+    private const float FlyingTime = 1, FlyingLoopHeight = 10, Radius = 4.5f, EndScale = 1.6f, FadeTime = 0.1f;
     protected override bool Shakes => true;
 
     protected override IEnumerator Show()
@@ -29,5 +29,7 @@ public sealed class FullThrottleVisuals : StyledPassiveVisuals
         // Nothing is heard but the blast.
         Utils.Effects.Sound.PreventRegularDeathSound(Caster);
         Crash(Caster, 1.2f);
+        // There is no body left that could fall.
+        if (!Caster.IsNullOrDisposed()) Caster.PlayFinalFade(null, FadeTime);
     }
 }

@@ -21,6 +21,9 @@ public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
 
     /// <summary>Seconds.</summary>
     protected virtual float DelayBeforeRunAway => 1;
+
+    /// <summary>Whoever stays on the ground keeps his bars until he is nearly gone.</summary>
+    protected virtual bool KeepsBars => false;
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
     /// <returns>None for somebody who goes as everybody does.</returns>
@@ -33,7 +36,7 @@ public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeRunAway);
         if (Caster.IsNullOrDisposed()) yield break;
-        Caster.HideHealthAndArmorBar(1);
+        if (!KeepsBars) Caster.HideHealthAndArmorBar(1);
         Caster.HideAllSelectionVisualizations();
         yield return Leave();
     }
@@ -105,11 +108,14 @@ public sealed class GuildBossRunAwayWalkTovrenHalskVisuals : AGuildBossRunAwayVi
 {
     private const float MoveDuration = 1.8f, WayOut = 12;
 
+    protected override bool KeepsBars => true;
+
     protected override IEnumerator Leave()
     {
         var goal = FindWayOut();
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(goal);
         if (Caster.IsNullOrDisposed()) yield break;
+        Caster.HideHealthAndArmorBar(1);
         ShowAt(Caster, "dust", 1.6f);
         Caster.SetAnimatorParameter("Move", true);
         Fade(MoveDuration - FadeTime);
@@ -130,6 +136,7 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
 {
     private const float StartFadeDistance = 3, InitialChargeTime = 0.4f, ChargeTime = 0.09f, LongestWalk = 4;
 
+    protected override bool KeepsBars => true;
     protected virtual bool Charges => false;
 
     protected override IEnumerator Leave()
@@ -139,15 +146,18 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
         var path = Utils.Board.Paths.GetRandomFreePathAwayFromPlayer(tile, boss);
         if (path is not { Count: > 0 })
         {
-            KalnViewLogger.Log($"Could not find run away ({way}) path for boss", LogTopic.BattleVisuals, LogLevel.Error);
+            KalnViewLogger.Log($"Could not find run away ({way}) path for boss", LogLevel.Error);
             path = Utils.Board.Paths.GetFallbackPathToBorder(boss, tile);
         }
         if (path.Count == 0)
         {
-            KalnViewLogger.Log($"Could not find run away ({way}) fallback path for boss", LogTopic.BattleVisuals, LogLevel.Error);
+            KalnViewLogger.Log($"Could not find run away ({way}) fallback path for boss", LogLevel.Error);
             yield break;
         }
         var (goal, isGone) = (path[^1].FeetTiles[0].Position, false);
+        // Nobody drives him away.
+        if (!Charges) yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeRunAway);
+        if (boss.IsDisposed) yield break;
         ShowAt(boss, "dust", Charges ? 1.6f : 1.3f);
         boss.LookAt(path[^1].FeetTiles);
         (boss.AllowMovementToOccupiedTiles, boss.BlockMovementRotation) = (true, !boss.IsMultiTile);
@@ -164,7 +174,9 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
         boss.Move(path, () => isGone = true, animate: !Charges);
         for (var left = LongestWalk; left > 0 && !isGone && !boss.IsDisposed && Vector3.Distance(boss.Position, goal) >= StartFadeDistance; left -= BattleTime.DeltaTime) yield return null;
         EndWake(wake);
-        if (isGone || boss.IsDisposed) yield break;
+        if (boss.IsDisposed) yield break;
+        boss.HideHealthAndArmorBar(1);
+        if (isGone) yield break;
         boss.PlayFinalFade(() => isGone = true, FadeTime);
         yield return Utils.Flow.Wait.WaitWhile(() => !isGone);
     }

@@ -27,11 +27,24 @@ public sealed class ArcaneShieldVisuals : BlessingVisuals
     }
 }
 
-/// <summary>The ground breaks up around it.</summary>
+/// <summary>The ground smokes all around it, also where nobody stands, and then all who do are hurt at once.</summary>
 [Shows(TriggeredAbilityType.ArchContaminator)]
 public sealed class ArchContaminatorVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Wave(Caster);
+    private const float SmokeStaggerDelay = 0.05f;
+
+    protected override IEnumerator Show()
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        Crash(Caster, 0.9f);
+        Utils.Effects.Camera.PlayMinorCameraShake();
+        foreach (var tile in Utils.Board.Tiles.GetSurroundingTiles(Caster.EntityId, onlyCanAddUnit: false))
+        {
+            ShowAt(tile, "cloud", 0.8f);
+            yield return Utils.Flow.Wait.WaitForSeconds(SmokeStaggerDelay);
+        }
+        foreach (var target in HitTargets.ToArray()) Strike(target);
+    }
 }
 
 [Shows(TriggeredAbilityType.ArmorSmith)]
@@ -442,7 +455,13 @@ public sealed class ItsGonnaBlowVisuals : BurstingVisuals;
 [Shows(TriggeredAbilityType.JestersPanoply)]
 public sealed class JestersPanoplyVisuals : SteppingVisuals
 {
-    protected override IEnumerator Show() => Teleport();
+    /// <summary>The blow that he evades is over by then.</summary>
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Flow.Wait.WaitForIdle(Utils.Stream.Info.GetUnit(TagKey.Attacker_Id)!);
+        yield return Utils.Flow.Wait.WaitForCasterIsIdle();
+        yield return Teleport();
+    }
 
     /// <summary>Where he just walks, only a picture of him stays behind.</summary>
     protected override IEnumerator ExecuteInternal()
