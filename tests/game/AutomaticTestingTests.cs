@@ -46,6 +46,7 @@ public class AutomaticTestingTests
     [Theory]
     [InlineData("""{"type":"Survival","UseLiveEventConfigs":true}""", "no battles defined for AutomaticTestingSurvivalFactory")]
     [InlineData("""{"type":"GuildBoss"}""", "no battles defined for AutomaticTestingGuildBossConfigFactory")]
+    [InlineData("""{"type":"MachinesOfWarEvent","UseLiveEventConfigs":true}""", "no battles defined for AutomaticTestingMachinesOfWarEventConfigFactory")]
     [InlineData("""{"type":"Campaign"}""", null)]
     public void WithoutBattlesThereIsAReason(string gameMode, string? error)
     {

@@ -30,6 +30,7 @@ internal sealed class SoundPage : GalleryPage
             i++;
             button.Clicked.Add(() =>
             {
+                if (tester.StopEvent(name)) return;
                 tester.eventToPost = name;
                 tester.PostSingleEvent();
             });
@@ -38,11 +39,17 @@ internal sealed class SoundPage : GalleryPage
         places.statesToCycle = [.. from it in SoundList.States from state in it.States select (it.Group, state)];
         sheet.Controls =
         [
-            new DebugButton("All of this sheet in turn", tester.PostEventSequence), new DebugButton("No further", tester.StopPosting),
+            new DebugButton("All of this sheet in turn", PlayAll), new DebugButton("No further", tester.StopPosting),
             new DebugNumber("Tenths of a second between them", 1, 50, () => (int)MathF.Round(tester.sequenceInterval * 10), tenths => tester.sequenceInterval = tenths / 10f),
             .. SoundList.States.Select(it => Choice(tester.SceneObject, it.Group, it.States)),
             new DebugButton("The next place", places.CycleThroughStates), .. SoundList.Parameters.Select(it => Loudness(tester.SceneObject, it)),
         ];
+
+        void PlayAll()
+        {
+            tester.StopPosting();
+            tester.PostEventSequence();
+        }
     }
 
     private static DebugChoice Choice(SceneObject owner, string group, string[] states)

@@ -9,7 +9,7 @@ public sealed class WwiseEventTester : Behaviour
     private readonly List<string> _loadedBankNames = [];
 
     /// <summary>What can be heard now.</summary>
-    private readonly Dictionary<string, uint> _playing = [];
+    private readonly List<(string Event, uint Id)> _playing = [];
 
     public IReadOnlyList<string> banksToLoad = [], eventSequenceToPost = [];
     public string eventToPost = "";
@@ -39,28 +39,23 @@ public sealed class WwiseEventTester : Behaviour
 
     public void PostSingleEvent() => PostEvent(eventToPost);
 
-    /// <summary>Once more ends what is still heard.</summary>
     public void PostEvent(string soundEvent)
     {
-        if (_playing.Remove(soundEvent, out var known))
-        {
-            SoundBanks.Stop(known, 0);
-            return;
-        }
         Log($"post {soundEvent}");
         uint playing = 0;
-        playing = SoundBanks.Post(soundEvent, SceneObject, () =>
-        {
-            if (_playing.GetValueOrDefault(soundEvent) == playing) _playing.Remove(soundEvent);
-        });
-        if (playing != 0) _playing[soundEvent] = playing;
+        playing = SoundBanks.Post(soundEvent, SceneObject, () => _playing.RemoveAll(it => it.Id == playing));
+        if (playing != 0) _playing.Add((soundEvent, playing));
     }
 
-    public void PostEventSequence()
+    /// <returns>Whether it could be heard.</returns>
+    public bool StopEvent(string soundEvent)
     {
-        StopPosting();
-        Run(PostEventSequenceRoutine());
+        foreach (var (name, playing) in _playing)
+            if (name == soundEvent) SoundBanks.Stop(playing, 0);
+        return _playing.RemoveAll(it => it.Event == soundEvent) > 0;
     }
+
+    public void PostEventSequence() => Run(PostEventSequenceRoutine());
 
     /// <summary>What has begun goes on.</summary>
     public void StopPosting() => StopAll();
@@ -71,7 +66,7 @@ public sealed class WwiseEventTester : Behaviour
     {
         foreach (var soundEvent in eventSequenceToPost)
         {
-            if (!_playing.ContainsKey(soundEvent)) PostEvent(soundEvent);
+            PostEvent(soundEvent);
             yield return new WaitSeconds(sequenceInterval);
         }
     }

@@ -38,7 +38,6 @@ public sealed partial class CampaignProgression
     public bool RecentlyUnlocked { get; private set; }
     public void SeenUnlock() => RecentlyUnlocked = false;
 
-    /// <summary>For a player who begins anew. Attempts are part of the saved state, which is reset by itself.</summary>
     public void Reset() => RecentlyUnlocked = false;
     public CampaignUnlockConditions? UnlockConditionsConfig => _config.unlockConditions;
     public OfferConfigId? GetUnlockOffer() => _config.unlockOffer;

@@ -40,13 +40,13 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     {
         foreach (var (type, campaigns) in battlesCampaigns)
         {
-            foreach (CampaignBattlesConfig campaign in campaigns) (GetCampaign(type, campaign.id) as CampaignProgression)?.UpdateConfig(campaign, gameConfigGlobalValues);
+            foreach (CampaignBattlesConfig campaign in campaigns) GetCampaign(type, campaign.id)?.UpdateConfig(campaign, gameConfigGlobalValues);
         }
     }
 
     public void Reset()
     {
-        foreach (ICampaignProgression campaign in IterateOverAllCampaigns()) (campaign as CampaignProgression)?.Reset();
+        foreach (ICampaignProgression campaign in IterateOverAllCampaigns()) campaign.Reset();
     }
 
     public IReadOnlyDictionary<string, ICampaignProgression>? GetCampaigns(CampaignType campaignType) => _campaignProgressions.GetValueOrDefault(campaignType);

@@ -13,6 +13,12 @@ public interface ICampaignProgression : ITutorialStatus
     /// <summary>Among those of its type.</summary>
     int CampaignIndex { get; }
 
+    /// <summary>Newer battles, of the same campaign.</summary>
+    void UpdateConfig(CampaignBattlesConfig config, GlobalValuesDTO globalValuesConfig);
+
+    /// <summary>For a player who begins anew. The saved state is reset by itself.</summary>
+    void Reset();
+
     /// <summary>The map shows so many battles at a time; the last of them is that of a boss.</summary>
     int LevelsPerPart { get; }
     int Parts { get; }

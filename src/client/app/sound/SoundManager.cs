@@ -41,7 +41,7 @@ public sealed class SoundManager : Behaviour
     public SoundSetup? soundSetup;
     internal Random Dice = Random.Shared;
 
-    private sealed record CreatedSound(SoundEvent.Sound sound, SceneObject soundEffect);
+    public sealed record CreatedSound(SoundEvent.Sound sound, SceneObject soundEffect);
 
     private sealed class PlayingSoundContainer(SoundEvent soundEvent, int containerId)
     {
@@ -90,9 +90,16 @@ public sealed class SoundManager : Behaviour
     public void PlayMusic(SoundEvent? soundEvent)
     {
         StopPlaying(SoundCategory.Music);
+        PlayMusicInternal(soundEvent, _playingMusic);
+    }
+
+    /// <summary>Besides the music that plays.</summary>
+    /// <param name="sounds">Take what has begun.</param>
+    public void PlayMusicInternal(SoundEvent? soundEvent, List<CreatedSound> sounds)
+    {
         foreach (var created in PlayContainers(soundEvent, null, false))
         {
-            _playingMusic.Add(created);
+            sounds.Add(created);
             FadeIn(created);
         }
     }

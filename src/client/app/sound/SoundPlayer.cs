@@ -173,7 +173,7 @@ public sealed partial class SoundPlayer : Behaviour
     public void PlaySfx(SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects, List<PlayingEvent>? playedWwiseEvents, Transform? parentTransform = null, bool followParent = false)
     {
         if (_headless || soundEvent == null) return;
-        if (!string.IsNullOrEmpty(soundEvent.wwiseEvent)) _wwiseSoundManager.PlaySfx(soundEvent.wwiseEvent, playedWwiseEvents);
+        _wwiseSoundManager.PlaySfx(soundEvent.wwiseEvent, playedWwiseEvents);
         soundManager?.PlaySoundEvent(soundEvent, createdSoundObjects, parentTransform, followParent);
     }
 
@@ -307,6 +307,9 @@ public sealed partial class SoundPlayer : Behaviour
             if (_runDebugSequence) _wwiseSoundManager.LoadBank(bank);
             else _wwiseSoundManager.UnloadBank(bank);
     }
+
+    /// <summary>Only an editor has a switch for silence.</summary>
+    public void UpdateEditorMute() { }
 
     protected override void OnFrame()
     {

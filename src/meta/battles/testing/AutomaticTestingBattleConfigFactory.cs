@@ -85,7 +85,7 @@ public sealed class AutomaticTestingBattleConfigFactory
         _guildWarFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
         _salvageRunFactory = new(builder, logger, treasureBeachProgression, teams);
         _linearHeroEventFactory = new(builder, logger, gameConfigDto, teams, unitProgression);
-        _machineOfWarFactory = new(builder, logger, teams, machines, abilities, unitProgression, boardConfigurationSource);
+        _machineOfWarFactory = new(builder, logger, teams, machines, abilities, unitProgression, boardConfigurationSource, realBattles);
         _legendaryEventFactory = new(builder, logger, teams, realBattles);
         _survivalFactory = new(builder, logger, unitProgression, teams, realBattles);
         _campaignEventFactory = new(builder, logger, teams, unitProgression, boardConfigurationSource, realBattles);

@@ -184,7 +184,8 @@ public sealed class AutomaticTestingLegendaryEventConfigFactory : AAutomaticTest
 
 public sealed class AutomaticTestingMachinesOfWarEventConfigFactory(
     BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingTeamFactory teamFactory, AutomaticTestingMachineFactory machineFactory,
-    AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory, IUnitProgression unitProgression, IBoardConfigurationSource boardConfigurationSource)
+    AutomaticTestingEnvironmentAbilitiesFactory environmentAbilitiesFactory, IUnitProgression unitProgression, IBoardConfigurationSource boardConfigurationSource,
+    List<BattleRunnerRealBattleData> realBattles)
     : AAutomaticTestingGameModeConfigFactory(battleConfigBuilder, logger)
 {
     private const int TeamSize = 5, MinEnemies = 3, EnemyCounts = 10, Ammo = 3;
@@ -209,7 +210,8 @@ public sealed class AutomaticTestingMachinesOfWarEventConfigFactory(
     {
         if (gameModeDto.UseLiveEventConfigs)
         {
-            _logger.Log($"the battles of events cannot be built by {GetType().Name}", LogTopic.EndlessBattleTester, LogLevel.Error);
+            FilterAndSaveRealBattleData(realBattles, GameMode.MachinesOfWarEvent);
+            if (TryGet(RealBattles, battleCount, out _)) _logger.Log($"the battles of events cannot be built by {GetType().Name}", LogTopic.EndlessBattleTester, LogLevel.Error);
             return null;
         }
         if (!TryGet(_mockConfigs, battleCount, out MockMoWeTestingConfig? battle)) return null;
