@@ -83,7 +83,7 @@ public sealed class SoundManager : Behaviour
             createdSoundObjects?.Add(created.soundEffect);
             if (!created.sound.Looping) continue;
             _playingLoopingSfx.Add(created);
-            FadeIn(created);
+            FadeIn(created, _playingLoopingSfx);
         }
     }
 
@@ -100,7 +100,7 @@ public sealed class SoundManager : Behaviour
         foreach (var created in PlayContainers(soundEvent, null, false))
         {
             sounds.Add(created);
-            FadeIn(created);
+            FadeIn(created, sounds);
         }
     }
 
@@ -193,7 +193,8 @@ public sealed class SoundManager : Behaviour
 
     private static float FadeTime(int milliseconds) => Clock.Scale * MathF.Min(milliseconds / 1000f, LongestFade);
 
-    private void FadeIn(CreatedSound created)
+    /// <param name="sounds">As long as it is one of them.</param>
+    private void FadeIn(CreatedSound created, List<CreatedSound> sounds)
     {
         if (FadeTime(created.sound.fadeInTime) is var time && (time <= 0 || created.soundEffect.Get<AudioSource>() is null)) return;
         Run(Steps(created.soundEffect.Get<AudioSource>()!));
@@ -203,7 +204,7 @@ public sealed class SoundManager : Behaviour
             var volume = source.Volume;
             source.Volume = 0;
             yield return new WaitSeconds(Clock.Scale * created.sound.delayMin / 1000f);
-            for (var level = 0f; level < 1 && source != null && (_playingMusic.Contains(created) || _playingLoopingSfx.Contains(created));)
+            for (var level = 0f; level < 1 && source != null && sounds.Contains(created);)
             {
                 level = MathF.Min(1, level + Clock.Delta / time);
                 source.Volume = level * volume;
