@@ -331,7 +331,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         if (!linearHeroEventProgression.GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return false;
         if (IsActive(liveEvent) && isUseful())
         {
-            Add(links, new WhereToFind_LinearHeroEventLocation_Data(linearHeroEventProgression, LinearHeroEventLocationViewType.QuickLinks, null, null));
+            Add(links, new WhereToFind_LinearHeroEventLocation_Data(linearHeroEventProgression, null, null, LinearHeroEventLocationViewType.QuickLinks));
         }
         return true;
     }

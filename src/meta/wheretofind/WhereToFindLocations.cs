@@ -270,7 +270,7 @@ public sealed class WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(
 }
 
 public sealed class WhereToFind_LinearHeroEventLocation_Data(
-    ILinearHeroEventProgression linearHeroEventProgression, LinearHeroEventLocationViewType viewType, int? encounterIndex, Rarity? rarity) : IWhereToFindData
+    ILinearHeroEventProgression linearHeroEventProgression, int? encounterIndex, Rarity? rarity, LinearHeroEventLocationViewType viewType) : IWhereToFindData
 {
     public readonly int? EncounterIndex = encounterIndex;
     public readonly Rarity? Rarity = rarity;

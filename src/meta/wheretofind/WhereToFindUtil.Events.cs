@@ -327,7 +327,7 @@ public sealed partial class WhereToFindUtil
                 double chance = GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, encounter.GetPossibleRewards());
                 if (chance <= 0) continue;
                 Add(result, new WhereToFind_LinearHeroEventLocation_Data(
-                    player.LinearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Battles, index, encounter.GetTierRarity()), chance);
+                    player.LinearHeroEventProgression, index, encounter.GetTierRarity(), LinearHeroEventLocationViewType.WhereToFind_Battles), chance);
                 // One battle to look forward to is enough.
                 if (encounter.GetStatus() == LinearHeroEventStatus.Locked) return;
             }
@@ -339,7 +339,7 @@ public sealed partial class WhereToFindUtil
         if (HasLiveEventActive(player.LinearHeroEventProgression) && player.LinearHeroEventProgression.GetMilestones().Any(
             milestone => !milestone.IsClaimed() && IsDroppedFromChest(rewardId, resourceCategory, milestone.GetChestId())))
         {
-            Add(result, new WhereToFind_LinearHeroEventLocation_Data(player.LinearHeroEventProgression, LinearHeroEventLocationViewType.WhereToFind_Crates, null, null));
+            Add(result, new WhereToFind_LinearHeroEventLocation_Data(player.LinearHeroEventProgression, null, null, LinearHeroEventLocationViewType.WhereToFind_Crates));
         }
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class WayTests
         ["links, of quests"] = () => FollowLinks(menus => menus.viewCommandExecutor.GoToQuestQuickLink, [
             _ => new WhereToFind_GuildBossSeasonCrateLocation_Data(), _ => new WhereToFind_GuildBossLocation_Data(), _ => new WhereToFind_TreasureBeachLocation_Data(1),
             _ => new WhereToFind_WavesLocation_Data(2, WhereToFindWavesLocationType.QuickLink, null, null, null), _ => new WhereToFind_PvpLocation_Data(),
-            player => new WhereToFind_LinearHeroEventLocation_Data(player.LinearHeroEventProgression, LinearHeroEventLocationViewType.QuickLinks, null, null),
+            player => new WhereToFind_LinearHeroEventLocation_Data(player.LinearHeroEventProgression, null, null, LinearHeroEventLocationViewType.QuickLinks),
             player => new WhereToFind_LegendaryEventLocation_Data(player.LegendaryEventProgression, 0), _ => new WhereToFind_SyncPvpLocation_Data(),
             _ => new WhereToFind_HeroDetailScreenOverview_Data(), _ => new WhereToFind_HeroDetailScreenOfSpecificHero_Data("vethruCorruskar"), _ => new WhereToFind_GuildScreen_Data(),
             _ => new WhereToFind_ResourceCraftingLocation_Data(ResourceCategory.abilityTokenRare, "Chaos"),
