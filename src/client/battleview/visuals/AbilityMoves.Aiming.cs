@@ -8,7 +8,7 @@ namespace KalnClient;
 // Moves in which the caster's weapon passes over those before him, and shots that one after the other goes through.
 public abstract partial class AbilityMoves
 {
-    private const float AllAround = 2, FlightSway = 3, FlightPace = 0.6f, WaveringTime = 0.9f;
+    private const float AllAround = 2, FlightSway = 3, FlightPace = 0.6f, WaveringTime = 0.9f, LargestInAir = 4;
     private const string Turret = "Turret", TurretParent = "TurretParent";
 
     /// <summary>Heavy to set in motion, and to stop.</summary>
@@ -26,10 +26,13 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>Only over those before the caster, from his left.</summary>
-    protected IEnumerator Reap(float seconds = SweepTime)
+    /// <param name="within">Only the blows of this group.</param>
+    /// <param name="isBack">From his right.</param>
+    protected IEnumerator Reap(float seconds = SweepTime, GroupMessage? within = null, bool isBack = false)
     {
         ShowBlade();
-        return Utils.Actions.Attack.HitTargetsInArc(Left.ToList(), seconds, onFacingTarget: target => Strike(target.DamageMessage, "slash", 0.9f));
+        return Utils.Actions.Attack.HitTargetsInArc(
+            Left.Where(target => within == null || IsWithin(target, within)).ToList(), seconds, reverseDirection: isBack, onFacingTarget: target => Strike(target.DamageMessage, "slash", 0.9f));
     }
 
     private void ShowBlade()
@@ -169,7 +172,7 @@ public abstract partial class AbilityMoves
         });
     }
 
-    /// <summary>Down from afar, but never straight on.</summary>
+    /// <summary>Down from afar, but never straight on. Whoever is high above the board is near to the eye.</summary>
     private IEnumerator FlyIn(UnitView unit, Action onFinish)
     {
         var (start, end) = (Utils.Actions.Move.GetFlyStartPositionTopBottom(unit) + new Vector3(0, FlightHeight, 0), unit.Position);
@@ -179,6 +182,7 @@ public abstract partial class AbilityMoves
             if (unit.IsNullOrDisposed()) return;
             var (at, ahead) = (way.At(share), way.At(MathF.Min(1, share + 0.02f)));
             unit.UpdatePosition(share < 1 ? at : end);
+            unit.UpdateScale(float.Lerp(LargestInAir, 1, share));
             if (Vector3.Distance(at, ahead) > 0.01f) unit.Transform.Rotation = Turn.Towards((ahead - at) with { Y = 0 });
         }, onFinish);
     }

@@ -18,7 +18,7 @@ public enum Move { None, Blow, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard
 public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
-        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12,
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, BetweenFlights = 0.15f, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12,
         PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
         DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14, FlyerSize = 1.5f, LowFlyerSize = 1, HighFlyerSize = 2;
 
@@ -644,10 +644,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <param name="then">What each does before the next one comes.</param>
     protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null, Func<GroupMessage, IEnumerator>? then = null)
     {
+        var inAir = 0;
         List<GroupMessage> arrivals = [.. (within ?? RootGroup).GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
         foreach (var arrival in arrivals)
         {
+            // Nobody is in a fight while he still flies.
+            if (inAir > 0 && Utils.Flow.Execute.CheckIfMessagesToExecuteBefore(arrival.Parent!, arrival)) yield return Utils.Flow.Wait.WaitWhile(() => inAir > 0);
             yield return PlayWhatComesBefore(arrival);
             var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
             // Where nobody called them, the sign is theirs.
@@ -667,7 +670,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     // Nobody lands on somebody who still stands.
                     if (GetStepMessage(StepType.DirectlyKillUnit) != null) yield return Utils.Flow.Wait.WaitForSeconds(DeathTime);
                     Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("aim", Element), MiddleOf(arrival, tile), BattleShape.ToPlayer, true, this.Closeness);
-                    yield return spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight);
+                    yield return spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight, returnValueCallback: unit =>
+                    {
+                        unit.UpdateScale(SizeInSky);
+                        unit.Transform.scaleTo(FallTime, 1f);
+                    });
                     yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
                     Crash((IBoardElementView?)Utils.Board.Units.Get(arrival) ?? tile);
                     break;
@@ -696,14 +703,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitForIdle(child!);
                     break;
                 case Arrival.OnWings:
-                    var isInAir = false;
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
-                        isInAir = true;
-                        Utils.Flow.Wait.StartManagedCoroutine(FlyIn(unit, () => isInAir = false));
+                        inAir++;
+                        Utils.Flow.Wait.StartManagedCoroutine(FlyIn(unit, () =>
+                        {
+                            inAir--;
+                            Crash(tile, 0.7f);
+                        }));
                     });
-                    yield return Utils.Flow.Wait.WaitWhile(() => isInAir);
-                    Crash(tile, 0.7f);
+                    yield return Utils.Flow.Wait.WaitForSeconds(BetweenFlights);
                     break;
                 case Arrival.Growing or Arrival.Thrown:
                     if (way == Arrival.Thrown) yield return Throw(tile);
@@ -725,11 +734,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             Utils.Actions.Animate.SpawnTimeline(newcomer);
             if (then != null) yield return then(arrival);
         }
+        if (inAir > 0) yield return Utils.Flow.Wait.WaitWhile(() => inAir > 0);
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
     }
 
     /// <summary>Where whoever flies in comes from.</summary>
     protected virtual Vector3 BeyondBoard(AUnitView unit) => Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+
+    /// <summary>Whoever falls from there may come from near the eye.</summary>
+    protected virtual float SizeInSky => 1;
 
     /// <summary>Where somebody who covers several tiles will stand.</summary>
     private Vector3 MiddleOf(GroupMessage arrival, TileView? first)
@@ -838,7 +851,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Thrown on the ground, where it stays.</summary>
     /// <param name="fromFirst">The nearest one bursts, and the others come from there.</param>
     /// <param name="source">All come from there.</param>
-    /// <param name="startles">Whoever stands there flinches.</param>
+    /// <param name="startles">Whoever stands where the others land flinches.</param>
     protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView? source = null, bool startles = false)
     {
         var (flying, from) = (0, source?.Position);
@@ -855,7 +868,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     ShowAt(place, effect);
                     if (effect != "ring") ShowAt(place, "ring", 0.8f);
                     PlayGround(place);
-                    if (startles) (place as AUnitView ?? (place as TileView)?.GetUnit(Views))?.PlayOnlyHitAnimation();
+                    if (startles && from != null) (place as AUnitView ?? (place as TileView)?.GetUnit(Views))?.PlayOnlyHitAnimation();
                     if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
                 }, () => flying--);
             if (fromFirst && from == null)

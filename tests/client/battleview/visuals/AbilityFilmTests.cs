@@ -31,7 +31,7 @@ public sealed partial class AbilityFilmTests
         "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "last_weapons", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",
         "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "mined_landing", "MomentShackle", "mortar_on_weakened", "MurderOfCrows", "OptimizedGait",
         "outlived_shots", "OverwhelmingWrath", "Phantyx", "PlasmaCannon", "PoisonPuffer", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Armor", "PowerUp_Bomb", "PowerUp_Damage", "PowerUp_Health",
-        "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RadBombardment", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",
+        "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProperKilly", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RadBombardment", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",
         "RebuildingProtocols", "recovery", "refreshed", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
         "SeekerMissileFrequencyLock", "SereneUnifier", "serpent_vengeance", "ShadewalkerAbility", "ShadowInTheVoid", "shell", "Shotsquall", "SkarvelVrazz", "Skullsmasher", "SlayMaimSear",
         "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "adaptive_strategy",

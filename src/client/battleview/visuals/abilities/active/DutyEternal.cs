@@ -10,6 +10,7 @@ public sealed class DutyEternalVisuals : StyledAbilityVisuals
 {
     private const float UntilOverhead = 0.6f;
     [FromView] public float FadeOut = 0.2f;
+    protected override float SizeInSky => 3;
 
     protected override IEnumerator Show()
     {

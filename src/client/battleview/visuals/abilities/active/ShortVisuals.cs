@@ -105,6 +105,8 @@ public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
             yield return Utils.Flow.Wait.WaitForSeconds(Pause);
         }
         yield return Lay("burst");
+        // The flames hurt him: nobody shoots once more.
+        if (ground.Length > 0) yield return Pulse(GetInitialTarget());
     }
 }
 
@@ -531,11 +533,25 @@ public sealed class PrecisionShot_AttackVisuals : ShotAbilityVisuals
 [Shows(ActiveAbilityType.PrecisionShot_Aim)]
 public sealed class PrecisionShot_AimVisuals : AimAbilityVisuals;
 
-/// <summary>There and back again.</summary>
+/// <summary>From near there and back again: each swing strikes all whom it passes.</summary>
 [Shows(ActiveAbilityType.ProperKilly_NormalAttack)]
 public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round);
+    private const float SwingTime = 0.35f;
+
+    protected override void ShowBlow(IBoardElementView? struck) { }
+
+    protected override void OnCasterAnimationEventInternal(string eventName)
+    {
+        GroupMessage[] swings = [.. RootGroup.GetGroupMessagesRecursively([GroupType.ProperKilly_Attack1, GroupType.ProperKilly_Attack2])];
+        if (swings.Length == 0) base.OnCasterAnimationEventInternal(eventName);
+        else if (_shotsFired++ == 0) Utils.Flow.Wait.StartManagedCoroutine(Swing(swings));
+    }
+
+    private IEnumerator Swing(GroupMessage[] swings)
+    {
+        foreach (var swing in swings) yield return Reap(SwingTime, swing, isBack: swing.Type == GroupType.ProperKilly_Attack2);
+    }
 }
 
 /// <summary>A rocket for each blow, and for each place around the victim where nobody stands.</summary>
