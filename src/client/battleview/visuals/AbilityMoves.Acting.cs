@@ -67,7 +67,7 @@ public abstract partial class AbilityMoves
     {
         Move.Blow => Blow(), Move.Charge => Charge(), Move.Shot => Shot(), Move.Splash => Splash(),
         Move.Salvo => Salvo(), Move.Beam => Beam(), Move.Chain => Chain(), Move.Bombard => Bombard(), Move.Smite => Smite(),
-        Move.Flyby => Flyby(), Move.Pulse => Pulse(), Move.Spread => Spread(), Move.Rampage => Rampage(), Move.Ricochet => Ricochet(),
+        Move.Flyby => Flyby(), Move.Pulse => Pulse(), Move.Spread => Spread(), Move.Ricochet => Ricochet(),
         Move.Breathe => Breathe(), Move.Reel => Reel(), Move.Bless => Bless(), Move.Curse => Curse(), Move.Aim => Aim(),
         _ => Enumerable.Empty<object>().GetEnumerator(),
     };

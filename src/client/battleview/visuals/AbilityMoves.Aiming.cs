@@ -11,6 +11,9 @@ public abstract partial class AbilityMoves
     private const float AllAround = 2, FlightSway = 3, FlightPace = 0.6f, WaveringTime = 0.9f, LargestInAir = 4;
     private const string Turret = "Turret", TurretParent = "TurretParent";
 
+    /// <summary>Of the values by which sweeps are ordered: what lies to the left has less, what lies to the right more.</summary>
+    private const float Ahead = 1;
+
     /// <summary>Heavy to set in motion, and to stop.</summary>
     protected static readonly Curve TurretPace = new((0, 0), (0.2f, 0.08f), (0.8f, 0.92f), (1, 1));
 
@@ -45,7 +48,10 @@ public abstract partial class AbilityMoves
     /// <summary>The barrels swing over all victims, and over the places where nobody stands any more, and fire at each as they pass.</summary>
     /// <param name="returns">Half of them are left for the way back.</param>
     /// <param name="around">Shots also go astray up to so many tiles from the target.</param>
-    protected IEnumerator Rake(float seconds, bool returns = false, int around = 0)
+    /// <param name="leftToRight">Otherwise from the right.</param>
+    /// <param name="closes">One barrel comes from the left and the other from the right, until they meet.</param>
+    /// <param name="shakes">The board feels each impact.</param>
+    protected IEnumerator Rake(float seconds, bool returns = false, int around = 0, bool leftToRight = true, bool closes = false, bool shakes = false)
     {
         var (targets, missed) = (Left.ToList(), GetMissed());
         var aim = GetInitialTarget();
@@ -55,9 +61,18 @@ public abstract partial class AbilityMoves
         var shot = AbilityArt.Projectile(Element, thing: IsHurled ? Thing : "");
         ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = 0.95f * this.Closeness, Spread = new(default, new(1.2f, 0, 1.2f)) };
         var shots = Utils.Effects.Projectiles;
-        yield return returns
-            ? shots.SpawnProjectilesInDoubleArc(all, shot, seconds, _barrels, info, leftToRight: true)
-            : shots.SpawnProjectilesInArc(all, shot, seconds, _barrels, info, leftToRight: true, waitAtLeastFrame: true);
+        if (closes)
+        {
+            var facing = Utils.Board.Geometry.GetFacingValuesForArcSingleSide(all);
+            var sides = all.ToLookup(message => facing.GetValueOrDefault(message) > Ahead);
+            Utils.Flow.Wait.StartManagedCoroutine(shots.SpawnProjectilesInArc([.. sides[true]], shot, seconds, [_barrels[1]], info, waitAtLeastFrame: true));
+            yield return shots.SpawnProjectilesInArc([.. sides[false]], shot, seconds, [_barrels[0]], info, leftToRight: true, waitAtLeastFrame: true);
+        }
+        else
+            yield return returns
+                ? shots.SpawnProjectilesInDoubleArc(all, shot, seconds, _barrels, info, leftToRight)
+                : shots.SpawnProjectilesInArc(
+                    all, shot, seconds, _barrels, info, leftToRight, onHit: shakes ? _ => Utils.Effects.Camera.PlayMinorCameraShake() : null, waitAtLeastFrame: true);
         yield return Land(targets);
     }
 
@@ -65,6 +80,7 @@ public abstract partial class AbilityMoves
     protected IEnumerator Hop()
     {
         var targets = Left.ToList();
+        if (Shakes && targets.Count > 0) Utils.Effects.Camera.PlayDefaultCameraShake();
         yield return Utils.Effects.Projectiles.WaitForJumpingArcToHitTargets([.. targets], AbilityArt.Projectile(Element, isHeavy: true), true, waitUntilProjectileHit: true);
         yield return Land(targets);
     }

@@ -104,7 +104,8 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>The caster's way tile by tile with all that happens on it: nobody stops him.</summary>
-    protected IEnumerator Rampage()
+    /// <param name="pose">The flag of the animator that is set as long as he goes on.</param>
+    protected IEnumerator Rampage(string pose = "")
     {
         ShowAt(Caster, "dust", 1.3f);
         if (OwnMoves().Count == 0)
@@ -115,14 +116,21 @@ public abstract partial class AbilityMoves
         }
         var wake = Wake(Caster);
         Caster.SetMoveDuration(ChargeTime);
+        Pose(true);
         try
         {
             yield return Go(RootGroup);
         }
         finally
         {
+            Pose(false);
             Caster.ResetMoveDuration();
             EndWake(wake);
+        }
+
+        void Pose(bool isOn)
+        {
+            if (pose != "" && !Caster.IsNullOrDisposed()) Caster.SetAnimatorParameter(pose, isOn);
         }
 
         IEnumerator Go(GroupMessage group)
@@ -147,8 +155,11 @@ public abstract partial class AbilityMoves
                     // He stands as long as somebody else acts.
                     EndWake(wake);
                     wake = default;
+                    Pose(false);
                     yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(message);
-                    if (OwnMoves().Exists(step => !step.WasExecuted)) wake = Wake(Caster);
+                    if (!OwnMoves().Exists(step => !step.WasExecuted)) continue;
+                    wake = Wake(Caster);
+                    Pose(true);
                 }
                 else yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(message);
             }
@@ -366,13 +377,27 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Whoever is moved besides the caster is gone, and there again.</summary>
-    protected IEnumerator Banish()
+    /// <summary>Whoever is moved besides the caster is gone, and there again once something else has happened.</summary>
+    protected IEnumerator Banish(IEnumerator meanwhile)
     {
-        foreach (var (unit, moves, _) in GetMoves(all: false))
+        var ways = GetMoves(all: false);
+        foreach (var (unit, _, _) in ways)
         {
             ShowAt(unit, "warp");
-            yield return Utils.Actions.Move.TeleportUnit(unit, moves, 0.2f, 0.1f, () => Materialize(unit));
+            Utils.Actions.Move.StartTeleportUnit(unit, VanishTime);
+            // Nobody sees him go.
+            unit.SetMoveDuration(0);
+        }
+        try
+        {
+            if (ways.Length > 0) yield return Utils.Flow.Wait.WaitForSeconds(VanishTime);
+            yield return meanwhile;
+            foreach (var (unit, moves, _) in ways)
+                if (!unit.IsNullOrDisposed()) yield return Utils.Actions.Move.CompleteTeleportUnit(unit, moves.FindAll(step => !step.WasExecuted), VanishTime, () => Materialize(unit));
+        }
+        finally
+        {
+            foreach (var (unit, _, _) in ways) unit.ResetMoveDuration();
         }
     }
 

@@ -9,7 +9,7 @@ namespace KalnClient;
 public enum Arrival { FromGround, OnFoot, FromAround, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
-public enum Move { None, Blow, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
+public enum Move { None, Blow, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Ricochet, Breathe, Reel, Bless, Curse, Aim }
 
 /// <summary>
 /// The moves that recipes are made of, for active and passive abilities alike. Each strikes, or plays, whoever is left when it begins, and shows the ability's
@@ -616,7 +616,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         foreach (var ring in targets.GroupBy(target => Utils.Board.Geometry.GetDistance(from, PlaceOf(target))).OrderBy(ring => ring.Key).ToArray())
         {
             IBoardElementView[] next = [.. ring.Select(PlaceOf).Distinct().Where(place => place != null)];
-            if (reached.Count > 0) yield return GoOn(next);
+            if (reached.Count > 0)
+            {
+                yield return GoOn(next);
+                if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
+            }
             reached.AddRange(next.Select(StyledVisualsExtensions.MiddleOf));
             foreach (var target in ring)
             {
@@ -642,7 +646,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Whoever joins, one after the other.</summary>
     /// <param name="within">Only those of this group.</param>
     /// <param name="then">What each does before the next one comes.</param>
-    protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null, Func<GroupMessage, IEnumerator>? then = null)
+    /// <param name="apart">So many seconds later the next one comes, though this one is still on his way.</param>
+    protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null, Func<GroupMessage, IEnumerator>? then = null, float? apart = null)
     {
         var inAir = 0;
         List<GroupMessage> arrivals = [.. (within ?? RootGroup).GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
@@ -653,10 +658,21 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (inAir > 0 && Utils.Flow.Execute.CheckIfMessagesToExecuteBefore(arrival.Parent!, arrival)) yield return Utils.Flow.Wait.WaitWhile(() => inAir > 0);
             yield return PlayWhatComesBefore(arrival);
             var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
+            var untilNext = arrival == arrivals[^1] ? null : apart;
             // Where nobody called them, the sign is theirs.
             if (Caster!.IsNullOrDisposed()) ShowSign(Sign, tile);
             switch (way)
             {
+                case Arrival.OnFoot when apart != null:
+                    ShowAt(tile, "dust");
+                    yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
+                    {
+                        spawn.ActivateSummonTrailEffect(unit);
+                        Utils.Flow.Wait.StartManagedCoroutine(
+                            Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit, Utils.Board.Tiles.GetClosestFreeTileToCaster(arrival), WalkTime));
+                    });
+                    yield return Utils.Flow.Wait.WaitForSeconds(untilNext ?? WalkTime);
+                    break;
                 case Arrival.OnFoot or Arrival.FromAround:
                     ShowAt(tile, "dust");
                     yield return spawn.SpawnAndWaitForUnitWalkIn(arrival, WalkTime, selectRandomInsteadOfClosestToCaster: way == Arrival.FromAround || Caster!.IsNullOrDisposed());
@@ -687,10 +703,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                         var start = isNear ? Caster.Position with { Y = unit.Position.Y } : BeyondBoard(unit);
                         if (isNear) ShowAt(Caster, "burst", 0.8f);
                         Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
-                            unit, start, unit.Position, isNear ? HopTime : FlightTime, isNear ? HopHeight : FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
+                            unit, start, unit.Position, isNear ? HopTime : FlightTime, isNear ? HopHeight : FlightHeight, 1.2f, GetInitialTarget(), () =>
+                            {
+                                isFlying = false;
+                                Crash(tile, isNear ? 0.6f : 0.8f);
+                            }));
                     });
-                    yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
-                    Crash(tile, isNear ? 0.6f : 0.8f);
+                    if (untilNext is { } pause) yield return Utils.Flow.Wait.WaitForSeconds(pause);
+                    else yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
                     break;
                 case Arrival.OutOfCaster when !Caster!.IsNullOrDisposed():
                     yield return spawn.SpawnUnitWithMoveFromParent(arrival, AbilityArt.Effect("burst", Element, 0.8f), time: HopTime);
@@ -700,7 +720,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     UnitView? child = null;
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                         Utils.Actions.Move.MoveUnitVisually(child = unit, Utils.Board.Paths.GetIgnoreTerrainPath(parent, unit)));
-                    yield return Utils.Flow.Wait.WaitForIdle(child!);
+                    if (untilNext is { } head) yield return Utils.Flow.Wait.WaitForSeconds(head);
+                    else yield return Utils.Flow.Wait.WaitForIdle(child!);
                     break;
                 case Arrival.OnWings:
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
@@ -718,11 +739,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     if (way == Arrival.Thrown) yield return Throw(tile);
                     ShowAt(tile, "cloud", 0.9f);
                     yield return spawn.SpawnUnitWithScaleIn(arrival, useRootAsOrigin: true);
-                    yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+                    yield return Utils.Flow.Wait.WaitForSeconds(untilNext ?? ArrivalTime);
                     break;
                 default:
                     ShowAt(tile, "warp", 1.05f);
-                    yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+                    yield return Utils.Flow.Wait.WaitForSeconds(arrival == arrivals[0] ? ArrivalTime : apart ?? ArrivalTime);
                     yield return spawn.SpawnUnitWithRaiseFromGround(arrival);
                     Crash(tile, 0.7f);
                     break;

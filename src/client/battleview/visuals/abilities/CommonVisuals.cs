@@ -8,9 +8,10 @@ namespace KalnClient;
 // What many abilities have in common. Most of them are one line then: their element, their thing, and how.
 
 /// <summary>Others join because somebody calls them.</summary>
-public abstract class CallingVisuals(Arrival way = Arrival.FromGround) : StyledAbilityVisuals
+/// <param name="apart">So many seconds later the next one comes; without it, once the one before stands.</param>
+public abstract class CallingVisuals(Arrival way = Arrival.FromGround, float? apart = null) : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Summon(way);
+    protected override IEnumerator Show() => Summon(way, apart: apart);
 }
 
 /// <summary>The caster looks at all whom it concerns, and not where it was aimed: that is often himself.</summary>

@@ -9,7 +9,7 @@ public sealed class HurrokVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
-        yield return Summon(Arrival.OnFoot);
+        yield return Summon(Arrival.OnFoot, apart: 0);
         yield return Bless();
         yield return Run();
     }

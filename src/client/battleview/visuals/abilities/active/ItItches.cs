@@ -18,7 +18,7 @@ public sealed class ItItchesVisuals : StyledAbilityVisuals
         yield return Blow(Gesture.Lie);
         // Each bites whoever stood in his place as soon as he has come out of the ground.
         var bites = Utils.Stream.Messages.GetMessagesByEntity(GetGroupMessage(GroupType.Ability_Summon)?.GetGroupMessages(GroupType.User_UseAbility) ?? []);
-        yield return Summon(Arrival.Growing, then: arrival =>
+        yield return Summon(then: arrival =>
         {
             if (Utils.Board.Units.Get(arrival) is { IsDisposed: false } newcomer && !Caster.IsNullOrDisposed()) newcomer.LookAt(Caster);
             return Utils.Flow.Execute.ExecuteAndWaitForMessagesByEntityId(bites, arrival.EntityId);

@@ -10,6 +10,6 @@ public sealed class MightFromBelowVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         yield return Blow();
-        yield return Summon();
+        yield return Summon(apart: 0);
     }
 }

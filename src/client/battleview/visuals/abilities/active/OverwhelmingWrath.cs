@@ -20,4 +20,11 @@ public sealed class OverwhelmingWrath_AttackVisuals : DelayedAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.OverwhelmingWrath)]
-public sealed class OverwhelmingWrathVisuals() : AddressingVisuals(Move.Curse);
+public sealed class OverwhelmingWrathVisuals() : AddressingVisuals(Move.Curse)
+{
+    protected override IEnumerator Show()
+    {
+        Utils.Effects.Camera.PlayDefaultCameraShake();
+        return base.Show();
+    }
+}

@@ -11,6 +11,12 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
     protected override bool RunsFirst => true;
     [FromView] public float DelayAfterStartupFx = 0.1f;
 
+    /// <summary>Once the victim has answered the charge, the impact alone strikes.</summary>
+    protected override void Animate()
+    {
+        if (OwnMoves().Count == 0 || HitTargets.Count == 0 || !RootGroup.GetGroupMessages(GroupType.Ability_Power).Exists(answer => answer.EntityId == HitTargets[0].EntityId)) base.Animate();
+    }
+
     protected override IEnumerator Show()
     {
         ShowAt(Caster, "ring", 0.8f);

@@ -12,6 +12,6 @@ public sealed class ResurrectionOrbVisuals : StyledAbilityVisuals
         foreach (var arrival in GetGroupMessagesRecursively(GroupType.AddUnit))
             Utils.Effects.Particles.CreateAttractedParticles(AbilityArt.Sparks(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip), arrival);
         yield return Lay("glare");
-        yield return Summon(Arrival.Growing);
+        yield return Summon(Arrival.Growing, apart: 0);
     }
 }

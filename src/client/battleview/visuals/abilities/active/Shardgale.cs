@@ -9,5 +9,5 @@ public sealed class ShardgaleVisuals : StyledAbilityVisuals
 {
     private const float Pause = 0.03f;
     protected override bool IsHurled => true;
-    protected override IEnumerator Show() => Salvo(Pause);
+    protected override IEnumerator Show() => Salvo(Pause, fromBothSides: true);
 }

@@ -325,7 +325,15 @@ public sealed class GloomdartVisuals : FiringAroundVisuals
 
 /// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
 [Shows(ActiveAbilityType.GrapnelLauncher)]
-public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals;
+public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals
+{
+    /// <summary>He has flown past the victim, and looks back at it.</summary>
+    protected override IEnumerator Show()
+    {
+        yield return base.Show();
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+    }
+}
 
 [Shows(ActiveAbilityType.HadesAutocannons)]
 public sealed class HadesAutocannonsVisuals : StyledAbilityVisuals
@@ -336,7 +344,7 @@ public sealed class HadesAutocannonsVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         Utils.Flow.Wait.StartManagedCoroutine(Utils.Effects.Camera.PlayRepeatedCameraShakes(AbilityVisualsUtils.CameraShake.Default, BetweenShakes, (int)(ArcTime / BetweenShakes)));
-        return Rake(ArcTime, around: 2);
+        return Rake(ArcTime, around: 2, closes: true);
     }
 }
 
@@ -431,6 +439,7 @@ public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
 public sealed class MachineTestVisuals : ShotAbilityVisuals
 {
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit);
+    protected override IEnumerator TurnToAim() => Enumerable.Empty<object>().GetEnumerator();
 }
 
 [Shows(ActiveAbilityType.MartialInspiration)]
@@ -596,7 +605,7 @@ public sealed class ReapingTalonsVisuals : BlowAbilityVisuals;
 public sealed class RenskethVisuals : StyledAbilityVisuals
 {
     [FromView] public float ArcTime = 0.4f;
-    protected override IEnumerator Show() => Rake(ArcTime);
+    protected override IEnumerator Show() => Rake(ArcTime, leftToRight: false, shakes: true);
 }
 
 /// <summary>Light alone: a sign would hide whom it is to show.</summary>
@@ -630,7 +639,7 @@ public sealed class RoyalFanfareVisuals : BlessAbilityVisuals;
 public sealed class RurevaVoDazazerVisuals : PulseAbilityVisuals;
 
 [Shows(ActiveAbilityType.ScarabHive)]
-public sealed class ScarabHiveVisuals : CallingFromCasterVisuals;
+public sealed class ScarabHiveVisuals() : CallingVisuals(Arrival.FromCaster, apart: 0);
 
 /// <summary>Somebody leaps out of the caster.</summary>
 [Shows(ActiveAbilityType.ScarabSummon)]
@@ -649,7 +658,7 @@ public sealed class SeekerMissileFrequencyLock_AttackVisuals : DelayedAbilityVis
 public sealed class SeekerMissileFrequencyLockVisuals : AimAbilityVisuals;
 
 [Shows(ActiveAbilityType.SendInTheNextWave)]
-public sealed class SendInTheNextWaveVisuals : CallingOnFootVisuals;
+public sealed class SendInTheNextWaveVisuals() : CallingVisuals(Arrival.OnFoot, apart: 0.05f);
 
 /// <summary>A volley of its own weapons, as in any attack.</summary>
 [Shows(ActiveAbilityType.SentinelDirectives)]
@@ -661,7 +670,7 @@ public sealed class ShadeAttack_AttackVisuals : CallingFromCasterVisuals;
 [Shows(ActiveAbilityType.ShardgaleGrenadeLauncher)]
 public sealed class ShardgaleGrenadeLauncherVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Salvo(0.1f);
+    protected override IEnumerator Show() => Salvo(0.1f, fromBothSides: true);
 }
 
 [Shows(ActiveAbilityType.ShroudPsalm)]
@@ -671,7 +680,21 @@ public sealed class ShroudPsalmVisuals() : AddressingVisuals(Move.Bless);
 [Shows(ActiveAbilityType.SilentDeath)]
 public sealed class SilentDeathVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Ricochet(returns: true);
+    private const string Waits = "AbilityIdle";
+
+    protected override IEnumerator Show()
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        Caster.SetAnimatorParameter(Waits, true);
+        try
+        {
+            yield return Ricochet(returns: true);
+        }
+        finally
+        {
+            if (!Caster.IsNullOrDisposed()) Caster.SetAnimatorParameter(Waits, false);
+        }
+    }
 }
 
 /// <summary>Over the heads of all who stand on the way.</summary>
@@ -685,10 +708,10 @@ public sealed class SlashingDiveVisuals : StyledAbilityVisuals
 public sealed class SorcerousFacadeVisuals : BlessAbilityVisuals;
 
 [Shows(ActiveAbilityType.Shamblors)]
-public sealed class SpawnShamblorsVisuals : CallingFromGroundVisuals;
+public sealed class SpawnShamblorsVisuals() : CallingVisuals(apart: 0.2f);
 
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
-public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand);
+public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand, apart: 0.1f);
 
 /// <summary>He looks at where his other half will stand, which chance decides, and it looks back at him.</summary>
 [Shows(ActiveAbilityType.SplitInTwo)]
@@ -726,7 +749,15 @@ public sealed class SummonIceElementalVisuals() : CallingVisuals(Arrival.Growing
 
 /// <summary>All power in one shot.</summary>
 [Shows(ActiveAbilityType.Supercharge)]
-public sealed class SuperchargeVisuals : SplashAbilityVisuals;
+public sealed class SuperchargeVisuals : SplashAbilityVisuals
+{
+    /// <summary>It weakens the armour that it will go through.</summary>
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetEffectMessages(EffectType.Supercharge_ExtraPiercing));
+        yield return base.Show();
+    }
+}
 
 [Shows(ActiveAbilityType.SupremeCommander)]
 public sealed class SupremeCommanderVisuals : CallingOnFootVisuals;
@@ -773,9 +804,15 @@ public sealed class UnleashGrindomatVisuals : CallingFromFarVisuals;
 
 /// <summary>Nobody on the way stops it.</summary>
 [Shows(ActiveAbilityType.UnstoppableMomentumReworked)]
-public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Move.Rampage)
+public sealed class UnstoppableMomentumReworkedVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
+
+    protected override IEnumerator Show()
+    {
+        yield return Rampage("Charging");
+        ShowAt(Caster, "dust", 1.3f);
+    }
 }
 
 [Shows(ActiveAbilityType.WarConstruct)]

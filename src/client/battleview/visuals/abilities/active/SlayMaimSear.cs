@@ -25,7 +25,9 @@ public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
             var place = blows.Length > 0 ? PlaceOf(blows[0]) : ground;
             ground = (place as AUnitView)?.MainTile ?? place;
             if (_strike > 0 && place != null && !Caster.IsNullOrDisposed()) Caster.LookAt(place);
-            yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(place, _strike == 2 ? Gesture.Fall : null));
+            // The last one reaches those who stand farther off.
+            if (_strike == Further.Count) yield return Throw(place);
+            else yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(place));
             Crash(place, 0.7f);
             foreach (var target in blows) Strike(target, "slash");
         }

@@ -7,9 +7,5 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.TreasonOfZavrith)]
 public sealed class TreasonOfZavrithVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show()
-    {
-        yield return Banish();
-        yield return Summon(Arrival.Growing);
-    }
+    protected override IEnumerator Show() => Banish(Summon(Arrival.Growing));
 }
