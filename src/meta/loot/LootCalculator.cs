@@ -19,8 +19,10 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         IRandomGenerator random, PlayerStateInfo playerStateInfo, string dropTable, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId = null) =>
         Calculate(random, playerStateInfo, dropTable, breadcrumbLogger, liveEventId, 0)?.ToArray();
 
+    LootReward? ILootCalculator.CalculateLootMultiplierReward(List<LootReward> loot, LootBonus bonus) => CalculateLootMultiplierReward(loot, bonus);
+
     /// <summary>More of one resource for the loot that it applies to, but at least 1.</summary>
-    public LootReward? CalculateLootMultiplierReward(List<LootReward> loot, LootBonus bonus)
+    public static LootReward? CalculateLootMultiplierReward(List<LootReward> loot, LootBonus bonus)
     {
         if (bonus.MultiplierPercentage == 0) return null;
         List<LootReward> matching = loot.FindAll(entry => bonus.AppliesTo(entry.Source) && entry.Reward is { Amount: > 0 } reward
@@ -57,6 +59,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     }
 
     /// <summary>There is nothing to roll, or the player chooses later.</summary>
+    public bool IsDirectReward(string dropTable) => IsDirectReward(GetDropTableInfo(dropTable));
     private bool IsDirectReward(DropTableInfo info) => !_lootProgression.IsDropTable(info.RewardId) || _lootProgression.GetDropTableType(info.RewardId) == DropTableType.Draft;
 
     /// <summary>The server repeats the draws: their order is fixed.</summary>

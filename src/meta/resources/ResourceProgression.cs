@@ -119,9 +119,14 @@ public class ResourceProgression : IResourceProgression
     {
         if (GetRecipe(recipeAmount) == null || recipeAmount.Amount < 0) return new NoRecipeCraftResourceResult();
         List<ResourceCost> ingredients = GetCraftIngredients(recipeAmount);
-        List<ResourceAmount> missing = [.. ingredients.Where(cost => !cost.HasAmount).Select(cost => cost.ResourceAmount)];
+        List<ResourceAmount> missing = ListPool<ResourceAmount>.Get();
+        foreach (ResourceCost cost in ingredients)
+        {
+            if (!cost.HasAmount) missing.Add(cost.ResourceAmount);
+        }
         ListPool<ResourceCost>.Release(ingredients);
         if (missing.Count > 0) return new MissingIngredientsCraftResourceResult(missing);
+        ListPool<ResourceAmount>.Release(missing);
         return GetCraftCost(recipeAmount).HasAmount ? new SuccessCraftResourceResult() : new NotEnoughGoldCraftResourceResult();
     }
 

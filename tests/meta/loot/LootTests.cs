@@ -115,6 +115,12 @@ public class LootTests
     public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
 
     /// <summary>A new player finds in his first chests what he needs next.</summary>
+    [Theory]
+    [InlineData("gold:2-4%1/3", true)]
+    [InlineData("draft:2", true)]
+    [InlineData("roll:2", false)]
+    public void OnlyTablesThatNobodyChoosesFromAreRolled(string reference, bool isDirect) => Assert.Equal(isDirect, _calculator.IsDirectReward(reference));
+
     [Fact]
     public void TheFirstDrawsOfATableMayBeFixed() =>
         Assert.Equal(["gold 7 Base", "gems 3 Base", "gold 1 Base", "gold 1 Base"], Enumerable.Range(0, 4).SelectMany(_ => Roll("first")));
