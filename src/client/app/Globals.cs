@@ -85,7 +85,7 @@ public sealed partial class Globals : Behaviour
     }
 
     /// <summary>If the game ends now, it has another reason.</summary>
-    internal void ForgetMemoryWarning() => _lowMemory?.Forget();
+    internal void ForgetMemoryWarning() => _lowMemory?.OnCrash();
 
     private LowMemoryLogUploader? _lowMemory;
     private int _lowMemoryWarnings;
@@ -133,8 +133,8 @@ public sealed partial class Globals : Behaviour
         else
         {
             clientSessionHandler.RegisterLostFocus(Clock.RealNow);
-            _lowMemory?.Forget();
         }
+        _lowMemory?.OnApplicationFocus(focused);
         if (userProgression != null) menuSystems?.viewCommandExecutor.HandleApplicationFocusChanged(focused);
         gameServices?.OnApplicationFocus(focused);
     }
@@ -156,7 +156,7 @@ public sealed partial class Globals : Behaviour
         (logger as KalnLogger)?.ClearReplayOwner();
         logger?.Log("Application Quit", LogLevel.Info);
         logger?.SetCustomKey(KalnLoggerCustomKey.ApplicationQuit, true);
-        _lowMemory?.Forget();
+        _lowMemory?.OnQuit();
         clientSessionHandler.RegisterApplicationQuit(Clock.RealNow);
         gameServices?.OnApplicationQuit();
         _player?.KeepPending();

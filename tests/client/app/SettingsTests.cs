@@ -143,7 +143,7 @@ public sealed class SettingsTests : IDisposable
         Uploads uploads = new();
         LowMemoryLogUploader before = Start();
         before.OnLowMemoryWarning();
-        if (wasClosed) before.Forget();
+        if (wasClosed) before.OnQuit();
         Assert.Empty(uploads.Reasons);
         Start();
         Start();
@@ -169,10 +169,12 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void ACrashIsToldAlsoWhenThePlayersStateIsBroken()
+    public void ACrashIsToldAlsoWhenThePlayersStateAndStatisticsAreBroken()
     {
         Waiting waiting = new();
-        new LogAutoUploadManager(waiting, new LogUploadManager(waiting, () => throw new InvalidOperationException("broken")), new(waiting), true).UploadCrash("It fell", "at Cliff.Edge()", "");
+        CrashLogManager crashes = new(waiting);
+        crashes.SetTrackingService(Answers.Create<ITracking>((_, _) => throw new InvalidOperationException("broken")));
+        new LogAutoUploadManager(waiting, new LogUploadManager(waiting, () => throw new InvalidOperationException("broken")), crashes, true).UploadCrash("It fell", "at Cliff.Edge()", "");
         Assert.Contains(waiting.Uploads, it => it.logCategory == LogMetadata.LogCategory.CrashLog);
     }
 

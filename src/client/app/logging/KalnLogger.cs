@@ -103,8 +103,9 @@ public sealed class KalnLogger : IKalnLogger
         {
             text = args.Length == 0 ? format : string.Format(CultureInfo.InvariantCulture, format, args);
         }
-        catch (FormatException e)
+        catch (Exception e)
         {
+            // Also one of the values may fail to tell what it is.
             Log("Couldn't format breadcrumb!", topic, LogLevel.Error, StackDict.New("e", e, "format", format));
             return;
         }

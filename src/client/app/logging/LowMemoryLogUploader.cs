@@ -29,6 +29,14 @@ public sealed class LowMemoryLogUploader
         if (_isActive) _settings.SetLastMemoryWarning(DateTime.UtcNow);
     }
 
+    public void OnCrash() => Forget();
+    public void OnQuit() => Forget();
+
+    public void OnApplicationFocus(bool hasFocus)
+    {
+        if (!hasFocus) Forget();
+    }
+
     /// <summary>Whatever ends the game now has another reason.</summary>
-    public void Forget() => _settings.SetLastMemoryWarning(default);
+    private void Forget() => _settings.SetLastMemoryWarning(default);
 }

@@ -13,7 +13,7 @@ public sealed class TarvoLogMessageReceivedHandler
     public static readonly IReadOnlyList<string> Categories = [.. Enum.GetNames<CommonLogCategory>(), .. Enum.GetNames<LogCategory>()];
 
     private readonly ILogAppender _fileLogger;
-    private FilteredLogAppender? _console;
+    private readonly LogFilter _filter;
     private int _crashCount, _repeats;
     private string _last = "";
     private bool _hasCrashed, _ignoresCrashes;
@@ -26,9 +26,12 @@ public sealed class TarvoLogMessageReceivedHandler
 
     public event Action<string, string>? onCrash;
 
-    public TarvoLogMessageReceivedHandler(ILogAppender fileLogger, World world)
+    /// <param name="fileLogger">Writes what the engine logs.</param>
+    /// <param name="world">Whose log it is.</param>
+    /// <param name="filter">Keeps out what is not wanted, before the engine gets it.</param>
+    public TarvoLogMessageReceivedHandler(ILogAppender fileLogger, World world, LogFilter? filter = null)
     {
-        _fileLogger = fileLogger;
+        (_fileLogger, _filter) = (fileLogger, filter ?? new());
         world.Logged += Handle;
     }
 
@@ -36,14 +39,15 @@ public sealed class TarvoLogMessageReceivedHandler
     public static TarvoLogMessageReceivedHandler Start(World world)
     {
         Logger logger = new();
-        var console = logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender));
+        LogFilter filter = new();
+        logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender)).AddFilter(filter, "settings");
         if (OutsideServices.Current.AnalyticsQueue is { } reports) logger.AddLogAppender(new CrashlyticsAppender(reports.Log), nameof(CrashlyticsAppender));
         QMLogger.SetLogger(logger);
         var crash = RunMarker.Begin();
-        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("kaln", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat) { enabled = new Settings().LogSettings.ShouldLogToDisk() }, world)
-        {
-            _console = console, HasCrashedBefore = crash is not null,
-        };
+        var settings = new Settings().LogSettings;
+        FileLogAppender file = new(new FileSizeFileAppender("kaln", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat) { enabled = settings.ShouldLogToDisk() };
+        TarvoLogMessageReceivedHandler it = new(file, world, filter) { HasCrashedBefore = crash is not null };
+        it.FilterBy(settings);
         QMLogger.LogDebug("Globals.InitFirst()");
         ActiveBuildSettings build = new();
         QMLogger.LogDebug($"Kaln {build.VersionWithVersionCode} {build.DebugInfo}");
@@ -52,9 +56,9 @@ public sealed class TarvoLogMessageReceivedHandler
         if (crash is not null) QMLogger.LogWarning($"The last game was not closed. {crash}");
         it.onCrash += static (message, stack) =>
         {
-            LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
-            Globals.Get()?.gameServices?.logAutoUploadManager?.UploadCrash(message, stack, CrashManager.Describe());
+            // Statistics hear of it with the log, or alone where no log may be sent.
+            if (Globals.Get()?.gameServices?.logAutoUploadManager?.UploadCrash(message, stack, CrashManager.Describe()) != true) LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.ForgetMemoryWarning();
         };
         return Current = it;
@@ -66,14 +70,17 @@ public sealed class TarvoLogMessageReceivedHandler
     /// <summary>From then on only what is wanted is written, and only if it is.</summary>
     public void Follow(ILogSettings settings)
     {
-        LogFilter filter = new();
-        foreach (var category in Categories)
-            if (!settings.ShouldLogForCategory(category)) filter.SetCategoryEnabled(category, false);
-        _console?.AddFilter(filter, "settings");
-        settings.onSetLogEnabledForCategory += filter.SetCategoryEnabled;
+        FilterBy(settings);
+        settings.onSetLogEnabledForCategory += _filter.SetCategoryEnabled;
         if (_fileLogger is not FileLogAppender file) return;
         file.enabled = settings.ShouldLogToDisk();
         settings.onSetShouldLogToDisk += isOn => file.enabled = isOn;
+    }
+
+    /// <summary>A game that was begun anew may have other settings than the one before.</summary>
+    private void FilterBy(ILogSettings settings)
+    {
+        foreach (var category in Categories) _filter.SetCategoryEnabled(category, settings.ShouldLogForCategory(category));
     }
 
     private void Handle(LogKind kind, string message, string stack)

@@ -133,6 +133,7 @@ public sealed class GameServices : IGameServices
         {
             logUploadManager = new LogUploadManager(logUploadService, () => SavedDataJson.Serialize(data));
             crashLogManager = new(logUploadService);
+            crashLogManager.SetTrackingService(LocalPlayer.Tracking);
             LogAutoUploadManager uploads = logAutoUploadManager = new(logUploadService, logUploadManager, crashLogManager, BuildSettings.Current.autoUploadLogs);
             _synchronizer.onSyncWarning += warning =>
             {

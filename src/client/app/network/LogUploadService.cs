@@ -77,8 +77,9 @@ public static class LogUploadServiceExtensions
             var type = category == LogMetadata.LogCategory.CrashLog ? LogMetadata.UploadType.Automatic : LogMetadata.UploadType.Manual;
             service.TagLogForUpload(path, category, errorMessage: reason, uploadType: type, removeFileAfterConfirmedUpload: !keepsFile, contentHash: contentHash, logId: id);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e)
         {
+            // Much of it is told after a crash, when anything may be broken. The rest must still be told.
             QMLogger.LogDebug($"{path} cannot be written: {e.Message}");
         }
     }
@@ -254,6 +255,11 @@ public sealed class CrashLogManager(ILogUploadService service)
 {
     private const string EndOfProcess = "InvalidOperationException: The process already finished.";
 
+    private ITracking? _tracking;
+
+    /// <summary>Hears of crashes from then on.</summary>
+    public void SetTrackingService(ITracking tracking) => _tracking = tracking;
+
     /// <summary>Another process that ends too early does no harm.</summary>
     public static bool IsCrash(string message) => !message.Contains(EndOfProcess, StringComparison.Ordinal);
 
@@ -268,9 +274,20 @@ public sealed class CrashLogManager(ILogUploadService service)
 
     public void SaveUserReportAndTagItForUpload(string userReport) => service.UploadText("userreport", userReport, "USER_REPORT", keepsFile: true);
 
-    public void SaveCrashLogAndTagItForUpload(string message, string stackTrace, string context)
+    /// <param name="context">The state of the game, if anybody knows it.</param>
+    public void SaveCrashLogAndTagItForUpload(string message, string stackTrace, string? context)
     {
-        if (IsCrash(message)) service.UploadText("kalncrashlog", $"{message}\n{stackTrace}\n-- Context --\n{context}", message, category: LogMetadata.LogCategory.CrashLog, contentHash: Md5.CreateMd5(stackTrace));
+        if (!IsCrash(message)) return;
+        var state = context is null ? "" : $"\n-- Context --\n{context}";
+        service.UploadText("kalncrashlog", $"{message}\n{stackTrace}{state}", message, category: LogMetadata.LogCategory.CrashLog, contentHash: Md5.CreateMd5(stackTrace));
+        try
+        {
+            _tracking?.OnCrash(message);
+        }
+        catch (Exception e)
+        {
+            QMLogger.LogDebug($"Statistics cannot be told of the crash: {e.Message}");
+        }
     }
 }
 
@@ -296,12 +313,14 @@ public sealed class LogAutoUploadManager(ILogUploadService service, ILogUploadMa
 
     /// <summary>An exception that nobody caught.</summary>
     /// <param name="context">The state of the game.</param>
-    public void UploadCrash(string message, string stackTrace, string context)
+    /// <returns>False when nothing may be told.</returns>
+    public bool UploadCrash(string message, string stackTrace, string context)
     {
-        if (!shouldUploadLogs || !CrashLogManager.IsCrash(message)) return;
+        if (!shouldUploadLogs || !CrashLogManager.IsCrash(message)) return false;
         // The whole log may have been sent a moment ago, for what led to this. The crash itself is told in any case.
         if (!UploadClientLogs("CLIENT_CRASH")) uploads.UploadUserProgression();
         crashes.SaveCrashLogAndTagItForUpload(message, stackTrace, context);
+        return true;
     }
 
     private bool ShouldAutoUpload()

@@ -143,13 +143,18 @@ public sealed class OfferSeenTracker : ElementSeenTracker
 
     public override void Dispose() => (_menus, _product) = (null, null);
 
+    /// <summary>Whether both tell of the same product at the same place. Merchants may sell the same each.</summary>
+    public bool IsSameAs(OfferSeenTracker other) => Followed == other.Followed;
+
+    private string Followed => $"{_product?.TryGetProductId()}@{(_product as MerchantShopProduct)?.merchantId}@{_displayLocation}";
+
     private IBackButtonControlled? Screen => this.GetInParents<IBackButtonControlled>(true);
 
     protected override bool IsPopupHidingElement() => Screen is { } screen && _menus?.visualQuery.IsBackButtonControlledEntityOnTop(screen) == false;
 
     protected override void TrackThatElementWasSeen()
     {
-        if (_product == null || Screen is Component screen && !screen.GetOrAddComponent<Told>().Products.Add($"{_product.TryGetProductId()}@{_displayLocation}")) return;
+        if (_product == null || Screen is Component screen && !screen.GetOrAddComponent<Told>().Products.Add(Followed)) return;
         var products = _menus!.Player.productsProgression;
         var name = products.GetOfferSeenLocationIdFromDisplayLocation(_displayLocation);
         var (type, id) = (OfferTrackingTools.GetLocationTypeForScreenType(_menus.visualQuery.GetCurrentScreen()), products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(name));

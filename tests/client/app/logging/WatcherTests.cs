@@ -76,6 +76,23 @@ public class WatcherTests
         Assert.Equal(["heard"], pages.All);
     }
 
+    /// <summary>The game may be begun anew in the same window. What the earlier one left out does not count any more.</summary>
+    [Fact]
+    public void ACategoryThatIsSwitchedOnAgainIsHeard()
+    {
+        using World world = new(new(1, 1));
+        LogFilter filter = new();
+        TarvoLogMessageReceivedHandler handler = new(new Lines(), world, filter);
+        LogSettings settings = new(new(), () => { });
+        handler.Follow(new LogSettings(new() { ignoreLogCategories = [nameof(CommonLogCategory.Network)] }, () => { }));
+        handler.Follow(settings);
+        Assert.Equal((true, false), (IsHeard(CommonLogCategory.Network), IsHeard(CommonLogCategory.Tracking)));
+        settings.SetLogEnabledForCategory(CommonLogCategory.Tracking, true);
+        Assert.True(IsHeard(CommonLogCategory.Tracking));
+
+        bool IsHeard(CommonLogCategory category) => filter.ShouldLog("", QMLogType.Log, $"{category}", null);
+    }
+
     /// <summary>The log has the way to an error, in which state the game was, and nothing that opens an account.</summary>
     [Fact]
     public void AnErrorCanBeFollowedBack()
