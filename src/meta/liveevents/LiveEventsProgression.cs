@@ -86,7 +86,8 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
         [.. FilterByCurrentlyVisibleLiveEvents(LiveEvents).SelectMany(liveEvent => liveEvent.GetAllComponents<T>())];
 
     public LiveEventProgressionData? GetLiveEvent(LiveEventId liveEventId) => _liveEventsProgressionData.GetLiveEvent(liveEventId);
-    public bool IsLiveEventActiveNow(LiveEventId liveEventId) => GetLiveEvent(liveEventId)?.activeTimeSlot.InSlot(Now) == true;
+    public bool IsLiveEventActiveNow(LiveEventId liveEventId) => GetLiveEvent(liveEventId) is { } liveEvent && IsLiveEventActiveNow(liveEvent);
+    public bool IsLiveEventActiveNow(LiveEventProgressionData liveEvent) => liveEvent.activeTimeSlot.InSlot(Now);
 
     public bool TryGetLiveEventConfig<T>(LiveEventConfigId liveEventConfigId, [NotNullWhen(true)] out T? config) where T : LiveEventConfigDataDto =>
         (config = _liveEventConfigs.GetValueOrDefault(liveEventConfigId) as T) != null;

@@ -92,10 +92,16 @@ public abstract class AbstractStaminaProgression(
 
     public bool IsRegenerating() => GetCurrentAmount() < GetConfiguredMaxStamina() && !HasRegenerationStopped();
     public TimeSpan TimeBetweenIncreases() => TimeSpan.FromMinutes(GetDelayInMinutes());
-    public DateTime GetNextFullStaminaTime() => TimeManager.ServerTimeUtc() + TimeUntilNextFullStamina();
+    public TimeSpan TimeUntilNextFullStamina() => GetTimeToFullEnergy(TimeManager.ServerTimeUtc());
 
-    public TimeSpan TimeUntilNextFullStamina() =>
-        TimeUntilNextIncrease() + TimeSpan.FromMinutes(GetDelayInMinutes() * ((long)GetCurrentMaxEnergy() - GetCurrentAmount() - 1));
+    public DateTime GetNextFullStaminaTime()
+    {
+        DateTime now = TimeManager.ServerTimeUtc();
+        return now + GetTimeToFullEnergy(now);
+    }
+
+    protected TimeSpan GetTimeToFullEnergy(DateTime time) =>
+        TimeUntilNextIncrease() + TimeSpan.FromMinutes(GetDelayInMinutes() * ((long)GetCurrentMaxEnergy() - GetCurrentEnergy(time) - 1));
 
     public TimeSpan TimeUntilNextIncrease()
     {
