@@ -5,12 +5,15 @@ namespace KalnMeta;
 
 public sealed partial class LinearHeroEventProgression
 {
-    private StartBattleSource _startBattleSource;
+    private StartBattleSource _startBattleSource, _lastBattleSource;
     private LinearHeroEventEncounterId? _lastStarted;
     private BattleStats? _lastBattleStats;
 
     public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.LinearHeroEvent);
     public void SetBattleSourceForNextBattle(StartBattleSource startBattleSource) => _startBattleSource = startBattleSource;
+
+    /// <summary>To the battle that was started last.</summary>
+    public bool DidComeFromWhereToFind() => _lastBattleSource == StartBattleSource.WhereToFind;
     public BattleStats? GetLastBattleStats() => _lastBattleStats;
     public void ClearLastBattleStats() => _lastBattleStats = null;
 
@@ -47,10 +50,10 @@ public sealed partial class LinearHeroEventProgression
         battle.SetHeroes(unitIds, _unitProgression);
         _battleReconciliationProgression.StartBattle(battle.BattleId, GameMode.LinearHeroEvent, _liveEvent?.liveEventId);
         // Whoever leaves after a battle and begins another one does not try again.
-        StartBattleSource source = _lastStarted == encounterId ? _startBattleSource : StartBattleSource.PreBattle;
+        _lastBattleSource = _lastStarted == encounterId || _startBattleSource == StartBattleSource.WhereToFind ? _startBattleSource : StartBattleSource.PreBattle;
         (_lastStarted, _startBattleSource) = (encounterId, StartBattleSource.PreBattle);
         _gameEventService.StartLinearHeroEventLocation(
-            encounterId, battle.Units, lineupIndex, battle.BattleId, source, whereToFind: false, error => _services.AnswerStart(error, onStartLocationCompleted));
+            encounterId, battle.Units, lineupIndex, battle.BattleId, _lastBattleSource, DidComeFromWhereToFind(), error => _services.AnswerStart(error, onStartLocationCompleted));
         return battle;
     }
 
@@ -76,14 +79,14 @@ public sealed partial class LinearHeroEventProgression
         int seed = _randomGenerator.Renew();
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(
             GameMode.LinearHeroEvent, _randomGenerator, loots, hasLightningVictory, end.LootMultiplier, LootSource.Chest, null);
-        _battlePassProgression.AddScorePointsForVictory(GameMode.LinearHeroEvent);
+        AddBattlePassPoints();
         result.Rewards.AddRange(_lootProgression.ProcessBattleRewardsLocally(
             GameMode.LinearHeroEvent, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, hasLightningVictory, end.LootMultiplier).Rewards);
         GrantXp(end.Xp);
         _questEventHandler.BattleEnded(GameMode.LinearHeroEvent, BattleOutcome.Win, hasLightningVictory, end.Statistics);
         _userProgressionSave.Save(UserProgressionSaveType.All);
         _gameEventService.CompleteLinearHeroEventLocation(
-            end.TakeReport(_questEvents, _trackerProgression, seed, result, end.LootMultiplier), encounterId, score, stars, hasLightningVictory, whereToFind: false,
+            end.TakeReport(_questEvents, _trackerProgression, seed, result, end.LootMultiplier), encounterId, score, stars, hasLightningVictory, DidComeFromWhereToFind(),
             battleState);
         _battleReconciliationProgression.ClearReconciliationData();
         return result;
@@ -101,6 +104,8 @@ public sealed partial class LinearHeroEventProgression
         _battleReconciliationProgression.ClearReconciliationData();
     }
 
+    public void AddBattlePassPoints() => _battlePassProgression.AddScorePointsForVictory(GameMode.LinearHeroEvent);
+
     /// <summary>Nothing for the event's hero while he is only lent.</summary>
     private void GrantXp(Dictionary<string, int> unitsXp)
     {
@@ -112,17 +117,23 @@ public sealed partial class LinearHeroEventProgression
 
     // What a battle can give
 
-    public List<PossibleReward> GetRewardsForLocation(LinearHeroEventEncounterId encounterId)
+    public List<PossibleReward> GetRewardsForLocation(LinearHeroEventEncounterId encounterId) =>
+        GetPossibleRewardsForLocationAndStars(encounterId, GetCurrentStars(encounterId));
+
+    /// <param name="currentStars">Without it nobody has fought there yet.</param>
+    public List<PossibleReward> GetPossibleRewardsForLocationAndStars(LinearHeroEventEncounterId encounterId, int? currentStars)
     {
         CampaignLevelLootConfigDto? loot = GetLoot(encounterId);
         List<Loot> loots = [];
         loot.AddBaseLoot(loots);
-        loot.AddPossibleStarRewardsLeft(loots, GetCurrentStars(encounterId));
+        loot.AddPossibleStarRewardsLeft(loots, currentStars);
         AddChanceReward(loot, encounterId, loots);
         return loots.ConvertAll(entry => _lootProgression.CalculatePossibleReward(entry.Table, LootSource.Chest, null, null) with { Source = entry.Source });
     }
 
     private void AddChanceReward(CampaignLevelLootConfigDto? loot, LinearHeroEventEncounterId encounterId, List<Loot> loots) => loot.AddChanceReward(
-        loots, GetChanceRewardDropTablePrefix(encounterId),
-        table => _unitProgression.GetLockedType(LootExtensions.ChanceOfDropTableNameToUnitId(table)) == UnitLockedType.Unlocked);
+        loots, GetChanceRewardDropTablePrefix(encounterId), HasPlayerDiscoveredChanceOfLaurelHeroYet);
+
+    public bool HasPlayerDiscoveredChanceOfLaurelHeroYet(string chanceOfDropTableName) =>
+        _unitProgression.GetLockedType(LootExtensions.ChanceOfDropTableNameToUnitId(chanceOfDropTableName)) == UnitLockedType.Unlocked;
 }

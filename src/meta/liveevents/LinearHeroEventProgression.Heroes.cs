@@ -30,10 +30,10 @@ public sealed partial class LinearHeroEventProgression
         GetHeroId() is { } hero && _unitProgression.HasUnitUnlocked(hero) ? hero
         : GetEventHeroIdWithoutLevel(encounterId);
 
-    private string? GetEventHeroIdWithoutLevel(LinearHeroEventEncounterId encounterId) =>
+    public string? GetEventHeroIdWithoutLevel(LinearHeroEventEncounterId encounterId) =>
         GetHeroAsNpcId(encounterId) is { } lent ? UnitNamingConventions.GetUnitIdWithoutLevel(lent) : null;
 
-    private int GetMaxUnitProgressionIndex(LinearHeroEventEncounterId encounterId, string unitId) =>
+    public int GetMaxUnitProgressionIndex(LinearHeroEventEncounterId encounterId, string unitId) =>
         _unitProgression.GetMaxProgressionLevelForRarity(GetTierRarity(encounterId).ToUnitRarity(), unitId);
 
     public List<IUnitModel> GetAllUnitsUsableInEncounter(LinearHeroEventEncounterId encounterId)

@@ -69,7 +69,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     }
 
     /// <summary>Who comes late has the tokens that would have grown since.</summary>
-    private int GrantExtraTokensForMissedTimeSinceEventStart(LiveEventProgressionData liveEvent)
+    public int GrantExtraTokensForMissedTimeSinceEventStart(LiveEventProgressionData liveEvent)
     {
         int seconds = _battleTokenProgression.GetConfiguredStaminaRegenerationTime();
         if (seconds <= 0) return 0;
@@ -145,7 +145,8 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
 
     public bool IsCurrentEventActive() => _liveEvent?.activeTimeSlot.InSlot(_timeSource.GetServerTimeUtcAsDateTime()) == true;
     public string? GetHeroId() => _config?.unitId;
-    public string? GetHeroFactionId() => _unitProgression.GetPropertiesForUnit(_config?.unitId)?.FactionId;
+    public UnitProperties? GetUnitProperties() => _unitProgression.GetPropertiesForUnit(_config?.unitId);
+    public string? GetHeroFactionId() => GetUnitProperties()?.FactionId;
     public string? GetTutorialId() => _config?.tutorialId;
     public string? GetVisualId() => _config?.visualId;
     public string? GetVisualId(LiveEventConfigId liveEventConfigId) =>
@@ -160,8 +161,15 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
 
     // The line of battles
 
+    public bool TryGetTierAndBattleIndex(LinearHeroEventEncounterId encounterId, out int tierIndex, out int battleIndex)
+    {
+        bool isThere = _places.TryGetValue(encounterId, out TierAndBattleIndex place);
+        (tierIndex, battleIndex) = (place.TierIndex, place.BattleIndex);
+        return isThere;
+    }
+
     private LinearHeroEventConfigDataDto.BattleDto? FindBattle(LinearHeroEventEncounterId encounterId) =>
-        _places.TryGetValue(encounterId, out TierAndBattleIndex place) ? _config?.tiers[place.TierIndex].battles[place.BattleIndex] : null;
+        TryGetTierAndBattleIndex(encounterId, out int tier, out int battle) ? _config?.tiers[tier].battles[battle] : null;
 
     public IReadOnlyList<ILinearHeroEventTierModel> GetTiers() => _tiers;
     public bool HasUnlockedTier(int tierIndex) =>
@@ -202,11 +210,11 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public int? GetTurnsForLightningVictory(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.lightningVictory ?? 0;
     public List<BattleObjective>? GetLinearHeroEventBattleObjectives(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.Objectives;
 
-    private CampaignLevelLootConfigDto? GetLoot(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.loot;
-    private int GetDifficultyMultiplierForLocation(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.difficultyMultiplier ?? 100;
+    public CampaignLevelLootConfigDto? GetLoot(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.loot;
+    public int GetDifficultyMultiplierForLocation(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.difficultyMultiplier ?? 100;
 
     /// <summary>Each battle counts its misses for itself.</summary>
-    private static string GetChanceRewardDropTablePrefix(LinearHeroEventEncounterId encounterId) => $"LHE{encounterId.GetStringValue()}";
+    public static string GetChanceRewardDropTablePrefix(LinearHeroEventEncounterId encounterId) => $"LHE{encounterId.GetStringValue()}";
 
     // Milestones
 
@@ -221,7 +229,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public bool IsMilestoneClaimable(int milestoneIndex) => milestoneIndex == (_module?.highestClaimedMilestone ?? -1) + 1
         && GetTotalAccumulatedScore() >= GetNeededMilestoneProgress(milestoneIndex);
 
-    private int GetTotalAccumulatedScore() => VisibleModule?.GetTotalAccumulatedScore() ?? 0;
+    public int GetTotalAccumulatedScore() => VisibleModule?.GetTotalAccumulatedScore() ?? 0;
 
     public List<LootReward> ClaimMilestone(int milestoneIndex)
     {

@@ -121,6 +121,23 @@ public class LinearHeroEventTests
         Assert.False(Win(_third, 1, 1));
     }
 
+    [Fact]
+    public void TheServerHearsHowABattleCameAbout()
+    {
+        foreach (var (source, id, told) in ((StartBattleSource, LinearHeroEventEncounterId, StartBattleSource)[])
+        [
+            (StartBattleSource.WhereToFind, _first, StartBattleSource.WhereToFind), (StartBattleSource.PreBattle, _first, StartBattleSource.PreBattle),
+            (StartBattleSource.RetryAfterVictory, _first, StartBattleSource.RetryAfterVictory), (StartBattleSource.RetryAfterVictory, _second, StartBattleSource.PreBattle),
+        ])
+        {
+            _event.SetBattleSourceForNextBattle(source);
+            Assert.True(Win(id, 1, 1));
+            object?[] start = _server.Calls.Last(call => call.Operation == nameof(IGameEventService.StartLinearHeroEventLocation)).Arguments;
+            object?[] end = _server.Calls.Last(call => call.Operation == nameof(IGameEventService.CompleteLinearHeroEventLocation)).Arguments;
+            Assert.Equal((told, told == StartBattleSource.WhereToFind, told == StartBattleSource.WhereToFind), (start[4], start[5], end[5]));
+        }
+    }
+
     [Theory, InlineData(false, BattleOutcome.Fail), InlineData(true, BattleOutcome.Retreat)]
     public void HeroesLearnFromADefeat(bool isSurrender, BattleOutcome outcome)
     {
