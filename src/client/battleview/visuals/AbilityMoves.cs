@@ -663,13 +663,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (Caster!.IsNullOrDisposed()) ShowSign(Sign, tile);
             switch (way)
             {
-                case Arrival.OnFoot when apart != null:
+                case Arrival.OnFoot or Arrival.FromAround when apart != null:
                     ShowAt(tile, "dust");
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
                         spawn.ActivateSummonTrailEffect(unit);
-                        Utils.Flow.Wait.StartManagedCoroutine(
-                            Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit, Utils.Board.Tiles.GetClosestFreeTileToCaster(arrival), WalkTime));
+                        var origin = way == Arrival.FromAround ? Utils.Board.Tiles.GetRandomFreeTileSurroundingSpawnLocation(arrival) : Utils.Board.Tiles.GetClosestFreeTileToCaster(arrival);
+                        Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit, origin, WalkTime));
                     });
                     yield return Utils.Flow.Wait.WaitForSeconds(untilNext ?? WalkTime);
                     break;

@@ -11,7 +11,7 @@ public sealed class BlackRageVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        Utils.Flow.Wait.StartManagedCoroutine(Utils.Effects.Camera.PlayRepeatedCameraShakes(AbilityVisualsUtils.CameraShake.Default, 0.15f, 3, 0.7f));
+        Utils.Flow.Wait.StartManagedCoroutine(Utils.Effects.Camera.PlayRepeatedCameraShakes(AbilityVisualsUtils.CameraShake.Critical, 0.15f, 2));
         yield return Bleed();
         yield return Charge();
     }

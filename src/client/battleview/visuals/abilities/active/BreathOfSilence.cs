@@ -17,7 +17,7 @@ public sealed class BreathOfSilenceVisuals : StyledAbilityVisuals
         Utils.Effects.Particles.ShowParticle(Caster, UnitViewPivotPoint.Head, AbilityArt.Effect("burst", Element, 0.5f), doParent: false);
         foreach (var arrival in arrivals) Utils.Effects.Particles.CreateAttractedParticles(AbilityArt.Sparks(Element), Caster.GetPivotPoint(UnitViewPivotPoint.Head), arrival);
         yield return Utils.Flow.Wait.WaitForSeconds(AttractedParticleFlyTime);
-        yield return Summon(Arrival.Growing);
+        yield return Summon(Arrival.Growing, apart: 0);
         foreach (var unit in Utils.Board.Units.GetUnitsFromMessages(arrivals))
             if (Utils.Board.Units.GetClosestEnemyToUnit(unit) is { } enemy) unit.LookAt(enemy);
     }

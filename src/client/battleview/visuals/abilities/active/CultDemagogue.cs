@@ -10,6 +10,6 @@ public sealed class CultDemagogueVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         if (GetGroupMessage(GroupType.CultDemagogue_SummonDecoy) is { } decoy) yield return Summon(Arrival.Growing, decoy);
-        yield return Summon(Arrival.FromAround);
+        yield return Summon(Arrival.FromAround, apart: 0);
     }
 }

@@ -9,7 +9,8 @@ public sealed class DaGreatHurrokVisuals() : AddressingVisuals(Move.Bless)
 {
     protected override IEnumerator Show()
     {
-        yield return Summon(Arrival.FromFar);
+        yield return Summon(Arrival.FromFar, apart: 0);
+        Utils.Effects.Camera.PlayMinorCameraShake();
         yield return Bless();
     }
 }

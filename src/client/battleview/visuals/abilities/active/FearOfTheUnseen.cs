@@ -9,6 +9,7 @@ public sealed class FearOfTheUnseenVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
+        Utils.Effects.Camera.PlayMinorCameraShake();
         yield return Curse();
         yield return Teleport();
     }

@@ -53,7 +53,13 @@ public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.BioMinefield)]
 public sealed class BioMinefieldVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Summon(Arrival.Thrown);
+    protected override IEnumerator Show() => Summon(Arrival.Thrown, then: _ => Shake());
+
+    private IEnumerator Shake()
+    {
+        Utils.Effects.Camera.PlayMinorCameraShake();
+        yield break;
+    }
 }
 
 /// <summary>A heavy blow from near.</summary>
@@ -117,7 +123,14 @@ public sealed class BrimflareMissileRackVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.BringerOfDespair)]
-public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Move.Spread);
+public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Move.Spread)
+{
+    protected override IEnumerator Show()
+    {
+        Utils.Effects.Camera.PlayMinorCameraShake();
+        return base.Show();
+    }
+}
 
 [Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
 public sealed class CallGnawerSwarmsVisuals : CallingOnFootVisuals;
@@ -259,7 +272,14 @@ public sealed class FloodOfCrabsVisuals() : AddressingVisuals(Move.None)
 public sealed class ForwardSpotterVisuals : CallingOnFootVisuals;
 
 [Shows(ActiveAbilityType.FoulInfusion)]
-public sealed class FoulInfusionVisuals : BlessAbilityVisuals;
+public sealed class FoulInfusionVisuals : BlessAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        Utils.Effects.Camera.PlayDefaultCameraShake();
+        return base.Show();
+    }
+}
 
 /// <summary>What was drunk strikes with the last blow, and is seen to come out of whoever drank it.</summary>
 [Shows(EffectType.FoulInfusion_ExtraHits)]
