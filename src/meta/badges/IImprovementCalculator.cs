@@ -29,7 +29,7 @@ public interface IImprovementCalculator
     ImprovementState GetForReplacementItem(string unitId, IItemModel item);
     ImprovementState GetForEquippedItem(IItemModel item);
 
-    /// <summary>What several heroes could use counts once.</summary>
+    /// <summary>What several heroes could use counts for each of them.</summary>
     ImprovementState GetForAllUnits();
     ImprovementState GetForHeroCollectionTab();
     ImprovementState GetForElderShop();

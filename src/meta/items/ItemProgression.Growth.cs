@@ -104,11 +104,13 @@ public partial class ItemProgression
         {
             return status;
         }
-        // The old item goes before anybody answers, so there has to be something better.
-        if (!_itemConfigs.Any(other => other.Value.itemType == item.ItemType() && other.Value.rarity == item.Rarity() + 1)) return ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems;
         List<ResourceAmount> costs = GetItemAscensionCost(item);
         if (costs.Count == 0) return ItemAscensionStatus.ErrorNoAscensionCostsConfigured;
-        return _resourceProgression.HasResourceAmount(costs) ? ItemAscensionStatus.OK : ItemAscensionStatus.ErrorInsufficientResources;
+        if (!_resourceProgression.HasResourceAmount(costs)) return ItemAscensionStatus.ErrorInsufficientResources;
+        // The old item goes before anybody answers, so there has to be something better.
+        return _itemConfigs.Any(other => other.Value.itemType == item.ItemType() && other.Value.rarity == item.Rarity() + 1)
+            ? ItemAscensionStatus.OK
+            : ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems;
     }
 
     public ItemAscensionStatus CanUnitEquipAscendedItem(IUnitModel unit, IItemModel item)

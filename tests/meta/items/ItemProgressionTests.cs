@@ -107,11 +107,11 @@ public class ItemProgressionTests
             [ItemAscensionStatus.OK, ItemAscensionStatus.ErrorItemNotAtMaxLevel, ItemAscensionStatus.ErrorNoAscensionCostsConfigured, ItemAscensionStatus.ErrorItemAtMaxRarity],
             _items.GetAllInventoryItems().Select(item => item.CanAscend()));
 
+        // Something better of another kind is nothing to choose.
+        _config.items[_better].itemType = default;
         _purse["stone"] = 0;
         Assert.Equal(ItemAscensionStatus.ErrorInsufficientResources, _items.GetItem(Stack(_sword, 3))!.CanAscend());
         _purse["stone"] = 1;
-        // Something better of another kind is nothing to choose.
-        _config.items[_better].itemType = default;
         Assert.Equal(ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems, _items.GetItem(Stack(_sword, 3))!.CanAscend());
         _config.items[_better].itemType = ItemType.Ring_All;
 
