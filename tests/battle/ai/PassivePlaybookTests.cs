@@ -181,6 +181,19 @@ public class PassivePlaybookTests
         Assert.True(utility.EvaluateAttack(attack) > 0);
     }
 
+    /// <summary>Half a point is not lost.</summary>
+    [Fact]
+    public void GavruskLikesHalfOfWhatHeMayDealToThessiks()
+    {
+        _battle.Runner.OperationProcessor.AddTrait(Enemy, UnitTrait.Thessik, isTemporary: false);
+        var attack = UtilityAttackCase.ForDamagePrediction(
+            _unit.Entity, _battle.Tile(4, 4), Enemy, new DamagePredictionResult { TotalDamage = new(10, 15) }, ActiveAbilityType.Brem_NormalAttack);
+        Assert.Equal(
+            (KalnCore.Fix64)25 / 4,
+            _battle.Runner.PlaybookDatabase.LoadPlaybook(UnitSpecificBehaviourType.Gavrusk)!
+                .CalculateAttackUtility(attack, Weights("Gavrusk_DamageToThessiksBonusPct=50")));
+    }
+
     private IEntity Enemy => _battle.Tile(5, 4).GetUnit(_battle.State)!;
 
     private UtilityAttackCase Attack(int column, int row) => UtilityAttackCase.ForDamagePrediction(

@@ -8,8 +8,8 @@ public sealed class PoundThemToDustAbility() : AActiveAbility(
     /// <summary>A circle in reach of the target that leaves the caster out, if possible away from the edge of the board.</summary>
     public TargetsSelector AdjacentTiles()
     {
-        var units = DSL.SurroundingUnits(DSL.ActiveTarget, 1, unique: true, includeCenter: true);
-        var centres = DSL.Filter(DSL.TargetTiles + DSL.AdjacentTiles(DSL.TargetTiles), !DSL.Contains(units, DSL.Caster));
+        var centres = DSL.Filter(
+            DSL.TargetTiles + DSL.AdjacentTiles(DSL.TargetTiles), DSL.AmountIsGreater(DSL.MinDistance(DSL.CasterTiles, DSL.ActiveTarget), DSL.One));
         var room = DSL.Count(DSL.AdjacentTiles(DSL.ActiveTarget) - DSL.CasterTiles);
         var centre = DSL.Cache(DSL.First(DSL.SortByFormula(centres, room), 1));
         return DSL.AdjacentTiles(centre) + centre;

@@ -5,7 +5,7 @@ public sealed class SorcerousFacadeAbility() : AActiveAbility(
     new(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsFriendly), AbilityAttackType.Others)
 {
     public TargetsSelector GetTarget() => DSL.Cache(
-        DSL.First(DSL.SortByDistance(DSL.ValidNormalAttackTargets(DSL.Caster, DSL.CasterTile), DSL.Caster), 1), matchAbilityEntities: false);
+        DSL.First(DSL.SortByDistance(DSL.ValidNormalAttackTargets(DSL.Caster, DSL.CasterTile), DSL.CasterTile), 1), matchAbilityEntities: false);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         target.HasTrait(UnitTrait.Thessik) && BattleQuery.HasValidTargets(caster, casterTiles, caster.GetNormalAttackType())

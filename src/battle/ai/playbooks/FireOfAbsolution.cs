@@ -10,7 +10,7 @@ public sealed class FireOfAbsolutionPlaybook()
 
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
-        if (utilityCase.AbilityType?.TriggeredAbility != null) return 0;
+        if (utilityCase.AbilityType?.TriggeredAbility == TriggeredAbilityType) return 0;
         var player = utilityCase.Caster.GetCurrentOwnerEntityId();
         return Query.GetAdjacentFriends(utilityCase.Target, player).Count * utilityConfig.Get("FIREOFABSOLUTION_AdjacentFriend")
             + Query.GetAdjacentEnemies(utilityCase.Target, player).Count * utilityConfig.Get("FIREOFABSOLUTION_AdjacentEnemy")

@@ -7,8 +7,8 @@ public sealed class GavruskSpecificBehaviourPlaybook : AUnitSpecificBehaviourPla
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
         if (!utilityCase.IsNormalAttack() || !utilityCase.Target.HasTrait(UnitTrait.Thessik)) return 0;
-        return utilityCase.DamagePrediction is { } prediction
-            ? (Fix64)prediction.TotalDamage.Avg * utilityConfig.Get("Gavrusk_DamageToThessiksBonusPct") / 100
+        return utilityCase.DamagePrediction is { TotalDamage: var damage }
+            ? ((Fix64)damage.Min + damage.Max) / 2 * utilityConfig.Get("Gavrusk_DamageToThessiksBonusPct") / 100
             : 1;
     }
 }

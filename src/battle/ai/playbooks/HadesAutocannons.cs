@@ -13,6 +13,6 @@ public sealed class HadesAutocannonsPlaybook() : ComparablePlaybook<HadesAutocan
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
         GenerateMultiHitAttackPredictionsOnEach(
-            caster, casterPosition, GetEntitiesFromSelector(Ability.GetAllTargets(), caster, casterPosition, target),
+            caster, casterPosition, GetEntitiesFromSelector(DSL.Units(Ability.GetAllTargets(), unique: true), caster, casterPosition, target),
             Ability.GetDamage(abilityState, isPrediction: true), Ability.GetHits());
 }

@@ -5,40 +5,47 @@ namespace KalnBattle.AI;
 /// <summary>Strikes the healthiest enemy that it can reach, and goes only where it can.</summary>
 public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.ProperKilly_NormalAttack)
 {
-    /// <summary>The best that can be struck from any position; the same for all positions of one search.</summary>
+    /// <summary>Of the best that can be struck from any position; the same for all positions of one search.</summary>
     private int? _highestHealth;
 
     public override void ResetCaches() => _highestHealth = null;
 
     protected override Fix64 CalculateCustomUtility(
-        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets)
-    {
-        int health = GetHealth(target);
-        return IsMeleeAttack(casterPosition, target) && health != GetHighestHealthOfMeleeTargets(casterPosition, possibleTargets)
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) =>
+        IsMeleeAttack(casterPosition, target) && !IsHighestHealthMeleeTarget(casterPosition, target, possibleTargets)
             ? BaseUtility.SKIP
-            : (Fix64)health + 1;
-    }
+            : (Fix64)GetHealth(target) + 1;
 
     protected override bool IsValidTileForAbility(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions)
     {
-        int best = GetHighestHealthOfMeleeTargets(unit, position);
-        if (best == 0) return true;
-        _highestHealth ??= possiblePositions.Max(possible => GetHighestHealthOfMeleeTargets(unit, possible));
-        return best == _highestHealth;
+        if (GetHighestHealthMeleeTarget(unit, position) is not { } best) return true;
+        _highestHealth ??= GetHealth(GetHighestHealthMeleeTarget(unit, possiblePositions));
+        return GetHealth(best) == _highestHealth;
     }
 
-    private int GetHighestHealthOfMeleeTargets(IEntity unit, UnitPosition position) =>
-        GetHighestHealthOfMeleeTargets(position, GetEligibleTargetsEntities(unit, position));
+    /// <summary>Others may be as healthy.</summary>
+    private bool IsHighestHealthMeleeTarget(UnitPosition casterPosition, IEntity target, IReadOnlyList<IEntity> possibleTargets) =>
+        GetHealth(target) == GetHealth(GetHighestHealthMeleeTarget(casterPosition, possibleTargets));
 
-    private int GetHighestHealthOfMeleeTargets(UnitPosition casterPosition, IReadOnlyList<IEntity> possibleTargets)
+    private IEntity? GetHighestHealthMeleeTarget(IEntity unit, ICollection<UnitPosition> possiblePositions) =>
+        GetHealthiest(possiblePositions.Select(position => GetHighestHealthMeleeTarget(unit, position)));
+
+    private IEntity? GetHighestHealthMeleeTarget(IEntity caster, UnitPosition casterPosition) =>
+        GetHighestHealthMeleeTarget(casterPosition, GetEligibleTargetsEntities(caster, casterPosition));
+
+    private IEntity? GetHighestHealthMeleeTarget(UnitPosition casterPosition, IReadOnlyList<IEntity> possibleTargets) =>
+        GetHealthiest(possibleTargets.Where(target => IsMeleeAttack(casterPosition, target)));
+
+    /// <summary>The first of equals, and nobody without health.</summary>
+    private static IEntity? GetHealthiest(IEnumerable<IEntity?> units)
     {
-        int highest = 0;
-        foreach (var target in possibleTargets)
-            if (IsMeleeAttack(casterPosition, target)) highest = Math.Max(highest, GetHealth(target));
-        return highest;
+        IEntity? healthiest = null;
+        foreach (var unit in units)
+            if (GetHealth(unit) > GetHealth(healthiest)) healthiest = unit;
+        return healthiest;
     }
 
     private bool IsMeleeAttack(UnitPosition casterPosition, IEntity target) => Query.AreUnitsInMelee(casterPosition, target.GetUnitPosition(State));
 
-    private static int GetHealth(IEntity unit) => unit?.GetStat(StatType.Health, StatPart.Current) ?? 0;
+    private static int GetHealth(IEntity? unit) => unit?.GetStat(StatType.Health, StatPart.Current) ?? 0;
 }
