@@ -78,7 +78,7 @@ public sealed partial class UpgradeIngredientWidget : PoolableWidget
 {
     private ThingTile _tile = null!;
     private Localize _amount = null!;
-    private Image _enough = null!, _search = null!, _craftable = null!;
+    private Image _enough = null!, _search = null!, _way = null!, _craftable = null!;
     private Action<UpgradeIngredientWidget>? _upgradeTappedCallback;
     private IUpgradeModel _upgradeModel = null!;
 
@@ -98,6 +98,10 @@ public sealed partial class UpgradeIngredientWidget : PoolableWidget
         _amount.Label.Color = Theme.Color(isEnough ? "green+25" : "enemy+35");
         _enough.SceneObject.SetActive(isEnough);
         _search.SceneObject.SetActive(!isEnough);
+        // Whoever has all its parts need not look for it.
+        var canBeMade = !isEnough && upgradeModel.IsCraftable() && Player?.UpgradeProgression.CanUpgradeBeCrafted(upgradeModel.Id) == OperationRequirements.Ready;
+        _search.Style(canBeMade ? "badge" : "badge.dark");
+        _way.Sprite = Theme.Icon(canBeMade ? "plus" : "search");
         _craftable.SceneObject.SetActive(upgradeModel.IsCraftable());
     }
 
@@ -111,7 +115,7 @@ public sealed partial class UpgradeIngredientWidget : PoolableWidget
         _amount = Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 8, width * 0.3f, Align.MiddleCenter).Rim(4).SceneObject.Add<Localize>();
         _enough = Tick(this, Align.UpperRight, 12, 12, 44);
         _search = Panel("badge.dark", this, Align.UpperRight, 12, 12, 46, 46);
-        Sign("search", "text", _search, Align.MiddleCenter, 0, 0, 36);
+        _way = Sign("search", "text", _search, Align.MiddleCenter, 0, 0, 36);
         _craftable = Sign("wrench", "text", this, Align.UpperLeft, -4, 4, width * 0.28f);
         this.Tap(HandleOnTapped).TellAtRest(() => RewardWidget.ShowTooltip(SceneObject, Reward.ForUpgrade(_upgradeModel.Id, 1), LootSource.Chest, null, TooltipManager, Player));
     }

@@ -236,6 +236,21 @@ public class ModeHudTests
         Assert.Equal([new(200, 1500), new(900, 300)], places);
     }
 
+    /// <summary>It comes with its usual health, and then gets what other battles have left of it.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void OnlyInItsBattleABossIsToldToHeal(bool hasBegun)
+    {
+        using World world = new(new(1080, 1920));
+        var told = 0;
+        var hud = Create<GuildBossHud>();
+        hud.InitServices(new WidgetPool(), null!, Fake<IFlyoutManager>.New().On("ShowGenericMessage", _ => { told++; return null; }).Object);
+        hud.Show("skorrWarden", 6, 9000, 3000);
+        if (hasBegun) hud.UpdateRemainingRounds(6);
+        hud.UpdateRemainingHealth(1500);
+        hud.UpdateRemainingHealth(3000);
+        Assert.Equal(hasBegun ? 1 : 0, told);
+    }
+
     private static T Create<T>() where T : Screen
     {
         var hud = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();

@@ -24,6 +24,7 @@ public sealed class GuildBossHud : GameModeScreen
     internal UIPunchAnimation RemainingRoundsAnimation = null!;
     internal GuildBossIngameHealthBar HealthBar = null!;
     private int _healthAtBeginningOfBattle, _currentRemainingRounds = -1, _remainingHp;
+    private bool _hasBegun;
 
     /// <summary>For whoever reads about a unit, when this is out of the way.</summary>
     internal string? HealthInWords => _remainingHp <= 0 ? null : HudTexts.Get("UI/GuildBoss_HealthLeft", ("AMOUNT", Numbers.Write(_remainingHp)));
@@ -41,6 +42,7 @@ public sealed class GuildBossHud : GameModeScreen
         HealthBar.Show(maxHp, remainingHp, damageDealt: 0, showFullHealth: false);
         BossPortrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(bossUnitIdWithoutLevel);
         UpdateRemainingRounds(remainingRounds);
+        _hasBegun = false;
     }
 
     public void UpdateRemainingRounds(int rounds)
@@ -50,7 +52,7 @@ public sealed class GuildBossHud : GameModeScreen
             RemainingRoundsAnimation.Trigger();
             SoundPlayer.Instance?.OnGuildBossTurnCounter();
         }
-        _currentRemainingRounds = rounds;
+        (_currentRemainingRounds, _hasBegun) = (rounds, true);
         RemainingRoundsText.Text = $"{rounds}";
         KalnLocalization.GuildBoss.GuildBossEnemyHud_Turns(TurnsLeftText, rounds);
     }
@@ -60,8 +62,8 @@ public sealed class GuildBossHud : GameModeScreen
         var healed = remainingHp - _remainingHp;
         _remainingHp = remainingHp;
         HealthBar.UpdateHealth(_healthAtBeginningOfBattle - remainingHp);
-        // Or the player's damage would run back without a word.
-        if (healed > 0) FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Healed", ("AMOUNT", Numbers.Write(healed))), HealthBar.SceneObject);
+        // Or the player's damage would run back without a word. Before the first round the boss only gets what is left of its health.
+        if (healed > 0 && _hasBegun) FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Healed", ("AMOUNT", Numbers.Write(healed))), HealthBar.SceneObject);
     }
 
     protected override void Build()
