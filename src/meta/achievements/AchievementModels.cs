@@ -72,7 +72,7 @@ public class AchievementConfigModel(AchievementConfigDto config)
     private static AchievementTaskTarget? ParseTarget(AchievementTaskId taskId, JToken? target) => target?.Type switch
     {
         null or JTokenType.Null => null,
-        JTokenType.Integer => ParseNumber(taskId, (int)target),
+        JTokenType.Integer or JTokenType.Float => ParseNumber(taskId, (int)target),
         JTokenType.String => ParseText(taskId, (string)target!),
         _ => new(),
     };

@@ -1,5 +1,9 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
+[JsonConverter(typeof(DefaultEnumJsonParser), AchievementTaskId.Unknown)]
 public enum AchievementTaskId
 {
     Unknown = 0,

@@ -22,8 +22,8 @@ public sealed partial class QuestProgression
     /// <returns>None when there is nothing more to get today.</returns>
     public DailyLoginBonusRewardDto? GetTodaysDailyLoginBonus()
     {
-        if (DailyLoginBonus is not { } bonus
-            || _contract.Require(CanDailyLoginBonusBeClaimedToday(), "Tried to access today's daily login bonus after it was already claimed")
+        if (_contract.Require(CanDailyLoginBonusBeClaimedToday(), "Tried to access today's daily login bonus after it was already claimed")
+            || DailyLoginBonus is not { } bonus
             || _contract.Require(!AreAllDailyLoginBonusesClaimed(bonus), "Tried to access today's daily login bonus after the entire week was already claimed")) return null;
         return bonus.GetReward(bonus.GetAmountClaimed());
     }

@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnMeta.Tests;
 
@@ -94,6 +95,17 @@ public class AchievementProgressionTests
 
         static IUnitModel Unit(string faction, int rank, bool isMachine) => Fake<IUnitModel>.New()
             .On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = faction, IsMachineOfWar = isMachine }).On(nameof(IUnitModel.GetRank), _ => rank).Object;
+    }
+
+    [Fact]
+    public void NewerContentHasAchievementsThatNobodyCountsHere()
+    {
+        _achievements.Init(JsonConvert.DeserializeObject<List<AchievementConfigDto>>("""
+            [{"achievementId": "new", "taskId": "walkBackwards", "milestones": [{"goal": 1, "reward": "1"}]},
+             {"achievementId": "ranked", "taskId": "ownHeroesAtMinRank", "taskTarget": 7.0, "milestones": [{"goal": 1, "reward": "1"}]}]
+            """));
+        Assert.Equal(0, _achievements.GetCurrentProgress(new AchievementId("new")));
+        Assert.Equal(["Error Can't create achievement handler for task ID"], _log.Lines);
     }
 
     [Fact]
