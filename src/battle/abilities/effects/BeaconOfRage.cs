@@ -9,7 +9,11 @@ public sealed class BeaconOfRage_ExtraDamageEffect() : BonusEffect(TriggeredAbil
 public sealed class BeaconOfRage_FriendlyExtraDamageEffect() : BonusEffect(TriggeredAbilityType.BeaconOfRage)
 {
     protected override TargetsSelector Targets => DSL.UnitsWithTrait(AdjacentFriends, UnitTrait.Chaos);
-    protected override EffectBonus? AttackDamage => Plus(FriendlyDamageBonus(), OwnerAttacksInMelee, by: DSL.Owner);
+    protected override EffectBonus? AttackDamage => Plus(FriendlyDamageBonus(Variable(Var.extraDmg), DSL.Effect), OwnerAttacksInMelee, by: DSL.Owner);
 
-    private IAmountFormula FriendlyDamageBonus() => DSL.PercentageOf(DSL.Multiply(Variable(Var.extraDmg), DSL.EffectLevel(DSL.Effect)), 50);
+    public IAmountFormula FriendlyDamageBonus(AbilityState abilityState, IEntity effect) =>
+        FriendlyDamageBonus(DSL.ConfigVar(Var.extraDmg, abilityState, Config), DSL.Entity(effect));
+
+    private IAmountFormula FriendlyDamageBonus(IAmountFormula extraDmg, ITargetsSelector effect) =>
+        DSL.PercentageOf(DSL.Multiply(extraDmg, DSL.EffectLevel(effect)), 50);
 }

@@ -6,13 +6,14 @@ public sealed class EnmityForTheUnworthy_ExtraDamageEffect() : BonusEffect(Trigg
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentFriendlyUmbratUnitsAmount());
     protected override EffectBonus? AttackDamage => Plus(CurrentDamage(Variable(Var.extraDmg)), OwnerAttacks, by: DSL.Owner);
 
+    public IAmountFormula CurrentDamage(AbilityState abilityState) => CurrentDamage(DSL.ConfigVar(Var.extraDmg, abilityState, Config));
     private IAmountFormula CurrentDamage(IAmountFormula extraDmg) => DSL.Multiply(extraDmg, AdjacentFriendlyUmbratUnitsAmount());
 
-    private IAmountFormula AdjacentFriendlyUmbratUnitsAmount() =>
+    public IAmountFormula AdjacentFriendlyUmbratUnitsAmount() =>
         DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.UnitsFromFaction(AdjacentFriends, UnitFaction.Umbrathi)));
 
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
-        new() { [AbilityLocaParamType.extraDmgCurrent] = CurrentDamage(DSL.ConfigVar(Var.extraDmg, abilityState, Config)).Calculate(entities) };
+        new() { [AbilityLocaParamType.extraDmgCurrent] = CurrentDamage(abilityState).Calculate(entities) };
 }
 
 /// <summary>For each unit beside it, of either side.</summary>
@@ -21,9 +22,10 @@ public sealed class EnmityForTheUnworthy_ExtraDamagePctEffect() : BonusEffect(Tr
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentUnitsAmount());
     protected override EffectBonus? AttackDamage => PercentMore(CurrentDamagePct(Variable(Var.extraDmgPct)), OwnerAttacks, by: DSL.Owner);
 
+    public IAmountFormula CurrentDamagePct(AbilityState abilityState) => CurrentDamagePct(DSL.ConfigVar(Var.extraDmgPct, abilityState, Config));
     private IAmountFormula CurrentDamagePct(IAmountFormula extraDmgPct) => DSL.Multiply(extraDmgPct, AdjacentUnitsAmount());
-    private IAmountFormula AdjacentUnitsAmount() => DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.AdjacentUnits(DSL.Owner, unique: true)));
+    public IAmountFormula AdjacentUnitsAmount() => DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.AdjacentUnits(DSL.Owner, unique: true)));
 
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
-        new() { [AbilityLocaParamType.extraDmgPctCurrent] = CurrentDamagePct(DSL.ConfigVar(Var.extraDmgPct, abilityState, Config)).Calculate(entities) };
+        new() { [AbilityLocaParamType.extraDmgPctCurrent] = CurrentDamagePct(abilityState).Calculate(entities) };
 }

@@ -4,18 +4,20 @@ namespace KalnBattle;
 public sealed class VastreelEffect() : BonusEffect(TriggeredAbilityType.Vastreel)
 {
     protected override EffectBonus? AttackDamage =>
-        Plus(GetEffectAmount(Variable(Var.extraDmg), isDefense: false), DSL.OwnerIsActor & (DSL.IsMeleeAttack() | !IsNormalAttack), by: DSL.Caster);
+        Plus(GetEffectAmount(Variable(Var.extraDmg), DSL.Effect, isDefense: false), DSL.OwnerIsActor & (DSL.IsMeleeAttack() | !IsNormalAttack), by: DSL.Caster);
 
     protected override EffectBonus? DefenceDamage =>
-        Minus(GetEffectAmount(Variable(Var.dmgReduction), isDefense: true), OwnerIsAttacked, by: DSL.Caster);
+        Minus(GetEffectAmount(Variable(Var.dmgReduction), DSL.Effect, isDefense: true), OwnerIsAttacked, by: DSL.Caster);
 
-    private IAmountFormula GetEffectAmount(IAmountFormula baseAmount, bool isDefense)
+    /// <param name="isDefense">For what is taken less, not for what is dealt more.</param>
+    public IAmountFormula GetEffectAmount(IAmountFormula baseAmount, ITargetsSelector effect, bool isDefense)
     {
-        var amount = DSL.Multiply(baseAmount, DSL.EffectLevel(DSL.Effect));
+        var amount = DSL.Multiply(baseAmount, DSL.EffectLevel(effect));
         return DSL.If(GetDoubleEffectCondition(isDefense), DSL.Double(amount), amount);
     }
 
-    private AbilityTrigger GetDoubleEffectCondition(bool isDefense)
+    /// <inheritdoc cref="GetEffectAmount"/>
+    public AbilityTrigger GetDoubleEffectCondition(bool isDefense)
     {
         var other = isDefense ? DSL.Actor : DSL.Target;
         return (DSL.HasTrait(other, UnitTrait.Chaos) & DSL.AreEnemies(other, DSL.Owner)) |
