@@ -119,3 +119,6 @@ public class MachineOfWarEventEnhancementConfigDto
 }
 
 public class MachineOfWarEventConfigDataDto : LiveEventConfigDataDto;
+public class MachineOfWarEventConfigDataMowDto;
+public class MachineOfWarEventConfigDataTierDto;
+public class LinearBattlesConfigDto;

@@ -35,6 +35,10 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
 
     public IReadOnlyList<LiveEventProgressionData> EndedWhileAway { get; }
 
+    /// <summary>Nothing here depends on the guild so far.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "Whoever puts the features together introduces both to each other.")]
+    public void Init(IGuildProgression guildProgression) { }
+
     /// <summary>To be called once these exist, before any event is opened.</summary>
     public void Init(IResourceProgression resourceProgression, IQuestProgression questProgression) =>
         (_resourceProgression, _questProgression) = (resourceProgression, questProgression);

@@ -26,6 +26,7 @@ public partial class UserProgression
         {
             Meet = () =>
             {
+                it.Init(guildProgression);
                 it.Init(resourceProgression, questProgression);
                 object[] listeners =
                 [

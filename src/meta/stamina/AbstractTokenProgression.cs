@@ -39,8 +39,13 @@ public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserP
 
     public void Cheat_RefillTokens()
     {
-        if (!HasMaxAmountOrMore()) SetFullTokens();
+        if (HasMaxAmountOrMore()) return;
+        SendRefillStaminaGameEvent();
+        SetFullTokens();
     }
+
+    /// <summary>For tokens that a server counts too.</summary>
+    protected virtual void SendRefillStaminaGameEvent() { }
 
     private bool HasMaxAmountOrMore() => GetCurrentAmount() >= GetMaxAmount();
 
