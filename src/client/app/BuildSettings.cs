@@ -56,6 +56,9 @@ public sealed class BuildSettings
     /// <summary>What a server has worked out is compared with what the game has.</summary>
     public bool discrepancyValidation = true;
 
+    /// <summary>The log tells what is wrong with newer rules when they are loaded.</summary>
+    public bool gameConfigValidation = true;
+
     /// <summary>News open where other web pages do, and not in the game.</summary>
     public bool showDoduvAdoPostsInBrowser;
 

@@ -10,11 +10,15 @@ public static class Json
     public static DateFormatHandling DateFormatHandling { get; set; } = DateFormatHandling.IsoDateFormat;
 
     /// <summary>A failure is logged with <paramref name="logHint"/> and passed on.</summary>
-    public static T? DeserializeObject<T>(string json, string logHint, params JsonConverter[] converters)
+    public static T? DeserializeObject<T>(string json, string logHint, params JsonConverter[] converters) =>
+        Read(() => JsonConvert.DeserializeObject<T>(json, new JsonSerializerSettings { Converters = converters, DateFormatHandling = DateFormatHandling }), logHint);
+
+    /// <summary>For those who read in their own way. A failure is logged and passed on all the same.</summary>
+    public static T? Read<T>(Func<T?> read, string logHint)
     {
         try
         {
-            return JsonConvert.DeserializeObject<T>(json, new JsonSerializerSettings { Converters = converters, DateFormatHandling = DateFormatHandling });
+            return read();
         }
         catch (Exception e)
         {

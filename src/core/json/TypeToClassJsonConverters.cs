@@ -86,7 +86,7 @@ public abstract class AEnumTypeToClassJsonConverter<TEnum, T> : PolymorphicJsonC
 
     protected override T Create(JObject json)
     {
-        if (!Enum.TryParse((string?)json["type"], out TEnum type)) type = DefaultType;
+        if (!Enum.TryParse((string?)(json["type"] as JValue), out TEnum type)) type = DefaultType;
         return Creators.TryGetValue(type, out Func<T>? create) ? create() : CreateDefault();
     }
 }
@@ -102,5 +102,5 @@ public abstract class ATypeToClassJsonConverter<T> : PolymorphicJsonConverter<T>
     protected abstract Type DefaultType { get; }
 
     protected override T? Create(JObject json) =>
-        Activator.CreateInstance((string?)json[TypeFieldName] is { } name && Types.TryGetValue(name, out Type? type) ? type : DefaultType) as T;
+        Activator.CreateInstance((string?)(json[TypeFieldName] as JValue) is { } name && Types.TryGetValue(name, out Type? type) ? type : DefaultType) as T;
 }

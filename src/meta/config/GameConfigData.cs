@@ -56,7 +56,7 @@ public static class GlobalGameConfigDataDeserializer
     {
         try
         {
-            return GameContent.ReadGlobal(json) ?? throw new InvalidDataException("There is nothing in it");
+            return Json.Read(() => GameContent.ReadGlobal(json), nameof(GlobalConfigData)) ?? throw new InvalidDataException("There is nothing in it");
         }
         catch (Exception exception)
         {

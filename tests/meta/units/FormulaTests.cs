@@ -182,7 +182,7 @@ public class XpFormulaTests
     public void ModifiersAreReadByTheirKind()
     {
         var configs = Newtonsoft.Json.JsonConvert.DeserializeObject<List<AModifierConfig>>(
-            """[{"type": "unitXp", "modifier": 150}, {"type": "battleEnvironmentAbility", "stack": 2}, {"type": "borrowedUnit"}, {"type": "new"}]""")!;
+            """[{"type": "unitXp", "modifier": 150}, {"type": "battleEnvironmentAbility", "stack": 2}, {"type": "borrowedUnit"}, {"type": "new"}, {"type": {}}]""")!;
         Assert.Equal(150, ((ModifierConfig_UnitXp)configs[0]).modifier);
         Assert.True(((ModifierConfig_BattleEnvironmentAbility)configs[1]).IsEnhancementAbility());
         Assert.All(configs[2..], config => Assert.IsType<ModifierConfig_Unknown>(config));

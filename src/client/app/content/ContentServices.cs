@@ -196,7 +196,7 @@ public sealed class ContentServices
         _hasFailed = HasNewerRules = false;
         _inUse = read;
         // What came with the game was checked before it went out.
-        if (read.Picked.BundledGameConfigFilename is null) new GameConfigIntegrityValidator(read.Content.Config, read.Picked.GameConfigVersion, _logger).Validate();
+        if (BuildSettings.Current.gameConfigValidation && read.Picked.BundledGameConfigFilename is null) new GameConfigIntegrityValidator(read.Content.Config, read.Picked.GameConfigVersion, _logger).Validate();
         // The rules could be read, but not with them.
         if (read.Packages is null && _wanted.Packages is { } packages && packages == Packages.ActiveFolder) Packages.MarkAsFailing();
         return read;

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using KalnCore;
 
 namespace KalnMeta;
@@ -109,7 +110,8 @@ public static class DiscrepancyValidatorUtils
     }
 
     /// <summary>A client that has nothing yet has nothing to compare.</summary>
-    public static bool SkipCheck<TL>(ICollection<TL>? localItems) => localItems is not { Count: > 0 };
+    [SuppressMessage("Style", "IDE0060", Justification = "Whatever the server has, there is nothing to compare it with.")]
+    public static bool SkipCheck<TS, TL>(ICollection<TS>? serverItems, ICollection<TL>? localItems) => localItems is not { Count: > 0 };
 
     internal static bool Report(string msg)
     {

@@ -10,7 +10,7 @@ public static class ItemDiscrepancyValidator
         [ResourceType.legendaryEventShards.ToConfigString(), ResourceType.legendaryEventCurrency.ToConfigString()];
 
     public static bool CheckForItemDiscrepancy(Dictionary<ItemUID, ItemStateDto>? serverItems, Dictionary<ItemUID, ItemProgressData> localItems) =>
-        !SkipCheck(localItems) && CheckPairs(
+        !SkipCheck(serverItems, localItems) && CheckPairs(
             serverItems, localItems, server => server.Key, local => local.Key,
             server => Report(
                 $"Server had item which is missing on client with itemId: {server.Key.GetStringValue()} itemConfigId: {server.Value.itemId.GetStringValue()} level: {server.Value.level}"),
@@ -21,7 +21,7 @@ public static class ItemDiscrepancyValidator
 
     /// <summary>Empty stacks of the server do not count.</summary>
     public static bool CheckForInventoryDiscrepancy(List<ItemInventoryStateDto>? serverItems, List<ItemInventoryProgressData> localItems) =>
-        !SkipCheck(localItems) && CheckPairs(
+        !SkipCheck(serverItems, localItems) && CheckPairs(
             serverItems?.Where(server => server.amount > 0), localItems, server => (server.itemId, server.level), local => (local.itemConfigId, local.level.GetValue()),
             server => Report(
                 $"Server had item in inventory which is missing on client with itemConfigId: {server.itemId.GetStringValue()} level: {server.level} amount: {server.amount}"),

@@ -7,7 +7,7 @@ namespace KalnMeta;
 public static class LiveEventDiscrepancyValidator
 {
     public static bool CheckForLiveEventDiscrepancy(IList<LiveEventPlayerStateDto>? serverLiveEvents, IList<LiveEventProgressionData> localLiveEvents) =>
-        !SkipCheck(localLiveEvents) && CheckPairs(
+        !SkipCheck(serverLiveEvents, localLiveEvents) && CheckPairs(
             serverLiveEvents, localLiveEvents, server => server.liveEventId, local => local.liveEventId, _ => false, _ => false, CheckForLiveEventPairDiscrepancy);
 
     private static bool CheckForLiveEventPairDiscrepancy(LiveEventPlayerStateDto server, LiveEventProgressionData local)

@@ -7,7 +7,7 @@ public static class QuestProgressDiscrepancyValidator
 {
     public static bool CheckForQuestDiscrepancy(QuestStateDto serverQuests, QuestStateDto localQuests) => CheckForQuestDiscrepancy(serverQuests.quests, localQuests.quests);
 
-    public static bool CheckForQuestDiscrepancy(List<QuestData>? serverQuests, List<QuestData>? localQuests) => !SkipCheck(localQuests) && CheckPairs(
+    public static bool CheckForQuestDiscrepancy(List<QuestData>? serverQuests, List<QuestData>? localQuests) => !SkipCheck(serverQuests, localQuests) && CheckPairs(
         serverQuests, localQuests, server => server.id, local => local.id,
         server => HasProgressAndNotClaimed(server) && Report($"Server has a quest in progress not found on client: {server.id.GetStringValue()}"),
         local => HasProgressAndNotClaimed(local) && Report($"Client has a quest in progress not found on server: {local.id.GetStringValue()}"),
