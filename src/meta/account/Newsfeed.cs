@@ -110,7 +110,6 @@ public class DoduvAdoHeadlineData(string entryId) : IHeadlineData
 
 public sealed class HeadlineDataConverter : JsonConverter
 {
-    public override bool CanWrite => false;
     public override bool CanConvert(Type objectType) => typeof(IHeadlineData).IsAssignableFrom(objectType);
 
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
@@ -129,5 +128,6 @@ public sealed class HeadlineDataConverter : JsonConverter
         JsonSerializationException Refuse() => new($"{reader.Path}: there is no headline of the type '{json["type"]}'");
     }
 
-    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
+    /// <summary>Headlines are only ever read.</summary>
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => writer.WriteNull();
 }
