@@ -22,8 +22,13 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
     private IEnumerator<UnitAction?> Choose(IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition definition)
     {
         if (startPosition.IsEmpty()) yield break;
-        var closestEnemy = FindClosestEnemy(unit, startPosition);
-        yield return null;
+        IEntity? closestEnemy = null;
+        using var search = FindClosestEnemy(unit, startPosition);
+        while (search.MoveNext())
+        {
+            closestEnemy = search.Current;
+            yield return null;
+        }
         var chosen = default(UtilityMovementCase);
         using var steps = _utilityDecider.Decide(
             positions.ConvertAll(position => new UtilityMovementCase(unit, position, closestEnemy, null, null)), definition);
@@ -35,8 +40,8 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
         yield return chosen.MovementPosition.IsEmpty() ? null : new UnitAction(chosen.MovementPosition, null, ActiveAbilityType.None);
     }
 
-    /// <summary>Of those that the unit could attack, the first of the nearest.</summary>
-    public IEntity? FindClosestEnemy(IEntity unit, UnitPosition unitPosition)
+    /// <summary>Of those that the unit could attack, the first of the nearest. The last step tells.</summary>
+    public IEnumerator<IEntity?> FindClosestEnemy(IEntity unit, UnitPosition unitPosition)
     {
         var onlyTargets = unit.GetOnlyTargets();
         IEntity? closest = null;
@@ -45,10 +50,11 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
         {
             if (enemy.CurrentOwnerIsEnvironment(services.State) || !enemy.IsTargetable() || enemy.IsIrrelevantObject() || enemy.IsDead(services.State)) continue;
             if (onlyTargets.Count > 0 && !onlyTargets.Contains(enemy.Id)) continue;
+            yield return null;
             if (GetDistanceToEnemy(unit, unitPosition, enemy) is not (> 0 and var distance) || distance >= shortest) continue;
             (closest, shortest) = (enemy, distance);
         }
-        return closest;
+        yield return closest;
     }
 
     /// <summary>The tiles of the way, both ends included, or for a unit on several tiles the steps between them.</summary>
