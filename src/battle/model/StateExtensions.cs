@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace KalnBattle;
 
 /// <summary>The questions that concern the match as a whole: its course, its board, its players and their units.</summary>
@@ -164,7 +166,8 @@ public static class StateExtensions
     }
 
     /// <summary>A new list of the living enemies that are not steppable, heroes or not.</summary>
-    public static List<IEntity> GetAllEnemyUnitsOfPlayer(this IMatchState state, EntityId playerId)
+    [SuppressMessage("Style", "IDE0060", Justification = "Whoever calls gets all that fight, heroes or not.")]
+    public static List<IEntity> GetAllEnemyUnitsOfPlayer(this IMatchState state, EntityId playerId, bool onlyHeroes)
     {
         var units = new List<IEntity>();
         var player = state.Get(playerId);
@@ -176,7 +179,7 @@ public static class StateExtensions
 
     /// <inheritdoc cref="GetAllEnemyUnitsOfPlayer"/>
     public static List<IEntity> GetAllEnemyUnitsOfUnit(this IMatchState state, IEntity unit) =>
-        state.GetAllEnemyUnitsOfPlayer(unit.GetCurrentPlayer(state)?.Id ?? EntityId.NO_ENTITY);
+        state.GetAllEnemyUnitsOfPlayer(unit.GetCurrentPlayer(state)?.Id ?? EntityId.NO_ENTITY, onlyHeroes: false);
 }
 
 public static class PlayerExtensions

@@ -161,9 +161,21 @@ public sealed partial class DamagePrediction
             healthDamage += before + target.GetComponent<HealthComponent>().OverReduce - health;
             health = before;
         }
-        return Overkill.IsOverkill(
+        return IsOverkill(
             health, healthDamage, isCritical, forceOverkill, target.HasFlag(UnitFlag.PreventOverkill), configuration.AllowOverkill,
             configuration.OverkillDmgPctOfHealth, minimumHealth);
+    }
+
+    /// <summary>Whether damage kills so thoroughly that nothing is left to revive.</summary>
+    /// <param name="threshold">In percent of the target's health: by how much the damage must exceed it.</param>
+    /// <param name="minimumHealth">Health below which the target cannot fall; above 0 it prevents any overkill.</param>
+    public static bool IsOverkill(
+        int targetHealth, int healthDamage, bool isCritical, bool forceOverkill, bool preventOverkill, bool isAllowed, int threshold, int? minimumHealth)
+    {
+        if (!isAllowed || minimumHealth > 0 || healthDamage < targetHealth) return false;
+        if (forceOverkill) return true;
+        if (preventOverkill) return false;
+        return isCritical || (int)(((Fix64)healthDamage - targetHealth) / targetHealth * 100) >= threshold;
     }
 
     public int GetGroupUnitRemainingMemberCount(int initialHealth, int totalMembers, int currentHealth) =>

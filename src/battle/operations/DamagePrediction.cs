@@ -211,7 +211,7 @@ public sealed partial class DamagePrediction(
         ref MinMaxDamageFix64 damage, IEntity attacker, IEntity defender, DamageProfile profile, int currentHealth, int currentArmor, int initialHealth,
         bool forceOverkill, int? minimumHealth)
     {
-        var isOverkill = Overkill.IsOverkill(
+        var isOverkill = IsOverkill(
             initialHealth, initialHealth - currentHealth + (int)damage.Min, isCritical: false, forceOverkill, defender.HasFlag(UnitFlag.PreventOverkill),
             configuration.AllowOverkill, configuration.OverkillDmgPctOfHealth, minimumHealth);
         damage.Min = ApplyGroupUnitDamageLimit(damage.Min, profile, defender, currentHealth, hitsMultipleMembers: false);

@@ -143,7 +143,7 @@ public struct DamagePredictionResult
         }
     }
 
-    private readonly bool IsOverkill(int healthDamage, bool isCritical) => Overkill.IsOverkill(
+    private readonly bool IsOverkill(int healthDamage, bool isCritical) => DamagePrediction.IsOverkill(
         CurrentHealth, healthDamage, isCritical, ForceOverkill, PreventOverkill, OverkillDmgPctOfHealth.HasValue, OverkillDmgPctOfHealth ?? 0, null);
 
     private readonly Fix64 CalculateProbabilisticDamagePart(bool max)
@@ -160,20 +160,5 @@ public struct DamagePredictionResult
         var (health, _, shield) = scenario.Damage;
         int shieldDamage = Math.Min(CurrentShield, max ? shield.Max : shield.Min);
         return Fix64.RoundToHundredths(scenario.Probability.PctClamped()) * ((Fix64)shieldDamage + (max ? health.Max : health.Min));
-    }
-}
-
-public static class Overkill
-{
-    /// <summary>Whether damage kills so thoroughly that nothing is left to revive.</summary>
-    /// <param name="threshold">In percent of the target's health: by how much the damage must exceed it.</param>
-    /// <param name="minimumHealth">Health below which the target cannot fall; above 0 it prevents any overkill.</param>
-    public static bool IsOverkill(
-        int targetHealth, int healthDamage, bool isCritical, bool forceOverkill, bool preventOverkill, bool isAllowed, int threshold, int? minimumHealth)
-    {
-        if (!isAllowed || minimumHealth > 0 || healthDamage < targetHealth) return false;
-        if (forceOverkill) return true;
-        if (preventOverkill) return false;
-        return isCritical || (int)(((Fix64)healthDamage - targetHealth) / targetHealth * 100) >= threshold;
     }
 }

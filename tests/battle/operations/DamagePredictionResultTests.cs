@@ -44,7 +44,7 @@ public class DamagePredictionResultTests
     [InlineData(99, true, true, false, false, null, false)]
     [InlineData(99, true, true, false, true, 1, false)]
     public void OverkillNeedsHalfAsMuchAgainOrAReason(int damage, bool critical, bool force, bool prevent, bool allowed, int? minimum, bool expected) =>
-        Assert.Equal(expected, Overkill.IsOverkill(10, damage, critical, force, prevent, allowed, 50, minimum));
+        Assert.Equal(expected, DamagePrediction.IsOverkill(10, damage, critical, force, prevent, allowed, 50, minimum));
 
     [Fact]
     public void DamageIsWeightedByTheProbabilityOfEachOutcome()

@@ -95,31 +95,40 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
         {
             var prediction = BattleQuery.GetAttackPrediction(
                 tile.GetUnit(State) ?? entities.Caster, entities.Target, tile, AbilityType, () => AttackAmount().Calculate(entities), () => hits, bypassArmor,
-                BattleQuery.GetDamageProfile(weapon.DamageProfileType)?.Value, prePredictionAction: PrePrediction, postPredictionAction: PostPrediction);
+                BattleQuery.GetDamageProfile(weapon.DamageProfileType)?.Value, prePredictionAction: Detach, postPredictionAction: Attach);
             using var additionalHits = GetAdditionalHitsFromEffectsForPrediction(entities, weapon.DamageProfileType);
-            return AddAdditionalHitsToPrediction(entities, prediction, weapon.DamageProfileType, additionalHits, PrePrediction, PostPrediction);
+            return AddAdditionalHitsToPrediction(entities, prediction, weapon.DamageProfileType, additionalHits, Detach, Attach);
         }
         finally
         {
-            PostPrediction();
+            Attach();
         }
 
-        // The caster's weakness in close combat is not the drone's. The order of its effects counts, so this one returns to its place.
-        void PrePrediction()
-        {
-            if (!entities.Caster.TryGetComponent(out EffectsOwnedComponent? effects)) return;
-            int index = effects.ActiveEffectIds.FindIndex(
-                id => State.Get(id)?.GetComponent<EffectComponent>().EffectType == EffectType.CloseCombatWeakness_StartedTurnAdjacentToEnemy);
-            if (index < 0) return;
-            detached = (index, effects.ActiveEffectIds[index]);
-            effects.ActiveEffectIds.RemoveAt(index);
-        }
+        void Detach() => detached = PrePrediction(entities);
 
-        void PostPrediction()
+        void Attach()
         {
-            if (detached is not { } effect) return;
-            entities.Caster.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Insert(effect.Index, effect.Id);
+            PostPrediction(entities, detached);
             detached = null;
         }
+    }
+
+    /// <summary>Takes the caster's weakness in close combat away, which is not the drone's.</summary>
+    /// <returns>What <see cref="PostPrediction"/> needs to put it back; none where the caster has no such weakness.</returns>
+    public (int Index, EntityId Id)? PrePrediction(AbilityEntities entities)
+    {
+        if (!entities.Caster.TryGetComponent(out EffectsOwnedComponent? effects)) return null;
+        int index = effects.ActiveEffectIds.FindIndex(
+            id => State.Get(id)?.GetComponent<EffectComponent>().EffectType == EffectType.CloseCombatWeakness_StartedTurnAdjacentToEnemy);
+        if (index < 0) return null;
+        var id = effects.ActiveEffectIds[index];
+        effects.ActiveEffectIds.RemoveAt(index);
+        return (index, id);
+    }
+
+    /// <summary>The order of the caster's effects counts, so this one returns to its place.</summary>
+    public void PostPrediction(AbilityEntities entities, (int Index, EntityId Id)? detached)
+    {
+        if (detached is { } effect) entities.Caster.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Insert(effect.Index, effect.Id);
     }
 }

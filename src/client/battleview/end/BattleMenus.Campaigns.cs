@@ -54,7 +54,7 @@ public sealed partial class BattleMenus
         if (Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { Runner: { } runner, Query: { } query }) return 0;
         var state = runner.Match.GetState();
         return state.GetPlayers().Exists(player => player.GetPlayerComponent()?.HasPendingUnitsToSpawn() == true) ? 0
-            : state.GetAllEnemyUnitsOfPlayer(query.PlayerIdOfHumanOnThisDevice()).Count(unit => !unit.HasTrait(UnitTrait.Object));
+            : state.GetAllEnemyUnitsOfPlayer(query.PlayerIdOfHumanOnThisDevice(), onlyHeroes: false).Count(unit => !unit.HasTrait(UnitTrait.Object));
     }
 
     public void BattleEndScreenContinue(

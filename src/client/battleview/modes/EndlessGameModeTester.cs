@@ -58,7 +58,7 @@ public sealed class EndlessGameModeTester(KalnRunner runner, IMatchState state, 
 
     private void TestMovementSuggestion()
     {
-        var enemies = state.GetAllEnemyUnitsOfPlayer(state.GetCurrentPlayerEntityId());
+        var enemies = state.GetAllEnemyUnitsOfPlayer(state.GetCurrentPlayerEntityId(), onlyHeroes: false);
         if (enemies.Count > 0 && DrawUnit() is { } unit && unit.GetTiles(state).Count == 1 && DrawAbility(unit) is { } ability)
             runner.BattleQuery.GetBestTileToAttackFrom(unit, _random.NextElement(enemies), ability);
     }

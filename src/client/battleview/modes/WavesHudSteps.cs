@@ -13,7 +13,7 @@ public static class WavesHudSteps
         else
         {
             hud.HandleNewPlayerTurnStarted(turns);
-            if (state!.GetAllEnemyUnitsOfPlayer(state!.GetCurrentPlayerEntityId()).Count == 0) menus.HighlightEntTurnButton();
+            if (state!.GetAllEnemyUnitsOfPlayer(state!.GetCurrentPlayerEntityId(), onlyHeroes: false).Count == 0) menus.HighlightEntTurnButton();
         }
     }
 
