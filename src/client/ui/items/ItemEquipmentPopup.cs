@@ -222,6 +222,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _tokens.Hide();
         UpgradeSources.Fit(Body, type != ItemEquipmentPopupPanelType.UpgradePanel);
         show();
+        // Between the way back and three counters it would be tiny, and the button that led here has just said the same.
+        _title.SceneObject.SetActive(!_backButton.SceneObject.ActiveSelf || !_tokens.SceneObject.ActiveSelf);
         if (!IsHidden()) Fit();
         foreach (var counter in (ReadOnlySpan<ResourceBarWidget>)[_dust, _gold, _tokens]) counter.UpdateDisplayedAmount(IsHidden());
         if (isOther) Body.Turn(isForward: type != _startPanelType);
