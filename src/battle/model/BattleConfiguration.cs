@@ -324,7 +324,8 @@ public class UnitConfiguration
     public int Power;
     public int AbilityVariablesMultiplierPercentage;
     public int Level = 1;
-    public List<WeaponProfile> Weapons = [];
+    /// <summary>Stays a list where a recording has none.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<WeaponProfile> Weapons = [];
     public DamageType DamageType;
     public DamageType ArmorType;
     public List<ActiveAbilityType> ActiveAbilities = [];

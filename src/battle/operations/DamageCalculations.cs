@@ -77,7 +77,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     public int ApplyBlockDamage(List<BlockChanceInfo> blockChances, int currentDamage) =>
         ApplyBlockDamage(blockChances is { Count: > 0 } ? blockChances[0].BlockDamage : 0, currentDamage);
 
-    public int ApplyBlockDamage(int blockDamage, int currentDamage) => Math.Max(0, currentDamage - blockDamage);
+    public virtual int ApplyBlockDamage(int blockDamage, int currentDamage) => Math.Max(0, currentDamage - blockDamage);
 
     public int ApplyCritDamage(int critDamage, int currentDamage, IEntity defender) => defender.HasTrait(UnitTrait.Impervious)
         ? defender.GetStat(StatType.Health, StatPart.Current) + defender.GetStat(StatType.Armor, StatPart.Current) + defender.GetStat(StatType.Shield, StatPart.Current)
@@ -86,7 +86,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     public bool CouldCrit(IEntity attacker) =>
         attacker.GetStat(StatType.CriticalChance, StatPart.Current) > 0 && attacker.GetStat(StatType.CriticalDamage, StatPart.Current) > 0;
 
-    public Fix64 CalculateDamageSpread(Fix64 damage) => Fix64.RoundAwayFromZero(damage * _damageSpread);
+    public virtual Fix64 CalculateDamageSpread(Fix64 damage) => Fix64.RoundAwayFromZero(damage * _damageSpread);
     public Fix64 CalculateMinDamage(Fix64 damage) => Fix64.RoundAwayFromZero(damage - CalculateDamageSpread(damage));
     public Fix64 CalculateMaxDamage(Fix64 damage) => Fix64.RoundAwayFromZero(damage + CalculateDamageSpread(damage));
     public int CalculateKnockbackDamage(Fix64 initialHealth) => (int)Fix64.Ceiling(initialHealth * _knockbackShare);
@@ -179,7 +179,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return profile;
     }
 
-    public DamageBonus CalculateClassBonusModifier(IEntity attacker, IEntity defender)
+    public virtual DamageBonus CalculateClassBonusModifier(IEntity attacker, IEntity defender)
     {
         var bonus = new DamageBonus { ModifierSourceType = DamageModifierSource.Class };
         if (attacker.GetBaseUnitComponent() is not { } attacking || defender.GetBaseUnitComponent() is not { } defending) return bonus;
@@ -192,7 +192,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return bonus;
     }
 
-    public DamageBonus CalculateElevationBonusModifier(IEntity attacker, IEntity? attackerTile, IEntity defender, IMatchState state)
+    public virtual DamageBonus CalculateElevationBonusModifier(IEntity attacker, IEntity? attackerTile, IEntity defender, IMatchState state)
     {
         var bonus = new DamageBonus { ModifierSourceType = DamageModifierSource.Elevation };
         if (attackerTile != null && defender.GetMainTile(state) is { } defenderTile && defenderTile.GetTileElevation() < attackerTile.GetTileElevation()

@@ -86,9 +86,9 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
         var targetTile = target.GetMainTile(State)!;
         if ((casterTile.IsTemporary() || targetTile.IsTemporary()) && !BattleQuery.AreFriends(caster, target, UnitTeamSelectionType.ByCurrentTeam)) return;
 
-        // The tiles are not emptied first: each one's content becomes the other unit.
-        if (targetLives) Processor.SetUnitPosition(target, casterTile, resetPreviousTile: false);
-        if (casterLives) Processor.SetUnitPosition(caster, targetTile, resetPreviousTile: false);
+        // Each tile's content becomes the other unit; nobody takes the one that faces a dead unit.
+        if (targetLives) Processor.SetUnitPosition(target, casterTile, resetPreviousTile: !casterLives);
+        if (casterLives) Processor.SetUnitPosition(caster, targetTile, resetPreviousTile: !targetLives);
         if (targetLives) EventAndAbilitiesAndEffects(caster, target, [targetTile], casterTile, isSwitch: true);
         if (casterLives) EventAndAbilitiesAndEffects(caster, caster, [casterTile], targetTile, isSwitch: true);
     }

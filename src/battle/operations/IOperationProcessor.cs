@@ -134,7 +134,7 @@ public interface IOperationProcessor
     void MarkUnitAsActionAvailable(IEntity unit);
     T SimulateEffects<T>(IEntity unit, IEntity tile, Func<T> action);
     T SimulateEffects<T>(IEntity unit, UnitPosition position, Func<T> action);
-    T SimulateEffects<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId);
+    T SimulateEffects<T>(IEntity? unit, EffectType effectType, Func<T> action, EntityId bondedEntityId);
     void CreateAtomicGroup(GroupType groupType, Action action, IEntity? entity, IEntity? initialTarget, string? sourceId);
     void InvalidateCaches();
     void SetUnitPosition(IEntity unit, List<IEntity> tiles, bool resetPreviousTile);

@@ -284,7 +284,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public T SimulateEffects<T>(IEntity unit, IEntity tile, Func<T> action) => SimulateEffectsOperation.Execute(unit, new UnitPosition(tile), action);
     public T SimulateEffects<T>(IEntity unit, UnitPosition position, Func<T> action) => SimulateEffectsOperation.Execute(unit, position, action);
 
-    public T SimulateEffects<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId) =>
+    public T SimulateEffects<T>(IEntity? unit, EffectType effectType, Func<T> action, EntityId bondedEntityId) =>
         SimulateEffectsOperation.Execute(unit, effectType, action, bondedEntityId);
 
     public void CreateAtomicGroup(GroupType groupType, Action action, IEntity? entity, IEntity? initialTarget, string? sourceId) =>

@@ -31,9 +31,9 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
     }
 
     /// <param name="bondedEntityId">The other end of a bond; none for other effects.</param>
-    public T Execute<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
+    public T Execute<T>(IEntity? unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
     {
-        var changesNothing = EffectsQuery.IsEffectTarget(unit, effectType, onlyActive: false);
+        var changesNothing = unit != null && EffectsQuery.IsEffectTarget(unit, effectType, onlyActive: false);
         var simulation = Start(refreshEffects: !changesNothing);
         try
         {
@@ -133,7 +133,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         }
     }
 
-    private T DoActionWithSimulatedEffect<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
+    private T DoActionWithSimulatedEffect<T>(IEntity? unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
     {
         if (unit == null || unit.IsDead(State)) return action();
         if (!StaticBattleRules.Effect.ShouldRefreshDuringSimulation(effectType))

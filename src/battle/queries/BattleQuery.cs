@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using KalnCore;
 
 namespace KalnBattle;
@@ -27,11 +28,12 @@ public partial class BattleQuery : IBattleQuery
 
     public void InitLogger(IKalnLogger logger) => _logger = logger;
 
+    [SuppressMessage("Style", "IDE0060", Justification = "Whoever sets it up hands over both utilities; no question needs the plain one yet.")]
     public void Initialize(
         IMovementQuery movement, IAttackQuery attack, IEffectsQuery effects, IDamagePredictionQuery damagePrediction, IAbilitiesDatabase abilitiesDatabase,
         IUtility movementDamageSuggestionUtility, BattleConfiguration battleConfiguration,
         SpawnPointSetConfiguration? spawnPointSetConfiguration, List<BossPlatform> bossPlatforms, VictoryConfiguration victoryConfig,
-        TurnConfiguration turnConfig)
+        TurnConfiguration turnConfig, IUtility? movementSuggestionUtility = null)
     {
         _movement = movement;
         _attack = attack;

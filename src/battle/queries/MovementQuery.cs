@@ -160,7 +160,7 @@ public class MovementQuery(
         if (!IsBesideBlockingTile(fromTile, blockingElevationDifference) && !IsBesideBlockingTile(toTile, blockingElevationDifference)) return blocking;
         var line1 = ListPool<AxialCoordinate>.Get();
         var line2 = ListPool<AxialCoordinate>.Get();
-        MovementUtil.GetLinesBetweenTiles(line1, line2, fromTile, toTile);
+        GetLinesBetweenTiles(line1, line2, fromTile, toTile);
         var lineA = IsOnBoard(line1) ? line1 : line2;
         var lineB = IsOnBoard(line2) ? line2 : lineA;
         if (lineA.Count > 2)
@@ -190,12 +190,15 @@ public class MovementQuery(
     public IEntity? GetTileAt(AxialCoordinate coordinates) =>
         coordinates.Layout == HexLayout.EvenQ ? state.GetTileAt(coordinates) : throw new NotImplementedException($"Boards have no layout {coordinates.Layout}");
 
+    public static void GetLinesBetweenTiles(List<AxialCoordinate> line1, List<AxialCoordinate> line2, IEntity fromTile, IEntity toTile) =>
+        MovementUtil.GetLinesBetweenTiles(line1, line2, fromTile, toTile);
+
     /// <summary>Pooled lists, for the caller to give back.</summary>
     public (List<IEntity>, List<IEntity>) GetTilesOfLinesBetween(IEntity start, IEntity end)
     {
         var line1 = ListPool<AxialCoordinate>.Get();
         var line2 = ListPool<AxialCoordinate>.Get();
-        MovementUtil.GetLinesBetweenTiles(line1, line2, start, end);
+        GetLinesBetweenTiles(line1, line2, start, end);
         var tiles = (ToTiles(line1), ToTiles(line2));
         line1.ReturnToPool();
         line2.ReturnToPool();

@@ -307,7 +307,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
             MovementQuery, cachedAttackQuery, EffectsQuery, damagePredictionQuery, abilities,
             utilities.GetUtility(UtilityType.Damage, UtilityConfigCollectionType.MovementSuggestion), configuration,
             configuration.SpawnPointSetIndex < board.SpawnPointSets.Count ? board.SpawnPointSets[configuration.SpawnPointSetIndex] : null,
-            board.GetValidBossPlatforms(), configuration.Victory, configuration.Turn);
+            board.GetValidBossPlatforms(), configuration.Victory, configuration.Turn, movementSuggestion);
 
         InputProcessor = new InputMessageProcessor(_state);
         var aiControl = new AiControl();

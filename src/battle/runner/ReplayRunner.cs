@@ -121,10 +121,9 @@ public class ReplayRunner : IReplayRunner
 
     public IInputMessage? PeekNextStep() => RemainingSteps > 0 ? _steps[NextStepIndex].InputMessage : null;
 
-    /// <summary>Call it before the first step. It sees every message from then on.</summary>
+    /// <summary>Call it before the battle is initialized, so that it also sees what the recording's configuration does at the start.</summary>
     public IMessageValidator AddMessageValidator()
     {
-        InitializeBattle();
         var validator = new MessageValidator(GetState(), _runner.BattleQuery);
         _runner.AddPreExecutionMessageListener(validator);
         return validator;

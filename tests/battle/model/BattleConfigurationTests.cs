@@ -43,6 +43,10 @@ public class BattleConfigurationTests
     }
 
     [Fact]
+    public void AUnitWithoutAListOfWeaponsHasNone() =>
+        Assert.Empty(Json.DeserializeObject<BattleConfiguration>("""{"Units":[{"Id":"a","Weapons":null}]}""", "battle")!.Units[0].Weapons);
+
+    [Fact]
     public void FindsPlayers()
     {
         PlayersConfiguration players = new() { Players = { [(PlayerId)3] = new() { PlayerType = PlayerType.AI }, [(PlayerId)1] = new() { PlayerType = PlayerType.AI } } };

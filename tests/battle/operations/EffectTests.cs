@@ -144,6 +144,13 @@ public class EffectTests
         + string.Join(' ', Enum.GetValues<EntityPool>().Select(pool => string.Join(',', _battle.State.GetPool(pool).Select(entity => (int)entity.Id))))
         + (_battle.State.InSimulationMode, _battle.State.IsAutomaticEffectUpdatesPaused, _battle.State.InAtomicMode, _battle.State.TryDequeueBattleEvent(out _));
 
+    [Fact]
+    public void AWhatIfAboutNobodyIsAnsweredToo()
+    {
+        Add(EffectType.Untargetable);
+        Assert.Equal(7, Processor.SimulateEffects(null, EffectType.Untargetable, () => 7, EntityId.NO_ENTITY));
+    }
+
     public static TheoryData<string> WhatIfs => ["move", "stay", "effect", "nested", "off the board"];
 
     [Theory]

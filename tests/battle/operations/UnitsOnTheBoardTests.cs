@@ -222,6 +222,21 @@ public class UnitsOnTheBoardTests
         Assert.Equal([0, 2], _bench.ColumnsOf(large));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverSwapsWithADeadUnitLeavesAnEmptyTile(bool casterDies)
+    {
+        var caster = _bench.Unit(_bench.Human, 1);
+        var target = _bench.Unit(_bench.Computer, 4);
+        var (dead, survivor, from, to) = casterDies ? (caster, target, 4, 1) : (target, caster, 1, 4);
+        dead.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
+        _bench.Make((a, b, c) => new DisplaceUnitOperation(a, b, c)).Execute(caster, target, DisplaceDirection.Switch, null, null, false, null);
+        Assert.Equal([to], _bench.ColumnsOf(survivor));
+        Assert.Same(survivor, _bench.Tiles[to].GetUnit(_bench.State));
+        Assert.True(_bench.Tiles[from].IsEmpty());
+    }
+
     [Fact]
     public void AUnitIsRemovedOnce()
     {

@@ -121,6 +121,18 @@ public class FirstMatchTests
         Assert.Equal((damaged, InvalidMessageReasonType.Exception, 0), (runner.Failure?.Index, runner.Failure?.Reason.Type, runner.RemainingSteps));
     }
 
+    [Fact]
+    public void ChangedStartingActionsOfARecordingAreFound()
+    {
+        var recorded = Play().Runner.GetRecordedReplay()!;
+        recorded.BattleConfiguration!.StartingActions = [new ModifyStatMessage()];
+        var runner = new ReplayRunner(new KalnCore.NullLogger(), recorded, null);
+        var validator = runner.AddMessageValidator();
+        runner.InitializeBattle();
+        var finding = Assert.Single(validator.GetInvalidMessages());
+        Assert.Equal((0, InvalidMessageReasonType.Cheat), (finding.Index, finding.Reason.Type));
+    }
+
     public static TheoryData<string, string> SenselessInput => new()
     {
         { "foreign unit", "UnitOfInactivePlayer" },
