@@ -38,7 +38,7 @@ public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
     }
 }
 
-/// <summary>Fades whatever is drawn below it. Particles stop and finish.</summary>
+/// <summary>Fades whatever is drawn below it, particles as well.</summary>
 public sealed class FadeObjectFadeOverTime : AFadeObject
 {
     [FromView] public float FadeTime = 0.1f;
@@ -46,12 +46,7 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
 
     public override void FadeIn() => Fader.FadeIn(FadeTime);
 
-    public override void FadeOut(Action onFinishedFadeOut)
-    {
-        var particles = GetInChildren<ParticleSystem>();
-        foreach (var system in particles) system.Stop();
-        Fader.FadeOut(particles.Length > 0 ? MathF.Max(FadeTime, LongestLife(particles)) : FadeTime, onFinishedFadeOut);
-    }
+    public override void FadeOut(Action onFinishedFadeOut) => Fader.FadeOut(FadeTime, onFinishedFadeOut);
 
     private MeshAlphaAnimation Fader
     {
@@ -59,12 +54,10 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
         {
             if (_fader != null) return _fader;
             _fader = SceneObject.Add<MeshAlphaAnimation>();
-            _fader.InitWithRenderers(GetInChildren<Renderer>(inactive: true).Where(renderer => renderer is not ParticleSystem));
+            _fader.InitWithRenderers(GetInChildren<Renderer>(inactive: true));
             return _fader;
         }
     }
-
-    private static float LongestLife(ParticleSystem[] particles) => particles.Max(system => system.Life.Max);
 }
 
 /// <summary>Plays a prepared timeline for each. The next one ends the one that runs, whose end is told all the same.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -51,6 +52,11 @@ public sealed class KalnGameCheats : Behaviour
     }
 
     public void Hide() => SceneObject.SetActive(false);
+
+    /// <summary>What the computer thinks is shown by <see cref="OnDebug"/>.</summary>
+    [SuppressMessage("Style", "IDE0060", Justification = "Nothing is switched here.")]
+    public void ShowDebugAI(bool value) { }
+
     public void OnCheatWin() => _kalnGameViews?.CheatFinishBattle(BattleEndReason.PlayerWon);
     public void OnCheatLose() => _kalnGameViews?.CheatFinishBattle(BattleEndReason.EnemyWon);
 

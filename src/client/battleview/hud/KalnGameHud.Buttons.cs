@@ -25,6 +25,12 @@ public sealed partial class KalnGameHud
         if (isVisible) button.GetOrAddComponent<UIPunchAnimation>().Trigger();
     }
 
+    /// <summary>Numbers of the battle are in the developers' menu.</summary>
+    public void ToggleGameStats() { }
+
+    /// <summary>Deaths are told by <see cref="RegisterDeadUnit"/>.</summary>
+    public void UnitDied() { }
+
     /// <summary>Leads developers to the battle before this one or after it.</summary>
     public Action<ArrowPosition>? MoveArrowTapped { get; set; }
 
@@ -154,8 +160,8 @@ public sealed partial class KalnGameHud
 
     public void UpdateAutoPlayButtons()
     {
-        // There is nothing to play for who only watches, and nothing yet while heroes are placed.
-        var isAllowed = _kalnGameViews != null && !Deploying && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true
+        // There is nothing to play for who only watches. Switched on while heroes are placed, the computer plays from the first turn.
+        var isAllowed = _kalnGameViews != null && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true
             && _gameModeSource is not { Options.OnlyAllowInspection: true };
         var isOn = _kalnGameViews is KalnGameViews { IsAutoPlayActive: true };
         _autoPlay.AutoPlayDisabledButton.SceneObject.SetActive(isAllowed && !isOn);

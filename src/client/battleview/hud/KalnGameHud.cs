@@ -66,8 +66,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _infoBar.UnitInfoBar.IsAmmunitionLimited = _abilitySelectionHud.IsAmmunitionLimited = gameModeSource.Options.IsAmmunitionLimited;
         _allowPauseMenuDuringTutorials = _featureUnlocker?.ShouldShowConnectButtonInGame() ?? false;
         HideMiscButtons(IsOn(FeatureToggle.BattleUI_HideMiscButtons));
-        // Whoever comes from another device looks for the way to his game from the first battle on, unless a lesson takes it away.
-        (_connectButtonEnabled, _blockPauseMenuInput) = (_allowPauseMenuDuringTutorials, false);
+        // Lessons offer the way to another device's game.
+        (_connectButtonEnabled, _blockPauseMenuInput) = (false, false);
         UpdateButtonsNew();
     }
 

@@ -74,6 +74,7 @@ public sealed class ReportsPopup : PanelPopup
         SetReplay(ReplayViewHelper.GetCurrentReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, optimize: false) : null);
         _reporter.Text = ReportingTool.GetReporterDisplay();
         (_attachScreenshot.On, _createTemplate.On) = (true, false);
+        _createTemplate.Transform.Parent!.SceneObject.SetActive(false);
         _type.SetActiveTab(0);
         Body.SizeDelta = new(Width, Body.SizeDelta.Y);
         AnimateShow();

@@ -237,6 +237,20 @@ public sealed class EffectLayerTests : IDisposable
         }
     }
 
+    /// <summary>However long its particles live.</summary>
+    [Fact]
+    public void AnEffectFadesWithItsParticles()
+    {
+        var fire = new SceneObject("fire").Add<ParticleSystem>();
+        (fire.SharedMaterial, fire.Life) = (Art.Materials.Glow, (5, 5));
+        var isGone = false;
+        Step(0.3f);
+        fire.SceneObject.Add<FadeObjectFadeOverTime>().FadeOut(() => isGone = true);
+        Step(0.3f);
+        Assert.Equal((true, 0f), (isGone, fire.Block[Shader.Id("_Alpha")]));
+        Assert.True(fire.Count > 0);
+    }
+
     private void Step(float seconds)
     {
         for (var time = 0f; time < seconds; time += 0.05f) _world.Step(0.05f);
