@@ -28,7 +28,7 @@ public sealed partial class LegendaryEventProgression
 
     /// <summary>Here the place in the list counts, not the lane's own number.</summary>
     public string GetLaneFactionId(int laneIndex) => Module?.lanes.ElementAtOrDefault(laneIndex - 1)?.factionId ?? "";
-    public string GetLineupKey(int laneIndex) => Module is { } module ? $"leg_{module.unlockableHero.heroId}_{laneIndex}" : "";
+    public string GetLineupKey(int laneIndex) => Module is { } module ? $"{UnitsDto.LEGENDARY_EVENT_LINEUP_KEY}_{module.unlockableHero.heroId}_{laneIndex}" : "";
 
     private void UnlockEncounterIfNeeded(int laneIndex, int battleNr)
     {

@@ -43,7 +43,7 @@ public sealed partial class LinearHeroEventProgression
         }
         Breadcrumb("Start location: {0}", encounterId);
         _battleTokenProgression.SpendDefaultAmount();
-        _unitProgression.SetBattleLineupLocally($"lhe{lineupIndex}", [.. unitIds]);
+        _unitProgression.SetBattleLineupLocally($"{UnitsDto.LINEAR_HEAR_EVENT_LINEUP_KEY}{lineupIndex}", [.. unitIds]);
         TempBattleData battle = new() { LineupIndex = lineupIndex };
         battle.GenerateNewBattleId();
         battle.SetBattleStartTime();

@@ -25,7 +25,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
     public BattleSetConfigDto? GetCurrentBattleSet(LiveEventId liveEventId) =>
         GetSurvivalConfig(liveEventId)?.battleSetId is { } battleSetId ? GetTestBattleSet(battleSetId) : null;
     public BattleSetConfigDto? GetTestBattleSet(string? battleSetId) => _battleSetsConfig?.GetValueOrDefault(battleSetId ?? TestBattleSetId)?.FirstOrDefault();
-    public string GetLineupKey(string? featuredHero) => $"survival_{featuredHero}";
+    public string GetLineupKey(string? featuredHero) => $"{UnitsDto.SURVIVAL_LINEUP_KEY}_{featuredHero}";
 
     public void StartBattle(LiveEventId? liveEventId, TempBattleData tempBattleData, Action<bool> callback)
     {

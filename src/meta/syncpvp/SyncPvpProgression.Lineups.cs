@@ -14,9 +14,9 @@ public partial class SyncPvpProgression
     public DraftConfigDto? GetDraftConfig() => _rulesetConfigs?.Draft;
     public virtual SyncPvpEventRuleSetDataDto? GetCurrentRuleSetConfigData() => _liveEventConfig?.rulesetData;
 
-    public string[] GetBattleLineup() => _unitProgression.GetBattleLineup(LineupKey);
-    public string? GetMachineOfWarBattleLineup() => _unitProgression.GetBattleMachineOfWarLineup(LineupKey);
-    public virtual void SaveBattleLineup(string[] unitIds) => _unitProgression.SetBattleLineupLocally(LineupKey, unitIds);
+    public string[] GetBattleLineup() => _unitProgression.GetBattleLineup(UnitsDto.SYNC_PVP_LINEUP_KEY);
+    public string? GetMachineOfWarBattleLineup() => _unitProgression.GetBattleMachineOfWarLineup(UnitsDto.SYNC_PVP_LINEUP_KEY);
+    public virtual void SaveBattleLineup(string[] unitIds) => _unitProgression.SetBattleLineupLocally(UnitsDto.SYNC_PVP_LINEUP_KEY, unitIds);
     public UnitRarity? GetPreviousRarityBid() => _syncPvpProgressionData.GetPreviousRarityBid();
 
     public void SetPreviousRarityBid(UnitRarity rarityBid)

@@ -12,7 +12,6 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     public const Rarity FACTION_WAR_LOCKED_UNIT_RARITY = Rarity.Common;
     public const int MIN_UNLOCKED_AMOUNT_FOR_FACTION = 3, OWNED_UNITS_IN_FACTION_FOR_PARTIAL_BONUS = 3;
     public const string SYNC_PVP_FEATURE_UNLOCK = "syncPvp";
-    private const string LineupKey = "spvp";
 
     private readonly IUnitProgression _unitProgression;
     private readonly IGameEventService _gameEventService;
@@ -174,7 +173,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         if (matchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(_ => 0);
         else if (matchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Spend(1);
         SaveBattleLineup([.. playerUnits.Select(unit => unit.Id)]);
-        if (machineOfWarUnit != null) _unitProgression.SetBattleMachineOfWarLineupLocally(LineupKey, machineOfWarUnit.Id);
+        if (machineOfWarUnit != null) _unitProgression.SetBattleMachineOfWarLineupLocally(UnitsDto.SYNC_PVP_LINEUP_KEY, machineOfWarUnit.Id);
         _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.SyncPVP, liveEventId);
         _gameEventService.StartSyncPvpLocation(
             battleData.BattleId, matchId, liveEventId ?? default, matchType, battleData.Units, battleData.MachineOfWar, error =>

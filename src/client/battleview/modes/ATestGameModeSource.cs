@@ -142,7 +142,7 @@ public abstract class ATestGameModeSource(
         {
             var replay = MainView?.GetRecordedReplay();
             var saved = ReplayFiles.SaveAutoBattleReplay(replay, error.ToString());
-            ReportingTool.ReportBattleBugWithReplay(saved.Replay, Name, replay?.MetaData?.Mode ?? BattleGameMode, error, TestName, GetAdditionalTagsForError(error), saved.ExtraData ?? error.ToString());
+            ReportingTool.ReportBattleBugWithReplay(saved.Replay ?? ReportingTool.NoReplay, Name, replay?.MetaData?.Mode ?? BattleGameMode, error, TestName, GetAdditionalTagsForError(error), saved.ExtraData ?? error.ToString());
         }
         catch (Exception e)
         {

@@ -66,7 +66,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         var lent = _encounter.GetHeroAsNpcId() is { } id ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : null;
         var isOwned = heroes.ContainsKey(_encounter.GetHeroId() ?? "");
         // Who was lent then may have joined the player since.
-        string[] lineup = [.. (Units.GetBattleLineup($"lhe{lineupIndex}") ?? []).Select(unit => isOwned && unit == lent && !heroes.ContainsKey(unit) ? _eventHeroId : unit)!];
+        string[] lineup = [.. (Units.GetBattleLineup($"{UnitsDto.LINEAR_HEAR_EVENT_LINEUP_KEY}{lineupIndex}") ?? []).Select(unit => isOwned && unit == lent && !heroes.ContainsKey(unit) ? _eventHeroId : unit)!];
         return lineup.Contains(_eventHeroId) && Array.TrueForAll(lineup, heroes.ContainsKey) ? lineup
             : [_eventHeroId!, .. heroes.Where(it => it.Key != _eventHeroId).OrderByDescending(it => it.Value.GetPower()).Take(lineupIndex - 1).Select(it => it.Key)];
     }

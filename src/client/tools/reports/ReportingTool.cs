@@ -34,6 +34,10 @@ public sealed record KeptReport(string Folder, string Title, string? Replay, str
 public static class ReportingTool
 {
     public const string ReporterKey = "ReportsPopup_Reporter_Name_String";
+
+    /// <summary>Stands for the recording of a battle that has none.</summary>
+    public const string NoReplay = "[no_replay]";
+
     private const string Text = "report.md", Screenshot = "screenshot.jpg", Replay = "replay.txt", PlayerState = "player.json", Logs = "logs";
     private const int LongestName = 100;
     private const long LongestLog = 4 << 20;
@@ -101,7 +105,7 @@ public static class ReportingTool
         if (!Directory.Exists(Folder)) return [];
         return [.. Directory.GetDirectories(Folder).Where(it => System.IO.File.Exists(Path.Combine(it, Text))).OrderDescending(StringComparer.Ordinal).Select(it =>
         {
-            return new KeptReport(it, Path.GetFileName(it), Find(Replay), Find(PlayerState));
+            return new KeptReport(it, Path.GetFileName(it), Find(Replay) is { } replay && new FileInfo(replay).Length != NoReplay.Length ? replay : null, Find(PlayerState));
 
             string? Find(string name) => Path.Combine(it, name) is var path && System.IO.File.Exists(path) ? path : null;
         })];

@@ -104,14 +104,14 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             else _notificationsQueue.Enqueue(banner);
         }
         var element = Take<QuestNotificationElement>();
-        element.Show(questModel, questTask, progressChange, StyleOf(questModel));
+        element.Show(questModel, questTask, progressChange, ColorOf(questModel));
         QueueNotification(element);
     }
 
     public void ShowQuestAddedNotification(IQuestModel questModel)
     {
         var element = Take<QuestAddedNotificationElement>();
-        element.Show(questModel, IsOfSeason(questModel) ? "UI/SeasonalEvent_QuestNotification_newMission" : "UI/Notification_QuestAdded", StyleOf(questModel));
+        element.Show(questModel, IsOfSeason(questModel) ? "UI/SeasonalEvent_QuestNotification_newMission" : "UI/Notification_QuestAdded", ColorOf(questModel));
         QueueNotification(element);
     }
 
@@ -266,7 +266,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private bool IsOfBattlePass(IQuestModel quest) => Player.questProgression.IsPartOfLiveEvent<BattlePassEventModuleData>(quest.Id);
     private bool IsOfSeason(IQuestModel quest) => Player.questProgression.IsPartOfLiveEvent<SeasonalEventModuleData>(quest.Id);
-    private string StyleOf(IQuestModel quest) => IsOfBattlePass(quest) ? "gold" : IsOfSeason(quest) ? "violet" : "own+50";
+    private Color ColorOf(IQuestModel quest) => IsOfBattlePass(quest) ? Theme.Color("gold") : !IsOfSeason(quest) ? Theme.Color("own+50")
+        : SeasonLook.Of(Player.SeasonalEventProgression.GetEventTheme())?.Light ?? Theme.Color("violet");
 }
 
 /// <summary>One banner. It leaves after its time, or with a tap.</summary>
@@ -411,7 +412,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
 
     protected bool IsOf(IQuestModel quest) => _quest?.Id.Equals(quest.Id) == true;
 
-    protected void Show(IQuestModel quest, string color)
+    protected void Show(IQuestModel quest, Color color)
     {
         _quest = quest;
         KalnLocalization.Ui.QuestScreen_QuestLocalization(_questTitle, quest);
@@ -450,7 +451,7 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
     /// <summary>Where the quest has gone on to its next step, this one is no news. A reward that waits always is.</summary>
     public override bool IsStillValidNotification() => base.IsStillValidNotification() && Now != null && (IsFresh || _quest!.Status() == QuestStatus.FinishedButNotClaimed);
 
-    public void Show(IQuestModel quest, QuestTask task, int progressChange, string color)
+    public void Show(IQuestModel quest, QuestTask task, int progressChange, Color color)
     {
         Show(quest, color);
         (_task, ProgressChange) = (task, progressChange);
@@ -490,7 +491,7 @@ public sealed class QuestAddedNotificationElement : AQuestNotificationElement
 {
     private TextLabel _questSubTitle = null!;
 
-    public void Show(IQuestModel quest, string subTitle, string color)
+    public void Show(IQuestModel quest, string subTitle, Color color)
     {
         Show(quest, color);
         _questSubTitle.Say(subTitle);

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -14,17 +15,27 @@ public class ComparableStatWidget : PoolableWidget
     private Localize _statName = null!;
     private TextLabel _statValue = null!, _statImprovement = null!;
     private ItemStat _statType;
+    private DamageType _armorType;
     private int _currentValue;
 
     /// <param name="isAbsolute">Otherwise it is added to what a hero has.</param>
     public void ShowStat(ItemStat statType, int value, bool isAbsolute = false)
     {
-        (_statType, _currentValue) = (statType, value);
+        (_statType, _currentValue, _armorType) = (statType, value, default);
         Clear();
         var (sign, color, _) = StatChange.LookOf(statType);
         (_statIcon.Sprite, _statIcon.Color) = (Theme.Icon(sign), Theme.Color(color));
         _statName.Show(KalnLocalization.Stats.StatsNameTerm(statType));
         _statValue.Text = value == 0 ? "+" : $"{(isAbsolute ? "" : "+")}{Numbers.Write(value)}{(IsChanceStat(statType) ? "%" : "")}";
+    }
+
+    /// <summary>For somebody who strikes and is protected in a way of his own.</summary>
+    public void ShowStat(ItemStat statType, int value, DamageType damageType, DamageType armorType, bool isAbsolute = false)
+    {
+        ShowStat(statType, value, isAbsolute);
+        _armorType = armorType;
+        if (statType.GetStringValue() == "dmg") _statIcon.Sprite = KalnVisuals.DamageTypeSprite(damageType);
+        else if (statType.GetStringValue() == "armor") _statIcon.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
     }
 
     public void Compare(int otherValue) => ShowDifference(_currentValue - otherValue);
@@ -70,7 +81,7 @@ public class ComparableStatWidget : PoolableWidget
             title.Show(KalnLocalization.Stats.StatsNameTerm(_statType));
             description.Show($"UnitDetails/Stat_{_statType.GetStringValue()}_description");
         }
-        else KalnLocalization.Tooltips.HeroDetails_Stat_Tooltip(_statType, default)(title, description);
+        else KalnLocalization.Tooltips.HeroDetails_Stat_Tooltip(_statType, _armorType)(title, description);
     });
 
     protected override void Build()

@@ -43,11 +43,12 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         _reason.SceneObject.SetActive(!isFree);
         if (!isFree) ShowReason(_reason);
         var other = worn?.StatsAsDictionary();
-        var (now, then) = (unit.GetStats().ToDictionary(), isFree ? GetStatsWith(unit, item, worn) : null);
+        var stats = unit.GetStats();
+        var (now, then) = (stats.ToDictionary(), isFree ? GetStatsWith(unit, item, worn) : null);
         foreach (var (stat, value) in item.StatsAsDictionary())
         {
             var row = _stats.Add();
-            row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
+            row.ShowStat(stat, value, stats.DamageType, stats.ArmorType, ComparableStatWidget.IsSeparateChance(stat));
             if (then != null && ComparableStatWidget.IsSeparateChance(stat)) row.ShowChance(now[stat], then[stat]);
             // In an empty place the difference is the item's own number, which stands there already.
             else if (then != null && worn == null && now.TryGetValue(stat, out var before) && then.TryGetValue(stat, out var after)) row.ShowChange(before, after);

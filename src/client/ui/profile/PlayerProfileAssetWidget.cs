@@ -23,9 +23,8 @@ public sealed class PlayerProfileAssetWidget : PoolableWidget
         var banner = isTheme ? null : ProfileLooks.Banner(asset.id);
         var color = isTheme ? ProfileLooks.Hall(asset).Shine : banner is { } look ? Theme.Color(look.Color) : Theme.Color("line");
         _light.Color = color.WithAlpha(isLocked ? 0.25f : 0.8f);
-        _sign.Sprite = isTheme ? ProfileLooks.Sign(asset) ?? Theme.Icon("home") : banner is { } own ? Theme.Icon(own.Sign)
-            // Newer content may have one that has no look here.
-            : asset.id == PlayerProfile.DEFAULT_ORNAMENT ? Theme.Icon("minus") : KalnVisuals.GeneralUnknownSprite();
+        _sign.Sprite = !ProfileLooks.Has(asset) ? KalnVisuals.GeneralUnknownSprite()
+            : isTheme ? ProfileLooks.Sign(asset) ?? Theme.Icon("home") : Theme.Icon(banner is { } own ? own.Sign : "minus");
         _sign.Color = isLocked ? Theme.Color("muted/60") : Color.White;
         SetSelected(isSelected);
         SetCurrent(isCurrent);

@@ -43,7 +43,7 @@ internal static class ProfileLooks
 
     /// <summary>Newer content may have some that have no look here.</summary>
     public static bool Has(PlayerProfileAssetConfigDto asset) => asset.type == PlayerProfileAssetType.Ornament ? asset.id == PlayerProfile.DEFAULT_ORNAMENT || Banner(asset.id) != null
-        : asset.extraData?.campaignId is not { } campaign || _halls.ContainsKey(campaign);
+        : asset.id == PlayerProfile.DEFAULT_THEME || SeasonLook.Of(asset.id) != null || asset.extraData is { } from && (from.factionId != null || _halls.ContainsKey(from.campaignId ?? ""));
 
     /// <summary>None for what is no banner.</summary>
     public static (string Sign, string Color)? Banner(string? ornamentId) => ornamentId != null && _bannerColors.TryGetValue(ornamentId, out var color) ? (ornamentId, color) : null;

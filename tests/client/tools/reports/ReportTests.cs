@@ -50,6 +50,15 @@ public sealed class ReportTests : IDisposable
         Directory.Delete(report.Folder, recursive: true);
     }
 
+    [Fact]
+    public void ABattleWithoutARecordingIsNotOfferedToBeSeen()
+    {
+        ReportingTool.ReportBattleBugWithReplay(ReportingTool.NoReplay, "HeadlessRunner", GameMode.Waves, new InvalidOperationException("No way"));
+        var report = Assert.Single(ReportingTool.List());
+        Assert.Equal((null, "[no_replay]"), (report.Replay, File.ReadAllText(Path.Combine(report.Folder, "replay.txt"))));
+        Directory.Delete(report.Folder, recursive: true);
+    }
+
     /// <summary>Where the picture ends, so does the line.</summary>
     [Fact]
     public void FingersDrawOnACopy()

@@ -66,7 +66,14 @@ public sealed class ProfileTests : IDisposable
     public void EachDecorationHasALook()
     {
         Assert.All(_page.Begin(ProfilePage.Halls).Player.playerProgression.GetPlayerProfileAssetConfigs(), it => Assert.True(ProfileLooks.Has(it), it.id));
-        Assert.False(ProfileLooks.Has(new() { id = "comet", type = PlayerProfileAssetType.Ornament }));
+        foreach (var type in Enum.GetValues<PlayerProfileAssetType>())
+        {
+            PlayerProfileAssetConfigDto unknown = new() { id = "comet", type = type };
+            Assert.False(ProfileLooks.Has(unknown));
+            var widget = Widgets<PlayerProfileAssetWidget>().First();
+            widget.Show(unknown, isSelected: false, isCurrent: false, isLocked: false, isNew: false, _ => { }, null);
+            Assert.Contains(widget.GetInChildren<Image>(), it => it.Sprite == KalnVisuals.GeneralUnknownSprite());
+        }
     }
 
     [Fact]

@@ -85,6 +85,7 @@ public sealed partial class AbilityWidget : PoolableWidget
         _image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId) ? KalnVisuals.AbilitySprite(abilityId, isActiveAbility) : KalnVisuals.GeneralUnknownSprite();
         _rarityFrame.Style("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant());
         (_image.Color, _rarityFrame.Color) = (tint, tint);
+        _image.Material = tint == Color.White ? null : Art.Materials.Grey;
         _levelContainer.SetActive(false);
         _lockedContainer.SetActive(isLocked);
     }

@@ -30,6 +30,7 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
         HeroWidget.SetUnitCappedMarkerVisibility(data.ShowGuildWarsMarker);
         HeroWidget.SetSelectionVisibility(data.IsSelectionVisible);
         if (!data.IsAvailable) HeroWidget.SetAvailability(false);
+        if (data.ShowDebugInfo) ShowDebugInfo();
     }
 
     /// <summary>For lists of heroes to whom a tap leads, so that it sounds like any other way.</summary>
@@ -57,6 +58,9 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     public void SetAvailability(bool isAvailable) => HeroWidget.SetAvailability(isAvailable);
     public void SetAliveVisibility(bool isAlive) => HeroWidget.SetAliveVisibility(isAlive);
     public void SetRemoveMarkerVisibility(bool isVisible) => HeroWidget.SetRemoveMarkerVisibility(isVisible);
+
+    /// <inheritdoc cref="HeroWidget.ShowDebugInfo"/>
+    public void ShowDebugInfo() => HeroWidget.ShowDebugInfo();
 
     public override void ReturnToPool()
     {
@@ -96,7 +100,7 @@ public sealed class WrappedHeroWidgetData
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
     public bool IsAvailable = true;
     public float? Scale;
-    public bool ShowGuildWarsMarker;
+    public bool ShowGuildWarsMarker, ShowDebugInfo;
     public HeroWidget.Options Options;
     internal WrappedHeroWidget? Widget;
 

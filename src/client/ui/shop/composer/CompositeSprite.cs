@@ -73,17 +73,21 @@ public sealed partial class KalnWidgets
     }
 
     /// <summary>A quest without a picture of its own has that of its first task.</summary>
-    public static void ShowQuestIcon(IQuestModel quest, Image place, string signColor)
+    public static void ShowQuestIcon(IQuestModel quest, Image place, string signColor) => ShowQuestIcon(quest, place, Theme.Color(signColor));
+
+    public static void ShowQuestIcon(IQuestModel quest, Image place, Color signColor)
     {
         var icon = quest.VisualId();
         ShowQuestIcon(icon != "" ? icon : quest.Tasks() is [var first, ..] ? $"quest_{first.TaskType()}" : "quest", place, signColor);
     }
 
     /// <summary>Takes the place of the one before.</summary>
-    public static void ShowQuestIcon(string visualId, Image place, string signColor)
+    public static void ShowQuestIcon(string visualId, Image place, string signColor) => ShowQuestIcon(visualId, place, Theme.Color(signColor));
+
+    private static void ShowQuestIcon(string visualId, Image place, Color signColor)
     {
         place.Enabled = false;
         place.Transform.Clear();
-        InstantiateCompositeSprite(visualId, place.Transform, Theme.Color(signColor));
+        InstantiateCompositeSprite(visualId, place.Transform, signColor);
     }
 }

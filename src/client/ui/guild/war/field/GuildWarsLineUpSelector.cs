@@ -150,7 +150,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
             card.Show(new WrappedHeroWidgetData
             {
                 unitModel = candidate.Uncapped, IsAvailable = candidate.IsAvailable, ShowGuildWarsMarker = candidate.IsCapped,
-                IsSelectionVisible = isChosen, onHeroTapped = (_, _, widget) => OnTapped(candidate, widget),
+                IsSelectionVisible = isChosen, ShowDebugInfo = Menus.Settings.IsCheatModeEnabled(), onHeroTapped = (_, _, widget) => OnTapped(candidate, widget),
             });
             card.SetRemoveMarkerVisibility(isChosen);
         }
