@@ -96,7 +96,7 @@ public partial class ImprovementCalculator
 
     public ImprovementState GetForShopTab() => ImprovementState.Green(
         GetForSummoningPortal1().amount + GetForSummoningPortal10().amount + GetForSpecialSummoningPortal1().amount + GetForSpecialSummoningPortal10().amount
-        + GetForSummoningReward().amount + GetForGoldShopOffers().amount + CountFreeProducts("merchant"));
+        + GetForGoldShopOffers().amount + CountFreeProducts("merchant"));
 
     /// <summary>Earlier summons have earned something that waits at the portal.</summary>
     public ImprovementState GetForSummoningReward() => ImprovementState.Green(

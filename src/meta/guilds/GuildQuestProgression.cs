@@ -116,8 +116,9 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
             callback(new() { errorCode = "NOT_IN_GUILD", message = "Not in guild" }, null);
             return;
         }
+        // The server's own words for a refusal have been logged by now.
         _gameEventService.FetchQuestParticipants(questId, (response, error) =>
-            callback(response == null ? error ?? new() { errorCode = "INVALID_RESPONSE", message = "Got null response from server" } : error, response));
+            callback(response == null ? new() { errorCode = "INVALID_RESPONSE", message = "Got null response from server" } : error, response));
     }
 
     // What the server tells

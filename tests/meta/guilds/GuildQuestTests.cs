@@ -153,7 +153,7 @@ public class GuildQuestTests
         Assert.Empty(_server.Calls);
         _guild = new();
         _quests.FetchQuestParticipants(new("a"), (error, _) => errors.Add(error?.errorCode));
-        ((EventCallback<FetchQuestParticipantsResponseDto>)_server.Calls[0].Arguments[^1]!)(null, null);
+        ((EventCallback<FetchQuestParticipantsResponseDto>)_server.Calls[0].Arguments[^1]!)(null, new() { errorCode = "REFUSED" });
         Assert.Equal(["NOT_IN_GUILD", "INVALID_RESPONSE"], errors);
         _guild = null;
         Assert.Empty(_quests.GetQuestModels());

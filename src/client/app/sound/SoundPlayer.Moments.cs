@@ -10,9 +10,6 @@ public sealed partial class SoundPlayer
 
     private int _metersFilling;
 
-    /// <summary>One of them, while others still filled.</summary>
-    private bool _isMeterFinished;
-
     // Battles
     public void OnCrit() => PlaySfx(soundSetup.critSFX);
     public void OnBlock() => PlaySfx(soundSetup.blockSFX);
@@ -89,13 +86,7 @@ public sealed partial class SoundPlayer
 
     // Meters
     public void OnMeterFilledUp() => PlaySfx(soundSetup.meterFilledUp);
-
-    /// <summary>Heard once when several fill together, with the last of them.</summary>
-    public void OnMeterFinishedFilling()
-    {
-        _isMeterFinished = _metersFilling > 0;
-        if (!_isMeterFinished) PlaySfx(soundSetup.meterFinished);
-    }
+    public void OnMeterFinishedFilling() => PlaySfx(soundSetup.meterFinished);
 
     /// <summary>Once for each that has begun.</summary>
     public void StopMeter()

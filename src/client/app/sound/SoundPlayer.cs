@@ -227,7 +227,7 @@ public sealed partial class SoundPlayer : Behaviour
         StopPlaying(SoundCategory.Music);
         StopPlaying(SoundCategory.Ambience);
         // Whatever fills goes with its scene.
-        (_metersFilling, _isMeterFinished) = (0, false);
+        _metersFilling = 0;
         StopMeter();
     }
 
@@ -313,8 +313,6 @@ public sealed partial class SoundPlayer : Behaviour
 
     protected override void OnFrame()
     {
-        // The last one stopped without a word.
-        if (_isMeterFinished && _metersFilling == 0) OnMeterFinishedFilling();
         if (_headless || !_runDebugSequence || (_debugSequenceTime += Clock.Delta) < DebugStep) return;
         _debugSequenceTime = 0;
         Action play = _debugSequenceIndex switch

@@ -39,7 +39,6 @@ public sealed class WwiseSoundBankManager
 
     public static string GetBanksPersistentDataPath() => Path.Combine(PathHelper.GetPersistentDataPath(), "SoundBanks");
     public static string GetMediaPersistentDataPath() => Path.Combine(GetBanksPersistentDataPath(), "Media");
-    private static string GetDownloadsPath() => Path.Combine(PathHelper.GetPersistentDataPath(), "Bundles");
 
     /// <param name="doneCallback">Once the bank and all that it needs are there, or have failed.</param>
     public void LoadBank(string? bankName, Action<bool>? doneCallback = null)
@@ -152,13 +151,13 @@ public sealed class WwiseSoundBankManager
     {
         var old = GetFiles(GetBanksPersistentDataPath(), MediaEnding);
         if (old.Length > 0) Log($"No media dlc folder found - deleting {old.Length} old .wem files for re-download", LogLevel.Warning);
-        foreach (var file in (string[])[.. old, .. GetFiles(GetDownloadsPath(), MediaEnding)]) delete(file);
+        foreach (var file in (string[])[.. old, .. GetFiles(AssetBundleSetup.GetBundlesPersistentDataRoot(), MediaEnding)]) delete(file);
     });
 
     /// <summary>Each file that was fetched has a copy under its plain name; without it the file is fetched anew.</summary>
     public static bool VerifyDlcFilesExistsInCorrectPath() => DeleteFiles("verifying wwise dlc files", delete =>
     {
-        foreach (var file in (string[])[.. GetFiles(GetDownloadsPath(), MediaEnding), .. GetFiles(GetDownloadsPath(), BankEnding)])
+        foreach (var file in (string[])[.. GetFiles(AssetBundleSetup.GetBundlesPersistentDataRoot(), MediaEnding), .. GetFiles(AssetBundleSetup.GetBundlesPersistentDataRoot(), BankEnding)])
         {
             var copy = Path.Combine(Path.GetExtension(file) == MediaEnding ? GetMediaPersistentDataPath() : GetBanksPersistentDataPath(), WwiseFileDownloadHandler.GetPlainName(file));
             if (File.Exists(copy)) continue;

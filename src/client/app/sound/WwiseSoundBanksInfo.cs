@@ -128,24 +128,8 @@ public sealed class WwiseSoundBanksInfo
     }
 
     /// <param name="onDone">In a later frame; hears of none where the index cannot be read.</param>
-    public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBanksInfo?> onDone) => Engine.World.Current.Begin(async () =>
-    {
-        var path = GetSoundBanksInfoPath();
-        var reading = Task.Run(() =>
-        {
-            try
-            {
-                return File.ReadAllText(path);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                return "";
-            }
-        });
-        // On a busy machine it may have been read by now.
-        await Task.Yield();
-        onDone(CreateFromJson(await reading, soundBanksInBuild));
-    });
+    public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBanksInfo?> onDone) =>
+        StreamingAssetsLoad.LoadAsync(Path.GetFullPath(GetSoundBanksInfoPath()), json => onDone(CreateFromJson(json, soundBanksInBuild)));
 
     public static string GetSoundBanksInfoPath()
     {

@@ -88,12 +88,11 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
 
     private void GoOn()
     {
-        var (goesOn, isFull) = (_shownLevel < _target.level, Bar.CurrentProgress >= Bar.MaxValue);
+        var goesOn = _shownLevel < _target.level;
         // It may have been full while its reward was still to come.
-        if (goesOn && isFull) BeginNext();
+        if (goesOn && Bar.CurrentProgress >= Bar.MaxValue) BeginNext();
         else Bar.AnimateToValue(goesOn ? Bar.MaxValue : _target.progressOnLevel, () =>
         {
-            if (!isFull && Bar.CurrentProgress >= Bar.MaxValue) SoundPlayer.Instance?.OnMeterFinishedFilling();
             if (goesOn) BeginNext();
         });
     }

@@ -340,12 +340,9 @@ public static partial class KalnLocalization
         public static void EndOfWarFinalPosition_Tooltip(Localize title, Localize description, int finalScore, int scoreMultiplier, int winnerTotalCollectionPowerBonus)
         {
             title.Show("UI/GuildWars_WarEndPopup_FinalScore_Title");
-            if (winnerTotalCollectionPowerBonus == 0)
-                description.Show("UI/GuildWars_WarEndPopup_FinalScore_WithoutBonus", ("SCORE_MULTIPLIER", scoreMultiplier / 100f), ("FINAL_SCORE", finalScore));
-            else
-                description.Show(
-                    "UI/GuildWars_WarEndPopup_FinalScore_Description", ("SCORE_MULTIPLIER", scoreMultiplier / 100f), ("FINAL_SCORE", finalScore),
-                    ("WINNER_TOTAL_COLLECTION_POWER_BONUS", winnerTotalCollectionPowerBonus));
+            description.Show(
+                "UI/GuildWars_WarEndPopup_FinalScore_Description", ("SCORE_MULTIPLIER", scoreMultiplier / 100f), ("FINAL_SCORE", finalScore),
+                ("WINNER_TOTAL_COLLECTION_POWER_BONUS", winnerTotalCollectionPowerBonus));
         }
 
         public static void EndOfWarScoreBreakdown_Tooltip(Localize title, Localize description, GuildWarEndOfWarRewardScoreBreakdownDto scoreBreakdown)

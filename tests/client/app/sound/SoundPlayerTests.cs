@@ -372,11 +372,9 @@ public sealed class SoundPlayerTests : IDisposable
         Assert.Equal(1, Sounds.GetNumPlayingEvents());
         _player.StopMeter();
         _player.OnMeterFinishedFilling();
-        _world.Wait(0.5f);
-        Assert.Equal((1, true), (Sounds.GetNumPlayingEvents(), Sounds.IsEventPlaying("meterFillLoop")));
-        // The last one may have been hidden before it was full.
-        _player.StopMeter();
         WaitUntil(() => Sounds.IsEventPlaying("meterFinished"));
+        Assert.True(Sounds.IsEventPlaying("meterFillLoop"));
+        _player.StopMeter();
         WaitUntil(() => Sounds.GetNumPlayingEvents() == 0);
     }
 
