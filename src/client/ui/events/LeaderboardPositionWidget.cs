@@ -16,7 +16,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
 
     internal TextLabel LeaderboardPositionText = null!;
     internal TextLabel? LeaderboardScoreText, LeaderboardDailyPayout;
-    private Image? _payoutSign, _chest;
+    private Image? _scoreSign, _payoutSign, _chest;
     private IProductProgression? _products;
     private TextLabel? _word;
     private IExplicitLeaderboardProgression _leaderboardProgression = null!;
@@ -26,10 +26,11 @@ public sealed class LeaderboardPositionWidget : Behaviour
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
     /// <param name="about">What the place is; none among all who take part.</param>
+    /// <param name="points">The sign of those that the player has in the ranking, to be shown as well.</param>
     /// <param name="chest">Shows the one that the place brings at the end, or a gift where it brings none yet, and leads to those of all places.</param>
     /// <param name="hasSign">False where there is only room for the word, which says more.</param>
     public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
-        string? about = null, bool hasSign = true, (IProductProgression Products, Action OnTapped)? chest = null)
+        string? about = null, bool hasSign = true, string? points = null, (IProductProgression Products, Action OnTapped)? chest = null)
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
@@ -39,6 +40,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         var word = Text("UI/Sign_Place", "body", row);
         (word.Wrap, word.MinSize, word.MaxSize, it._word) = (false, word.FontSize * 0.6f, word.FontSize, word);
         it.LeaderboardPositionText = Text("", "body", row);
+        if (points != null) (it._scoreSign, it.LeaderboardScoreText) = (Sign(points, "gold", row, 30), Text("", "body", row));
         if (payout is { } type)
         {
             it._payoutSign = Sign(RewardWidget.SignOf(type), row, 38);
@@ -68,26 +70,38 @@ public sealed class LeaderboardPositionWidget : Behaviour
     public void Show(UpdateMode mode)
     {
         Unload();
-        if (_isFirstTimeShowing || mode == UpdateMode.ClearOldValue) UpdateLeaderboardPosition(null, null);
+        if (_isFirstTimeShowing || mode == UpdateMode.ClearOldValue) Clear();
         _isFirstTimeShowing = false;
         var (token, request) = (_asyncJobsCancellationTokenSource.Token, _leaderboardProgression.GetLeaderboardAsync());
         request.GetAwaiter().OnCompleted(() =>
         {
-            if (token.IsCancellationRequested || !request.IsCompletedSuccessfully || request.Result.HasError()) return;
-            UpdateLeaderboardPosition(request.Result.Data?.heroPosition, request.Result.Data?.heroRating);
-            // Whoever has won no chest yet can still see which ones there are.
-            if (_chest is { SceneObject.ActiveSelf: false } && !_leaderboardProgression.IsLeaderboardOver() && _leaderboardProgression.GetTierRewards().Count > 0)
-            {
-                _chest.Sprite = ThingArt.Get("gift", "rare", 256);
-                _chest.SceneObject.SetActive(true);
-            }
-            // Before the answer nobody knows.
-            if (_word != null && request.Result.Data?.heroPosition is not >= 0)
-            {
-                _word.Say(TermWithoutPlace(_leaderboardProgression));
-                LeaderboardPositionText.SceneObject.SetActive(false);
-            }
+            if (!token.IsCancellationRequested && request.IsCompletedSuccessfully && !request.Result.HasError()) ShowLoaded(request.Result.Data);
         });
+    }
+
+    /// <summary>Until somebody knows the place of now.</summary>
+    public void Clear()
+    {
+        Unload();
+        UpdateLeaderboardPosition(null, null);
+    }
+
+    /// <summary>Whatever was asked for before is older.</summary>
+    public void ShowLoaded(PvpLeaderboardDto? places)
+    {
+        Unload();
+        UpdateLeaderboardPosition(places?.heroPosition, places?.heroRating);
+        // Whoever has won no chest yet can still see which ones there are.
+        if (_chest is { SceneObject.ActiveSelf: false } && !_leaderboardProgression.IsLeaderboardOver() && _leaderboardProgression.GetTierRewards().Count > 0)
+        {
+            _chest.Sprite = ThingArt.Get("gift", "rare", 256);
+            _chest.SceneObject.SetActive(true);
+        }
+        // Before the answer nobody knows.
+        if (_word == null || places?.heroPosition is >= 0) return;
+        _word.Say(TermWithoutPlace(_leaderboardProgression));
+        LeaderboardPositionText.SceneObject.SetActive(false);
+        ShowScore(false);
     }
 
     /// <summary>What is still on its way counts no more.</summary>
@@ -105,6 +119,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         else LeaderboardPositionText.Text = Nothing;
         LeaderboardPositionText.SceneObject.SetActive(true);
         _word?.Say("UI/Sign_Place");
+        ShowScore(true);
         if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
         if (_chest != null && _products != null)
         {
@@ -119,6 +134,12 @@ public sealed class LeaderboardPositionWidget : Behaviour
         if (_payoutSign != null && payout is { ResourceType: { } coin }) (_payoutSign.Sprite, _payoutSign.Color) = RewardWidget.SignOf(coin);
         foreach (var part in (ReadOnlySpan<EngineObject?>)[_payoutSign, LeaderboardDailyPayout])
             (part as Component)?.SceneObject.SetActive(payout != null);
+    }
+
+    private void ShowScore(bool isOn)
+    {
+        _scoreSign?.SceneObject.SetActive(isOn);
+        LeaderboardScoreText?.SceneObject.SetActive(isOn);
     }
 
     protected override void OnDestroyed() => _asyncJobsCancellationTokenSource.Cancel();

@@ -41,6 +41,9 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     /// <summary>Of the player, counted from 0; none without a place, or before the answer has come.</summary>
     public int? Position => _leaderboard?.heroPosition is >= 0 and var position ? position : null;
 
+    /// <summary>What has come last; none while it is on its way, or when nothing came.</summary>
+    public PvpLeaderboardDto? Loaded => _leaderboard;
+
     /// <summary>Nobody knows yet whether the player has a place.</summary>
     public bool IsLoading => _leaderboard == null && _loadAgain == null;
 

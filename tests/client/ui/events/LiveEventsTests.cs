@@ -322,6 +322,26 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal($"{legend.GetScorePoints()}", told.Get<TermParameters>()!.Get("AMOUNT"));
     }
 
+    /// <summary>Others go on fighting while the page is open.</summary>
+    [Fact]
+    public void AboveTheTabsStandsThePlaceOfTheRanking()
+    {
+        MilestoneEventsPage page = new();
+        page.Begin(MilestoneEventsPage.Season);
+        page.Player.Services.Settle();
+        _world.Wait();
+        var screen = SceneObject.FindAll<SeasonalEventScreen>()[0];
+        var above = screen.GetInChildren<LeaderboardPositionWidget>()[0];
+        var before = above.LeaderboardPositionText.Text;
+        foreach (var week in page.Player.Data.leaderboards.leaderboards.Values.SelectMany(it => it.leaderboardRewardSchedules ?? [])) week.score = 900;
+        screen.GetInChildren<UI_Tabs>()[0].SetActiveTab(2);
+        page.Player.Services.Settle();
+        _world.Wait();
+        Assert.NotEqual(before, above.LeaderboardPositionText.Text);
+        Assert.Equal($"{screen.GetInChildren<LiveEventLeaderboardScreen>()[0].Position + 1}", above.LeaderboardPositionText.Text);
+        Assert.NotEqual("- ", above.LeaderboardScoreText!.Text);
+    }
+
     [Fact]
     public void WhoHasHadAllFreeTokensOfTodayIsToldSo()
     {

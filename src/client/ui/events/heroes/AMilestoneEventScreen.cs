@@ -60,6 +60,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private StandaloneShopContainer _offers = null!;
     private SeasonBanner _shopBanner = null!;
     private LeaderboardPositionWidget? _position;
+    private SceneObject _place = null!;
     private EventChest? _chest;
     private bool _isDue, _isMoving, _isOver;
 
@@ -196,7 +197,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         IsOpening = false;
         if (HasRanking)
         {
-            Leaderboard?.LoadLeaderboard(Refresh);
+            Leaderboard?.LoadLeaderboard(HandleOnRankingLoaded);
             _position?.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
         }
         var rewards = OwedRewards;
@@ -249,7 +250,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         (_factionSign, _faction) = (Sign("flag", "white", faction, 40), Text("", "body", faction).Rim());
         faction.ExplainPeople(() => FactionId!);
         _rarity = Text("", "body", faction).Rim();
-        if (Ranking is var (places, _)) _position = LeaderboardPositionWidget.Create(Facts, places, Coin);
+        _place = Row(Words, 10).SceneObject;
+        if (Ranking is var (places, words)) _position = LeaderboardPositionWidget.Create(_place, places, Coin, points: words.Points);
         _nextStep = Text("", "body", Words).Rim().In("gold+30");
         var shards = Row(Words, 12);
         _portrait = Sign("person", "white", shards, PortraitSize).Tap(() =>
@@ -340,7 +342,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         // How long rewards wait needs more words, and the rest does not matter any more.
         foreach (RectTransform fact in Facts.RectTransform)
             if (fact.SiblingIndex > 0) fact.SceneObject.SetActive(isActive);
-        if (!HasRanking) _position?.SceneObject.SetActive(false);
+        _place.SetActive(isActive && HasRanking && _position != null);
         ShowFaction();
         ShowHeroShardProgressBar();
         ShowScorePointProgressBar(isActive);
@@ -372,10 +374,21 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (IsOpening) return;
         _isAsked = false;
         // Others go on fighting while the page is open.
-        if (tab == RankingTabIndex) Leaderboard!.LoadLeaderboard(Refresh);
+        if (tab == RankingTabIndex)
+        {
+            _position?.Clear();
+            Leaderboard!.LoadLeaderboard(HandleOnRankingLoaded);
+        }
         Refresh();
         OnTabOpened();
         if (tab == RankingTabIndex) Leaderboard!.NavigateToPosition();
+    }
+
+    /// <summary>Above the tabs stands the same place as in the list.</summary>
+    private void HandleOnRankingLoaded()
+    {
+        if (Leaderboard!.Loaded is { } places) _position?.ShowLoaded(places);
+        Refresh();
     }
 
     protected virtual void OnTabOpened() => Scrolling.ScrollToTop();
