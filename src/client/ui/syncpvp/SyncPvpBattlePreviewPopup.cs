@@ -228,9 +228,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
     private void UpdateRarityBid(UnitRarity rarity)
     {
-        Action<Localize>? refusal = _event == null || rarity == _lastChosenRarity ? null : rarity > _maxRarityBid ? KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notInThisEvent
-            : rarity <= _event.MaxEligibleBid ? null : _lastData.GetFactions != null ? text => KalnLocalization.SyncPvp.SyncPvP_SelectFaction_TooFewHeroes(text, _syncPvpProgression.GetMinRank(rarity))
-            : text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(text, _syncPvpProgression.GetMinRank(rarity));
+        Action<Localize>? refusal = _event == null ? null : rarity > _maxRarityBid ? KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notInThisEvent
+            : rarity <= _event.MaxEligibleBid ? null : text => KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(text, _syncPvpProgression.GetMinRank(rarity));
         if (refusal != null)
         {
             FlyoutManager.ShowGenericMessage(refusal, _rarities[rarity].SceneObject);
@@ -377,8 +376,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (_factionContainer.SceneObject.ActiveSelf)
             return ChosenFaction is { } faction ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, faction) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_NoFactionSelected);
         if (_currentlySelectedHeroes.Count < _minHeroesToBring) return HudTexts.Get(KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached, _minHeroesToBring, _supportsMachinesOfWar);
-        // Whoever has none is not reminded of it.
-        return _supportsMachinesOfWar && _currentlySelectedMachineOfWar == null && _units.Exists(unit => unit.UnitModel.IsMachineOfWar())
+        return _supportsMachinesOfWar && _currentlySelectedMachineOfWar == null
             ? HudTexts.Get(text => KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(text, _currentlySelectedHeroes.Count, _minHeroesToBring, forMachinesOfWar: true)) : HudTexts.Get("UI/SyncPvp_BPP_Start");
     }
 

@@ -18,8 +18,6 @@ public static partial class KalnLocalization
         public static void SyncPvp_BPP_Flyout_Character_TooWeak(Localize label, int minRank) => label.Show("UI/SyncPvp_BPP_Flyout_Character_TooWeak", ("RANK", Units.RankNameTerm(minRank)));
         public static void SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters(Localize label, int minRank) =>
             label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters", ("RANK", Units.RankNameTerm(minRank)));
-        public static void SyncPvP_SelectFaction_TooFewHeroes(Localize label, int minRank) => label.Show(
-            "UI/SyncPvP_SelectFaction_TooFewHeroes", ("AMOUNT", SyncPvpProgression.MIN_UNLOCKED_AMOUNT_FOR_FACTION), ("RANK", Units.RankNameTerm(minRank)));
         public static void SyncPvp_BPP_Flyout_Rarity_notInThisEvent(Localize label) => label.Show("UI/SyncPvp_BPP_Flyout_Rarity_notInThisEvent");
 
         public static void SyncPvpScreen_Tooltip(Localize title, Localize description)

@@ -36,7 +36,20 @@ public sealed class LiveMatchChoiceTests : IDisposable
         Open(page);
         Taps.Buttons($"{UnitRarity.Uncommon}").Last().Clicked.Send();
         _world.Wait(0.3f);
-        Assert.Equal("UI/SyncPvP_SelectFaction_TooFewHeroes", Told);
+        Assert.Equal("UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters", Told);
+    }
+
+    /// <summary>It was chosen in an earlier event.</summary>
+    [Fact]
+    public void ARarityThatIsTooMuchByNowSaysWhy()
+    {
+        PvpPage page = new();
+        page.Begin("Live matches");
+        page.MadeUp.Answer<ISyncPvpProgression>((asked, _) => asked switch { nameof(ISyncPvpProgression.GetPreviousRarityBid) => UnitRarity.Rare, nameof(ISyncPvpProgression.GetHighestRarityEligible) => UnitRarity.Common, _ => null });
+        Open(page);
+        Taps.Buttons($"{UnitRarity.Rare}").Last().Clicked.Send();
+        _world.Wait(0.3f);
+        Assert.Equal("UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters", Told);
     }
 
     /// <summary>Whichever faction wins in practice, it wins no stars.</summary>
