@@ -28,7 +28,7 @@ public sealed class TutorialsPage : MenuPage
     {
         get
         {
-            var all = TutorialContent.Read(Content.Tutorials).SelectMany(it => it.modals.Where(part => part.dialog.HasValidConversation), (it, part) => (Name: $"\"{it.id}\" \"{part.name}\"", part.dialog)).ToList();
+            var all = new KalnUniverse { Tutorials = TutorialContent.Read(Content.Tutorials) }.GetTutorials(Content.Config.dialogues).SelectMany(it => it.modals.Where(part => part.dialog.HasValidConversation), (it, part) => (Name: $"\"{it.id}\" \"{part.name}\"", part.dialog)).ToList();
             return
             [
                 new DebugChoice("Words of a tutorial", [.. all.Select((it, i) => $"{i + 1} {it.Name}")], () => _heard, to => _heard = to),

@@ -154,7 +154,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
         NewHighscore.SetActive(points.GetHasNewHighscore());
         RemainingPointsAllScorePointsEarned.SetActive(points.hasEarnedAllScorePoints);
         RemainingPointsScorePointText.SceneObject.SetActive(!points.hasEarnedAllScorePoints);
-        KalnLocalization.LegendaryEvent.RemainingPoints(RemainingPointsScorePointText, points.remainingScorePoints);
+        KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(RemainingPointsScorePointText, points.remainingScorePoints, addition: false);
         KillPointsProgressBar.Init(points.maxKillPoints, hideText: true);
         KillPointsEarnedProgressBar.Init(points.maxKillPoints);
         KillPointsProgressBar.ImmediatelySetValue(points.currentKillPoints);
