@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>What effects are put together from: parts with names and delays, fades, lights of fires, and pictures of small places.</summary>
 internal sealed class EffectLayerPage : ModelPage
 {
-    private const int PictureSize = 300;
+    private const int PictureSize = 300, SquareSize = 16;
 
     public override string Name => "layer";
     public override int Order => 33;
@@ -60,6 +60,19 @@ internal sealed class EffectLayerPage : ModelPage
         still.Texture = camera.Target = new(PictureSize, PictureSize, depth: true);
         camera.SceneObject.Add<UnsetRenderTextureOnDestroy>();
         Repeat(scene, 1.5f, () => camera.SceneObject.SetActive(!camera.SceneObject.ActiveSelf));
+
+        // And one that leaves the window and comes back with its sign, over a ground of squares
+        var ground = Picture("Ground", -60 - PictureSize * 2);
+        ground.Texture = new(SquareSize * 2, SquareSize * 2);
+        ground.Texture.Write([.. from y in Enumerable.Range(0, SquareSize * 2) from x in Enumerable.Range(0, SquareSize * 2) select Theme.Color(x < SquareSize == y < SquareSize ? "line" : "night")]);
+        ground.SceneObject.Add<AdjustRawImageSettingsForTiling>();
+        var moving = Shape.New<RawImageRt>("Moving picture", "", ground).Place(Align.MiddleCenter, 0, 0);
+        moving.RectTransform.SizeDelta = new(PictureSize - 4 * SquareSize, PictureSize - 4 * SquareSize);
+        (moving.RenderCamera, moving.UseDynamicResolution, moving.UseAntiAliasing, moving.DisableCameraWhenOffscreen) = (Look("Moving picture's camera"), true, true, true);
+        moving.CreateRT();
+        Pieces.Sign("search", "gold", sheet.Body, SquareSize * 2).SceneObject.Add<Follow2dIn2d>().TransformToFollow = moving.RectTransform;
+        Repeat(scene, 3, () => Tween.To(moving, () => moving.RectTransform.AnchoredPosition, at => moving.RectTransform.AnchoredPosition = at,
+            moving.RectTransform.AnchoredPosition == default ? new(PictureSize * -1.5f, 0) : default, 1));
 
         Camera Look(string name)
         {

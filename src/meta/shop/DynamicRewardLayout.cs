@@ -16,16 +16,19 @@ public class DynamicRewardLayout
     public string? backgroundPrefab;
 
     /// <returns>None for a text that cannot be read.</returns>
-    public static DynamicRewardLayout? Parse(string json)
+    public static DynamicRewardLayout? Parse(string json) => DeserializeObject<DynamicRewardLayout>(json);
+
+    /// <inheritdoc cref="Parse"/>
+    public static T? DeserializeObject<T>(string json, params JsonConverter[] converters)
     {
         try
         {
-            return JsonConvert.DeserializeObject<DynamicRewardLayout>(json);
+            return JsonConvert.DeserializeObject<T>(json, new JsonSerializerSettings { Converters = converters, DateFormatHandling = DateFormatHandling.IsoDateFormat });
         }
-        catch (JsonException exception)
+        catch (Exception exception)
         {
             QMLogger.LogError($"Can't deserialize DynamicRewardLayout json: {json}\n{exception.Message}");
-            return null;
+            return default;
         }
     }
 }

@@ -189,3 +189,20 @@ public sealed class Follow3dIn2d : Behaviour
         Transform.LocalPosition = new(parent.Rect.X + size.X * share.X, parent.Rect.Y + size.Y * share.Y, 0);
     }
 }
+
+/// <summary>Keeps a piece of the screen on another one, wherever that stands.</summary>
+public sealed class Follow2dIn2d : Behaviour
+{
+    private const float Least = 1e-10f;
+
+    [FromView(Optional = true)] public RectTransform? TransformToFollow;
+
+    protected override void OnEnabled() => World.Current.BeforeRender += Follow;
+    protected override void OnDisabled() => World.Current.BeforeRender -= Follow;
+
+    // Two in different places of the tree may stand apart though their own numbers are the same.
+    private void Follow()
+    {
+        if (TransformToFollow != null && Vector3.DistanceSquared(Transform.Position, TransformToFollow.Position) >= Least) Transform.Position = TransformToFollow.Position;
+    }
+}

@@ -51,7 +51,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             var widget = _quests.Add();
             widget.Show(data.Season is not { } season ? new(quest, data.Refresh) : new(
                 quest, data.Refresh, QuestTypeLockedFlyoutLocalizeCallback: (label, type) => KalnLocalization.SeasonalEventLoca.QuestTypeLockedFlyout(label, type, season.GetPremiumOfferHeaderTerm()),
-                TryHandleQuestTypeLocked: TryOffer));
+                TryHandleQuestTypeLocked: TryOffer, Season: look));
             _shown.Add(widget);
         }
         _empty.SetActive(data.Quests.Count == 0);

@@ -15,7 +15,11 @@ public sealed partial class MenuSystems
 public sealed class ItemAscensionScreen : PanelPopup
 {
     /// <param name="UnitId">Who wore the old item.</param>
-    public readonly record struct ItemAscensionScreenDto(InboxItemGUID InboxItemId, IItemModel OldItem, IItemModel ItemA, IItemModel ItemB, string? UnitId);
+    public readonly record struct ItemAscensionScreenDto(InboxItemGUID InboxItemId, IItemModel OldItem, IItemModel ItemA, IItemModel ItemB, string? UnitId)
+    {
+        public override string ToString() =>
+            $"{nameof(InboxItemId)}: {InboxItemId}, {nameof(OldItem)}: {OldItem}, {nameof(ItemA)}: {ItemA}, {nameof(ItemB)}: {ItemB}, {nameof(UnitId)}: {UnitId}";
+    }
 
     /// <summary>In seconds.</summary>
     private const float FirstAfter = 0.15f, BetweenItems = 0.2f;

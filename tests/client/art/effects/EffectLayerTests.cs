@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 
 namespace KalnClient.Tests;
 
@@ -212,6 +213,42 @@ public sealed class EffectLayerTests : IDisposable
             display.Show(true);
             return display;
         }
+    }
+
+    [Fact]
+    public void ACameraRestsWhileItsImageIsOutOfTheCanvas()
+    {
+        var canvas = new SceneObject("Canvas", typeof(Canvas));
+        var image = Shape.New<RawImageRt>("Picture", "", canvas);
+        image.RectTransform.SizeDelta = new(300, 200);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        (image.RenderCamera, image.UseDynamicResolution, image.ResolutionScale, image.DisableCameraWhenOffscreen) = (camera, true, 0.5f, true);
+        var sign = Shape.New<Image>("Sign", "", canvas);
+        sign.SceneObject.Add<Follow2dIn2d>().TransformToFollow = image.RectTransform;
+        Step(0.1f);
+        image.CreateRT();
+        Assert.Equal((150, 100, true), (camera.Target!.Width, camera.Target.Height, camera.Enabled));
+        // Only its edge touches the canvas.
+        image.RectTransform.AnchoredPosition = new((canvas.Get<Canvas>()!.RectTransform.Rect.Width + 300) / 2, 0);
+        Step(0.1f);
+        Assert.Equal((false, image.Transform.Position), (camera.Enabled, sign.Transform.Position));
+        image.RectTransform.AnchoredPosition -= new Vector2(5, 0);
+        Step(0.1f);
+        Assert.True(camera.Enabled);
+        image.SceneObject.SetActive(false);
+        Assert.Equal((false, null, null), (camera.Enabled, camera.Target, image.Texture));
+    }
+
+    [Fact]
+    public void ATextureIsRepeatedInItsOwnSize()
+    {
+        var image = Shape.New<RawImage>("Ground", "", new SceneObject("Canvas", typeof(Canvas)));
+        (image.Texture, image.RectTransform.SizeDelta) = (new(128, 128), new(128, 128));
+        image.SceneObject.Add<AdjustRawImageSettingsForTiling>();
+        Step(0.1f);
+        image.RectTransform.SizeDelta = new(512, 256);
+        Step(0.1f);
+        Assert.Equal(new(0, 0, 4, 2), image.Uv);
     }
 
     [Fact]

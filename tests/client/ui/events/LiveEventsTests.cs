@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using KalnMeta;
 
@@ -129,6 +130,17 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal(last.Id, GetShown()[0].Id);
 
         static List<IQuestModel> GetShown() => [.. SceneObject.FindAll<QuestWidget>().Where(it => it.ActiveAndEnabled).OrderBy(it => it.Transform.SiblingIndex).Select(it => it.Quest)];
+    }
+
+    [Fact]
+    public void QuestsOfASeasonHaveItsColours()
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Missions);
+        _world.Wait();
+        var title = SeasonLook.Of(menus.Player.SeasonalEventProgression.GetEventTheme())!.Light.Light(0.5f);
+        var quests = SceneObject.FindAll<QuestWidget>().Where(it => it.ActiveAndEnabled).ToList();
+        Assert.NotEmpty(quests);
+        Assert.All(quests, quest => Assert.Contains(quest.GetInChildren<TextLabel>(), it => it.Color == title));
     }
 
     [Theory, InlineData(false), InlineData(true)]
