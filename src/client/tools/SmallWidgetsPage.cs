@@ -43,7 +43,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         (loaded.maxProgress, loaded.progress, loaded.bounceOnChange) = (100, 40, true);
         loaded.SetHighlight(false);
         var clock = CooldownClock.Create(Shape.New<RectTransform>("Clock", "", Section("CooldownClock", page)).Size(400, 60), Align.MiddleLeft, 0, 0, 300);
-        clock.UpdateTime(TimeSpan.FromMinutes(40), TimeSpan.FromHours(1));
+        ShowTime();
 
         var pair = Row(Section("ToggleOnCanvasVisibility", page), 40);
         var drawn = Row(pair, 0).SceneObject.Add<Canvas>();
@@ -104,6 +104,8 @@ internal sealed class SmallWidgetsPage : GalleryPage
                 loaded.SetHighlight(loaded.progress == 100);
                 loaded.Bounce();
             }),
+            new DebugButton("The clock has a time", ShowTime), new DebugButton("The clock has a term", () => clock.ShowTerm("UI/BattleTokens_Next")),
+            new DebugButton("A term within it", () => clock.SetParameterForTerm("TIME", "UI/PlayerProfilePopup_NoGuild")), new DebugButton("The clock has a text", () => clock.ShowAlternativeText("--:--")),
             new DebugToggle("The per cents are seen", () => loadingGroup.Alpha > 0, isOn => loaded.SetGroupAlpha(isOn ? 1 : 0)),
             new DebugButton("Fade out", () =>
             {
@@ -127,6 +129,8 @@ internal sealed class SmallWidgetsPage : GalleryPage
             new DebugNumber("The boss's health", 1, 2000, () => full, to => full = to), new DebugNumber("Before the blow", 0, 2000, () => before, to => before = to),
             new DebugNumber("After the blow", 0, 2000, () => after, to => after = to),
         ];
+
+        void ShowTime() => clock.UpdateTime(TimeSpan.FromMinutes(40), TimeSpan.FromHours(1));
 
         static TieredProgressRewardsProgress Tiers(int level, int points) => new() { RatingDeltas = [100, 200, 300], UncappedProgression = new() { level = level, progressOnLevel = points } };
 

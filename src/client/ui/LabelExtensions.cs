@@ -54,7 +54,8 @@ public static class LabelExtensions
         return label;
     }
 
-    private static Localize Words(this TextLabel label)
+    /// <summary>What translates the label from now on, in place of a text that code put together.</summary>
+    public static Localize Words(this TextLabel label)
     {
         if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
         return label.GetOrAddComponent<Localize>();

@@ -35,6 +35,18 @@ public sealed partial class CooldownClock : Behaviour
         if (secondaryTimeLeftText != null) secondaryTimeLeftText.Text = TimeStringUtil.GetSecondaryTimeLeft(timeLeft);
     }
 
+    /// <summary>Anew for each use: a time that is written may take its place.</summary>
+    public Localize GetTimeLeftLocalize() => timeLeftText.Words();
+
+    /// <summary>Shows a term in place of the time, until the next time comes.</summary>
+    public void ShowTerm(string term) => GetTimeLeftLocalize().Term = term;
+
+    /// <param name="term">Stands in the text of <see cref="ShowTerm"/>, in the player's language.</param>
+    public void SetParameterForTerm(string param, string term) => GetTimeLeftLocalize().SetParameter(param, term, relocalize: true);
+
+    /// <summary>Shows what is the same in every language in place of the time.</summary>
+    public void ShowAlternativeText(string text) => GetTimeLeftLocalize().SetRawText(text);
+
     /// <summary>A time on a ground as wide as its words. They grow and shrink, and stay on one line.</summary>
     public static TextLabel Pill(EngineObject parent)
     {

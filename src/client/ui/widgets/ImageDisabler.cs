@@ -2,18 +2,52 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Greys out what cannot be used now, as long as there is a reason to.</summary>
+/// <summary>Greys out what cannot be used now, as long as there is a reason to or no connection.</summary>
 public sealed partial class ImageDisabler : Behaviour
 {
-    private readonly HashSet<string> _reasons = [];
+    private const float Faint = 0.5f;
 
-    public void Disable(string reason = "") => Change(() => _reasons.Add(reason));
-    public void Enable(string reason = "") => Change(() => _reasons.Remove(reason));
-    public void SetEnabled(bool enabled, string reason = "") => Change(() => enabled ? _reasons.Remove(reason) : _reasons.Add(reason));
+    private readonly HashSet<string> _disableLocations = [];
+    private bool _enabled = true, _isOnline = true;
 
-    private void Change(Func<bool> change)
+    /// <summary>Told whenever the look was applied: true for the usual one.</summary>
+    public Signal<bool> OnImageDisablerChanged { get; } = new();
+
+    public bool IsEnabled() => _isOnline && _enabled;
+
+    /// <param name="disableLocation">Who asks for it, and has to take it back. Without one, any <see cref="Enable"/> does when nobody else asks.</param>
+    public void Disable(string? disableLocation = null)
     {
-        change();
-        GetOrAddComponent<CanvasGroup>().Alpha = _reasons.Count > 0 ? 0.5f : 1;
+        if (disableLocation != null) _disableLocations.Add(disableLocation);
+        _enabled = false;
+        ShowLook();
+    }
+
+    /// <summary>Changes nothing that is seen while somebody else still asks for grey.</summary>
+    public void Enable(string? disableLocation = null)
+    {
+        if (disableLocation != null) _disableLocations.Remove(disableLocation);
+        if (_disableLocations.Count > 0) return;
+        _enabled = true;
+        ShowLook();
+    }
+
+    public void SetEnabled(bool enabled = true, string? disableLocation = null)
+    {
+        if (enabled) Enable(disableLocation);
+        else Disable(disableLocation);
+    }
+
+    public void OnVisualConnectivityChanged(bool online)
+    {
+        if (online == _isOnline) return;
+        _isOnline = online;
+        SetEnabled(_enabled);
+    }
+
+    private void ShowLook()
+    {
+        GetOrAddComponent<CanvasGroup>().Alpha = IsEnabled() ? 1 : Faint;
+        OnImageDisablerChanged.Send(IsEnabled());
     }
 }

@@ -9,6 +9,8 @@ public delegate void OnlineOfflineButtonPressed(bool validClick);
 /// <summary>A button that works only while nothing it started is running, and some only with a connection. Otherwise a tap tells why not.</summary>
 public sealed partial class OnlineOfflineButton : Behaviour
 {
+    private const string GreyReason = "online_offline_button";
+
     internal Button Button = null!;
     internal SceneObject? SpinnerWidget, FlyoutSource;
     internal ConnectivityChecker? Checker;
@@ -54,6 +56,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
         it._ownSign = button.Transform.FirstOrDefault()?.Get<Image>()?.SceneObject;
         (it.Button, it.SpinnerWidget, it.Checker) = (button, Hidden("again", turns: true), button.SceneObject.Add<ConnectivityChecker>());
         it.Checker.NoConnectionIcon = Hidden("offline");
+        it.Checker.OnVisualConnectivityChanged.Add(button.GetOrAddComponent<ImageDisabler>().OnVisualConnectivityChanged);
         return it;
 
         SceneObject Hidden(string sign, bool turns = false)
@@ -122,8 +125,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     /// <summary>It stays tappable: the tap tells what is wrong.</summary>
     private void UpdateLook()
     {
-        var group = GetOrAddComponent<CanvasGroup>();
-        group.Alpha = _isBusy || !_isAllowed || _isOnlineOnly && !_online ? 0.5f : 1;
+        GetOrAddComponent<ImageDisabler>().SetEnabled(!_isBusy && _isAllowed && (!_isOnlineOnly || _online), GreyReason);
         _ownSign?.SetActive(!_isBusy && _online);
     }
 }

@@ -8,7 +8,7 @@ public sealed class SmallWidgetTests : IDisposable
 {
     private readonly World _world = new(new(540, 960));
 
-    public SmallWidgetTests() => Terms.Start(new() { Language = "en", Texts = { ["UI/Time_Days"] = "{0}d", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Seconds"] = "{0}s", ["UI/Time_OneValue"] = "{[TIME]}" } });
+    public SmallWidgetTests() => Terms.Start(new() { Language = "en", Texts = { ["UI/Time_Days"] = "{0}d", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Seconds"] = "{0}s", ["UI/Time_OneValue"] = "{[TIME]}", ["UI/Over"] = "Over" } });
 
     public void Dispose() => _world.Dispose();
 
@@ -282,6 +282,42 @@ public sealed class SmallWidgetTests : IDisposable
         clock.UpdateTime(TimeSpan.FromHours(5));
         clock.UpdateTime(TimeSpan.FromDays(2), TimeSpan.FromDays(2));
         Assert.Equal("2d 0h", clock.TimeLeftText.Text);
+    }
+
+    [Fact]
+    public void AClockHasOtherWordsUntilTheNextTime()
+    {
+        var clock = CooldownClock.Create(new SceneObject("Place", typeof(RectTransform)), default, 0, 0, 300);
+        List<string> seen = [];
+        foreach (var show in (Action[])
+        [
+            () => clock.UpdateTime(TimeSpan.FromHours(5)), () => clock.SetParameterForTerm("TIME", "UI/Over"), () => clock.ShowTerm("UI/Time_OneValue"), () => clock.ShowAlternativeText("N/A"),
+            () => clock.UpdateTime(TimeSpan.FromHours(5), TimeSpan.FromDays(1)), () => clock.ShowTerm("UI/Over"), () => clock.UpdateTime(TimeSpan.FromHours(5), time => $"<{time}>"), () => clock.ShowAlternativeText("-"),
+        ])
+        {
+            show();
+            seen.Add(clock.TimeLeftText.Text);
+        }
+        Assert.Equal(["5h 0m", "Over", "Over", "N/A", "5h 0m", "Over", "<5h 0m>", "-"], seen);
+    }
+
+    /// <summary>Who asks for grey without a name leaves it to anybody to take it back; names and the connection do not.</summary>
+    [Theory]
+    [InlineData("-A -B +A", false), InlineData("-A -B +A +B", true), InlineData("-A +", false), InlineData("- +", true), InlineData("- +A", true), InlineData("offline", false), InlineData("offline +", false),
+     InlineData("offline online", true), InlineData("-A offline online", false), InlineData("offline -A +A online", true)]
+    public void WhatIsGreyStaysSoWhileThereIsAReason(string steps, bool isEnabled)
+    {
+        var it = new SceneObject("Button", typeof(RectTransform)).Add<ImageDisabler>();
+        bool? told = null;
+        it.OnImageDisablerChanged.Add(to => told = to);
+        it.OnVisualConnectivityChanged(true);
+        Assert.Null(told);
+        foreach (var step in steps.Split(' '))
+        {
+            if (step is "online" or "offline") it.OnVisualConnectivityChanged(step == "online");
+            else it.SetEnabled(step[0] == '+', step.Length > 1 ? step[1..] : null);
+        }
+        Assert.Equal((isEnabled, isEnabled, isEnabled ? 1 : 0.5f), (it.IsEnabled(), told, it.Get<CanvasGroup>()!.Alpha));
     }
 
     [Fact]
