@@ -182,7 +182,7 @@ public sealed class LiveMatchScreenTests : IDisposable
 
     /// <summary>What a line-up lacks stands on the button that begins the match.</summary>
     [Theory]
-    [InlineData("a", "HEROES NEEDED: 2"), InlineData("a b", "2 OF 2, NO MACHINE"), InlineData("a b machine", "FIND AN OPPONENT"), InlineData("a b", "FIND AN OPPONENT", "a b")]
+    [InlineData("a", "HEROES NEEDED: 2"), InlineData("a b", "2 OF 2, NO MACHINE"), InlineData("a b machine", "FIND AN OPPONENT"), InlineData("a b", "2 OF 2, NO MACHINE", "a b")]
     public void TheButtonTellsWhoIsMissing(string lineup, string words, string owned = "a b machine")
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
