@@ -17,5 +17,6 @@ public sealed class WarConstruct_CounterAttackEffect()
     protected override AbilityBehaviour GetAttackBehaviour(IEntity effect) =>
         DSL.UseNormalAttack(DSL.Owner, DSL.Caster, EffectType.WarConstruct_CounterAttack);
 
-    protected override IAmountFormula GetDamage(IEntity effect) => throw new NotImplementedException("It deals the damage of the regular attack");
+    /// <summary>Has no answer: it strikes with the regular attack, which knows its own damage.</summary>
+    protected override IAmountFormula GetDamage(IEntity effect) => throw new NotSupportedException("It deals the damage of the regular attack");
 }

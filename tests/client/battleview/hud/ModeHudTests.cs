@@ -173,15 +173,12 @@ public class ModeHudTests
     public void EachPictureOfARewardThatArrivesIsToldTheLastOneToo()
     {
         using World world = new(new(1080, 1920));
-        WidgetPool pool = new();
-        var place = new SceneObject("Place", typeof(RectTransform));
-        var template = PoolableWidget.CreateTemplate<AttractedParticles>(place, 10, 10);
+        var takeOff = PrepareFlights();
         List<string> told = [];
         foreach (var amount in (int[])[12, 2])
         {
             var (arrived, last) = (0, 0);
-            pool.GetInstance(GuiId.TreasureBeachLootBag, template, place.Transform)
-                .Show(Reward.ForResource(ResourceType.gold, amount), 5, default, by => arrived -= by, () => last++);
+            takeOff().Show(Reward.ForResource(ResourceType.gold, amount), 5, default, by => arrived -= by, () => last++);
             for (var i = 0; i < 110; i++) world.Step(0.05f);
             told.Add($"{arrived} {last}");
         }
@@ -193,18 +190,25 @@ public class ModeHudTests
     public void WhatFliesIsKnownByItsColour()
     {
         using World world = new(new(1080, 1920));
-        WidgetPool pool = new();
-        var place = new SceneObject("Place", typeof(RectTransform));
-        var template = PoolableWidget.CreateTemplate<AttractedParticles>(place, 10, 10);
+        var takeOff = PrepareFlights();
         List<string> seen = [];
         foreach (var reward in (Reward[])[Reward.ForResource(ResourceType.gems, 3), Reward.ForStamina("stamina", 3), Reward.ForUpgrade("upgrade", 3), Reward.ForLiveEventFeature("feature")])
         {
-            var flight = pool.GetInstance(GuiId.TreasureBeachLootBag, template, place.Transform);
+            var flight = takeOff();
             var isTold = false;
             flight.Show(reward, 5, default, _ => isTold = true);
             seen.Add(isTold ? "none" : ((string[])["rare", "uncommon", "white"]).First(name => flight.SecondaryParticles.Color.Item1 == Engine.Views.Theme.Color(name)));
         }
         Assert.Equal(["rare", "uncommon", "white", "none"], seen);
+    }
+
+    /// <returns>Gives another reward's flight at each call.</returns>
+    private static Func<AttractedParticles> PrepareFlights()
+    {
+        WidgetPool pool = new();
+        SceneObject place = new("Place", typeof(RectTransform));
+        var template = PoolableWidget.CreateTemplate<AttractedParticles>(place, 10, 10);
+        return () => pool.GetInstance(GuiId.TreasureBeachLootBag, template, place.Transform);
     }
 
     [Fact]
