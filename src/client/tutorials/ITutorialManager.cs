@@ -24,9 +24,6 @@ public interface ITutorialManager
 
     /// <summary>The step in sight ends when the player looks at an enemy.</summary>
     bool AsksToMeetEnemy();
-
-    /// <summary>The player is to press an upgrade of a hero's page next.</summary>
-    bool AsksForUpgrade { get; }
     bool HasForceAttackUnit();
     bool HasFinishBattleCompletion();
     void CompleteStep();

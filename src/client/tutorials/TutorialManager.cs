@@ -115,7 +115,6 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool HasResetForcedUnitSelection() => _tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.ResetForceSelectedUnit) == true;
     public bool HasPreventTileInspection() => _tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.PreventTileInspection) == true;
     public bool AsksToMeetEnemy() => IsTutorialInSight() && Pending?.GuiEvent is { Enable: true, GuiElementId: nameof(KalnUnitInfoBarHud) };
-    public bool AsksForUpgrade => Step?.completion.PressButton is { Enable: true, TypeId: TutorialType.HdsUpgradeButton };
     public void CompleteStep() => _tutorialState?.StepNextModal();
 
     /// <summary>Also while nothing can be pointed at, such as in the enemies' turn.</summary>

@@ -44,7 +44,6 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public bool HasForceSelectUnit() => Target?.HasForceSelectUnit() == true;
     public bool HasResetForcedUnitSelection() => Target?.HasResetForcedUnitSelection() == true;
     public bool AsksToMeetEnemy() => Target?.AsksToMeetEnemy() == true;
-    public bool AsksForUpgrade => Target?.AsksForUpgrade == true;
     public bool HasPreventTileInspection() => Target?.HasPreventTileInspection() == true;
     public bool HasForceAttackUnit() => Target?.HasForceAttackUnit() == true;
     public bool HasFinishBattleCompletion() => Target?.HasFinishBattleCompletion() == true;

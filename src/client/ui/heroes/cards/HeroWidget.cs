@@ -78,6 +78,7 @@ public sealed partial class HeroWidget : PoolableWidget
         Forget();
         (_data = data).Widget = this;
         Load(data, (widget, unit) => data.HandleOnHeroTapped(unit));
+        if (data is { onRested: { } onRested, unitModel: { } rested }) TellAtRest(() => onRested(rested));
         if (data.Health is var (maximum, remaining)) LoadHealth(maximum, remaining, data.Options.ForceShowAsDead);
         SetSelectionVisibility(data.IsSelectionVisible);
     }

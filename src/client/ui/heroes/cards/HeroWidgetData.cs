@@ -9,6 +9,9 @@ public sealed class HeroWidgetData
 {
     public IUnitModel? unitModel;
     public Action<HeroWidgetData, IUnitModel>? onHeroTapped;
+
+    /// <summary>A mouse rests on the card.</summary>
+    public Action<IUnitModel>? onRested;
     public ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip;
 
     /// <summary>How much about the unit can become better.</summary>

@@ -241,16 +241,15 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private HeroWidgetData MakeCard(IUnitModel unit) => _cards[unit.Id] = new()
     {
         unitModel = unit, onHeroTapped = HandleOnHeroPortraitTapped, buttonSoundType = ButtonSoundGlobalConfigType.General, showGreenDot = true, showUnlockProgressBar = true,
-        considerEventShards = true,
+        considerEventShards = true, onRested = HasStage ? Choose : null,
     };
 
     private void HandleOnHeroPortraitTapped(HeroWidgetData data, IUnitModel unit)
     {
         TrackPortrait();
-        // A lesson that has just led to a hero goes on with what he wears.
-        var isTaught = Globals.Get()?.tutorialManager?.AsksForUpgrade == true;
-        if (HasStage && unit.Id != _chosen?.Id && (!isTaught || unit.IsLocked())) Choose(unit);
-        else SelectUnit(unit);
+        // He stands on the stage when the player comes back.
+        _chosen = unit;
+        SelectUnit(unit);
     }
 
     /// <summary>Who that will be nobody knows yet.</summary>
@@ -266,8 +265,6 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     public void Debug_TapRandomHeroPortrait()
     {
         var unit = _sortedUnits[Rng.Range(0, _sortedUnits.Count)];
-        // In a wide window the first tap only puts him on the stage.
-        if (HasStage && unit.Id != _chosen?.Id) HandleOnHeroPortraitTapped(_cards[unit.Id], unit);
         HandleOnHeroPortraitTapped(_cards[unit.Id], unit);
     }
 

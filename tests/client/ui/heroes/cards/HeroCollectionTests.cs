@@ -177,19 +177,24 @@ public sealed class HeroCollectionTests : IDisposable
     }
 
     [Fact]
-    public void ATapOpensAHeroAndInAWideWindowShowsItFirst()
+    public void ATapOpensAHeroAndInAWideWindowARestingMouseShowsHimBefore()
     {
         Display.Size = new(1280, 720);
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
         _world.Wait();
-        var (first, second) = (Shown()[0], Shown()[1]);
+        var (first, second, third) = (Shown()[0], Shown()[1], Shown()[2]);
         Assert.True(IsChosen(first));
+        SceneObject.FindAll<HeroWidget>().Single(card => card.UnitModel?.Id == third.Id).Get<Explanation>()!.ShowAtRest();
+        Assert.Equal((false, true), (IsChosen(first), IsChosen(third)));
         Listener taps = new();
         menus.GuiTrackingEventBroadcaster.Subscribe(taps);
         menus.TrackTaps();
         _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + second.Id);
         Assert.Equal([second.Id], taps.Tapped);
-        Assert.Equal((false, true), (IsChosen(first), IsChosen(second)));
+        Assert.Equal(second.Id, menus.heroDetails.Get()!.GetCurrentUnit().Id);
+        _world.Tap("UI/Tabs_Heroes");
+        _world.Wait();
+        Assert.Equal((false, true), (IsChosen(third), IsChosen(second)));
         // Whoever stands there can be opened, also from a list without him.
         menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
         menus.heroCollection.Get()!.Refresh();
