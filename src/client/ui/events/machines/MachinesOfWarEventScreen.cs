@@ -203,7 +203,6 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
-        if (IsOver) _tokens.Hide();
     }
 
     /// <summary>For the map as well: it counts there.</summary>
@@ -258,12 +257,8 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         return (power.DefaultIfEmpty().Min(), power.DefaultIfEmpty().Max());
     }
 
-    private void Explain()
-    {
-        if (IsOver) TellThatItIsOver(_info.SceneObject);
-        else TooltipManager?.ShowTitleDescription(
-            _info.SceneObject, ArrowPosition.Up, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
-    }
+    private void Explain() => TooltipManager?.ShowTitleDescription(
+        _info.SceneObject, ArrowPosition.Up, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
 }
 
 /// <summary>The rarity of the tiers below, and what it means for those who fight there.</summary>

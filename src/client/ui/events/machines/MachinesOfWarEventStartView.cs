@@ -17,7 +17,6 @@ public sealed class MachinesOfWarEventStartView : Behaviour
 
     private MenuSystems _menus = null!;
     private Action _onChosen = null!;
-    private Button _begin = null!;
     private ScrollRect _machines = null!;
     private WidgetList<MachineOfWarCard> _cards = null!, _narrowCards = null!;
     private readonly MachineOfWarAbilityLine[] _abilities = new MachineOfWarAbilityLine[2];
@@ -43,7 +42,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         row.SceneObject.Add<FitContent>().Width = true;
         (it._cards, it._narrowCards) = (new(owner, row, CardWidth, cardHeight), new(owner, row, NarrowCardWidth, cardHeight));
         for (var i = 0; i < it._abilities.Length; i++) it._abilities[i] = MachineOfWarAbilityLine.Create(stack, menus!);
-        it._begin = Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
+        Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
         return it;
     }
 
@@ -93,8 +92,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
 
     private void Begin()
     {
-        if (!Event.HasLiveEventState(LiveEventState.Active)) _menus.FlyoutManager.ShowGenericMessage(KalnLocalization.LegendaryEvent.EventIsOver, _begin.SceneObject);
-        else if (Chosen is { } machine) _menus.MachinesOfWarConfirmation.Execute(machine, _menus.Refresh);
+        if (Chosen is { } machine) _menus.MachinesOfWarConfirmation.Execute(machine, _menus.Refresh);
     }
 }
 

@@ -46,6 +46,19 @@ public sealed class MachinesMapTests
         Assert.False(menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence());
     }
 
+    [Theory, InlineData(MachinesMapPage.Start, false), InlineData(MachinesMapPage.Battle, true)]
+    public void AfterTheEventOnlyARunThatGoesOnCanBeSeen(string state, bool isSeen)
+    {
+        var (world, menus, machines) = Open(state);
+        using var _ = world;
+        Assert.True(machines.GetVisibleLiveEvent(out var liveEvent, out var __));
+        _page.Player.Travel(liveEvent.GetTimeLeft(menus.Player.TimeSource) + TimeSpan.FromHours(1));
+        Assert.True(machines.HasLiveEventState(LiveEventState.Grace));
+        menus.viewCommandExecutor.ToMachinesOfWarEvent(true);
+        world.Wait();
+        Assert.Equal((isSeen, false), (!menus.machinesOfWarCampaign.Get()!.IsHidden(), !menus.machinesOfWarEvent.Get()!.IsHidden()));
+    }
+
     /// <summary>Everybody else is only told that it has to be reached.</summary>
     [Fact]
     public void DevelopersGetToALaterBattleByATap()
