@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
@@ -32,12 +33,14 @@ public class DeploymentTests
         var placed = it.Placed;
         Assert.Equal(5, placed.Count);
 
-        // Who is pulled to the place of another one changes places with him.
+        // Who goes to the place of another one changes places with him.
         var ((first, here), (second, there)) = (placed.First(), placed.Last());
-        it.Tap(it.PlaceOf(here), it.PlaceOf(there));
+        it.Tap(it.PlaceOf(here));
+        it.Tap(it.PlaceOf(there));
         Assert.Equal((there, here), (it.Placed[first], it.Placed[second]));
         Assert.False(hud.HasUnitInHand);
-        it.Tap(it.PlaceOf(there), it.PlaceOf(here));
+        it.Tap(it.PlaceOf(there));
+        it.Tap(it.PlaceOf(here));
         Assert.Equal(placed, it.Placed);
 
         // A pointer that rests on him reads of him, as of an enemy.
@@ -46,11 +49,12 @@ public class DeploymentTests
         Assert.Equal(KalnLocalization.Units.UnitShortNameTerm(first), SceneObject.FindAll<KalnUnitInfoBarHud>().First().Unit?.ShortNameLocalizationKey);
         actions.Glance(null, hasMarks: false);
 
-        // Pulled onto the cards he leaves the board, and from there onto a place he comes back.
-        var cardOfFirst = it.CardOf(first);
-        it.Tap(it.PlaceOf(here), cardOfFirst);
+        // By his card he leaves the board, and comes back.
+        it.Tap(it.PlaceOf(here));
+        it.Tap(it.CardOf(first));
         Assert.Equal((4, false), (it.Placed.Count, hud.HasUnitInHand));
-        it.Tap(cardOfFirst, it.PlaceOf(here));
+        it.Tap(it.CardOf(first));
+        it.Tap(it.PlaceOf(here));
         Assert.Equal(placed, it.Placed);
 
         // A finger that misses a hero must not push all of them behind the cards.
@@ -107,103 +111,34 @@ public class DeploymentTests
         Assert.Equal(line.OrderBy(hero => hero.Key), it.Placed.OrderBy(hero => hero.Key));
     }
 
-    /// <summary>Whoever is under the finger goes where it is let go, whoever was chosen before. A finger that hardly moves taps.</summary>
+    /// <summary>A place counts as soon as the finger comes down, wherever it goes then.</summary>
     [Fact]
-    public void AHeroIsDraggedToWhereTheFingerIsLiftedWhoeverWasChosen()
+    public void AHeldFingerDrawsNobodyFromHisPlace()
     {
         using LineUp it = new();
-        // A to D stand on the places 1 to 4, E waits among the cards, and 5 is free. Small letters are cards.
-        var places = it.Placed.Values.ToList();
-        List<string> heroes = [.. it.Placed.Keys];
-        var enemy = it.View.GameViews.GetAllUnitViews().First(unit => !unit.IsFriend).Tiles[0].Position;
-        const string Same = "A1 B2 C3 D4";
-        (string From, string To, string Line, string Hand)[] drags =
-        [
-            ("B", "5", "A1 B5 C3 D4", ""), ("B", "3", "A1 B3 C2 D4", ""), ("B", "enemy", Same, ""), ("B", "nowhere", Same, ""), ("B", "a", "A1 C3 D4", ""),
-            ("A", "5", "A5 B2 C3 D4", ""), ("A", "2", "A2 B1 C3 D4", ""), ("A", "enemy", Same, ""), ("A", "a", "B2 C3 D4", ""),
-            ("b", "5", "A1 B5 C3 D4", ""), ("b", "3", "A1 B3 C2 D4", ""), ("b", "nowhere", Same, ""), ("b", "a", Same, ""),
-            ("e", "5", "A1 B2 C3 D4 E5", ""), ("e", "3", "A1 B2 D4 E3", ""), ("e", "enemy", Same, "E"), ("e", "a", Same, ""),
-        ];
-        (string Chosen, string From, string Line, string Hand)[] taps =
-            [("", "B", Same, "B"), ("a", "B", "A2 B1 C3 D4", ""), ("A", "B", "A2 B1 C3 D4", ""), ("e", "B", "A1 C3 D4 E2", ""), ("A", "A", Same, ""), ("a", "5", "A5 B2 C3 D4", ""), ("a", "label", Same, ""), ("e", "label", Same, "")];
-        List<string> wrong = [];
-        foreach (var chosen in (string[])["", "a", "A", "e"])
-            foreach (var (from, to, line, hand) in drags) Try(chosen, from, At(to), to, line, hand);
-        foreach (var (chosen, from, line, hand) in taps) Try(chosen, from, null, "tap", line, hand);
-        Assert.Equal("", string.Join("\n", wrong));
-
-        void Try(string chosen, string from, Vector2? end, string to, string line, string hand)
-        {
-            it.Hud.HandleOnRemoveAllHeroesPressed();
-            it.Step(2);
-            for (var i = 0; i < 4; i++)
-            {
-                it.Hud.PutUnitIntoHand(heroes[i]);
-                it.Tap(it.PlaceOf(places[i]));
-            }
-            if (chosen != "") it.Tap(At(chosen));
-            it.Tap(At(from), end ?? At(from) + new Vector2(4, 3));
-            var got = (string.Join(' ', it.Placed.Select(hero => $"{"ABCDE"[heroes.IndexOf(hero.Key)]}{places.IndexOf(hero.Value) + 1}").Order()), it.Hud.UnitInHand is { } one ? $"{"ABCDE"[heroes.IndexOf(one)]}" : "");
-            // Whoever is in the hand waits over his place.
-            if (got != (hand == "B" ? line.Replace("B2 ", "") : line, hand)) wrong.Add($"{chosen} | {from} > {to}: {got}");
-        }
-
-        Vector2 At(string what) => what switch
-        {
-            "label" => ScreenOf(SceneObject.FindAll<TextLabel>().First(label => label.Text == "Deployment Hud In Hand").RectTransform),
-            "enemy" => it.ScreenAt(enemy), "nowhere" => new(10, 1000), [>= '1' and <= '5'] => it.PlaceOf(places[what[0] - '1']),
-            [>= 'A' and <= 'E'] => it.PlaceOf(places[what[0] - 'A']), _ => it.CardOf(heroes[what[0] - 'a']),
-        };
+        var ((first, here), (second, there)) = (it.Placed.First(), it.Placed.Last());
+        it.Tap(it.PlaceOf(here), it.PlaceOf(there));
+        Assert.Equal((first, there), (it.Hud.UnitInHand, it.Placed[second]));
+        it.Tap(it.PlaceOf(there), it.PlaceOf(here));
+        Assert.Equal((there, here, false), (it.Placed[first], it.Placed[second], it.Hud.HasUnitInHand));
     }
 
     [Fact]
-    public void CardsScrollSidewaysAndAreStillPulledUpOntoTheBoard()
+    public void WhoLetsTheComputerPlayBeforeTheBattleIsPlayedForFromTheFirstTurn()
     {
-        using var world = GameWorld.Open(540, 960);
-        var content = GameContent.Load(Folders.Content);
-        ContentBattles battles = new(content);
-        List<string> ids = [.. content.Config.units.lineup.Keys.Take(12)];
-        var (battle, units, power) = battles.CreateCampaignBattleToDeploy(12, ids.Select(id => id + ":5"));
-        var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, new(units, ids, battles.Campaign[11].spawnpoints, power));
-        Step(40);
-        var hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
-        var cards = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).OrderBy(card => ScreenOf(card.RectTransform).X).ToList();
-        Assert.True(ScreenOf(cards[^1].RectTransform).X > 540);
-
-        var (from, place) = (ScreenOf(cards[4].RectTransform), ScreenOf(cards[0].RectTransform));
-        Drag(from, place);
-        Assert.False(hud.HasUnitInHand);
-        Assert.True(ScreenOf(cards[4].RectTransform).X < from.X - 100);
-
-        var free = cards.First(card => ScreenOf(card.RectTransform).X is > 60 and < 480 && view.GameViews.GetPlaceholderUnitViews().All(unit => unit.UnitId != card.UnitModel!.Id));
-        var at = view.GameViews.GetPlaceholderUnitViews().First().CoordinatePosition;
-        var seen = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(at)!.Position);
-        // Whoever first goes sideways finds the others where they were.
-        var (start, side) = (ScreenOf(free.RectTransform), ScreenOf(free.RectTransform).X > 270 ? -150 : 150);
-        Drag(start, start + new Vector2(side, 0), isLifted: false);
-        Assert.True(MathF.Abs(ScreenOf(free.RectTransform).X - start.X) > 50);
-        Drag(start + new Vector2(side, 0), new(seen.X, seen.Y), isBegun: true);
-        Assert.Equal(start.X, ScreenOf(free.RectTransform).X, 1f);
-        Assert.Equal(free.UnitModel!.Id, view.GameViews.GetPlaceholderUnitViews().First(unit => unit.CoordinatePosition == at).UnitId);
-
-        void Drag(Vector2 from, Vector2 to, bool isBegun = false, bool isLifted = true)
+        using LineUp it = new();
+        it.View.GameViews.SetAutoPlayEnabled(true);
+        var start = it.Hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle");
+        for (var i = 0; i < 3 && !it.Hud.IsHidden(); i++)
         {
-            if (!isBegun) Devices.Simulate(new Finger(0, from, TouchPhase.Began));
-            Step(2);
-            for (var i = 1; i <= 8; i++)
-            {
-                Devices.Simulate(new Finger(0, Vector2.Lerp(from, to, i / 8f), TouchPhase.Moved));
-                Step(1);
-            }
-            if (!isLifted) return;
-            Devices.Simulate(new Finger(0, to, TouchPhase.Ended));
-            Step(30);
+            start.Clicked.Send();
+            it.Step(60);
         }
+        // One turn of each side.
+        for (var i = 0; i < 60 && Turns() < 2; i++) it.Step(30);
+        Assert.InRange(Turns(), 2, int.MaxValue);
 
-        void Step(int frames)
-        {
-            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
-        }
+        int Turns() => it.View.Runner.Match.GetState().GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]);
     }
 
     /// <summary>However many heroes there are, and however wide the window is.</summary>
@@ -257,11 +192,11 @@ public class DeploymentTests
 
         public KalnMainView View { get; }
         public UnitDeploymentHud Hud { get; }
-        public Dictionary<string, KalnBattle.AxialCoordinate> Placed => View.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition);
+        public Dictionary<string, AxialCoordinate> Placed => View.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition);
         public void Dispose() => _world.Dispose();
         public Vector2 CardOf(string hero) => ScreenOf(SceneObject.FindAll<HeroWidget>().First(card => card.UnitModel?.Id == hero).RectTransform);
 
-        public Vector2 PlaceOf(KalnBattle.AxialCoordinate at) => ScreenAt(View.GameViews.GetTileViewAt(at)!.Position);
+        public Vector2 PlaceOf(AxialCoordinate at) => ScreenAt(View.GameViews.GetTileViewAt(at)!.Position);
 
         public Vector2 ScreenAt(Vector3 at)
         {

@@ -51,7 +51,7 @@ public class WindowShapeTests
         {
             Display.Size = new(width, height);
             for (var frame = 0; frame < 8; frame++) world.Step(1 / 30f);
-            var covering = new[] { SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform.Parent!.Get<RectTransform>()!, SceneObject.FindAll<PullableList>().First().RectTransform }.Select(part => part.OnScreen())
+            var covering = new[] { SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform.Parent!.Get<RectTransform>()!, SceneObject.FindAll<UnitDeploymentHud>().First().GetInChildren<ScrollRect>().First().RectTransform }.Select(part => part.OnScreen())
                 .ToArray();
             var area = 0f;
             foreach (var tile in view.GameViews.GetAllTiles())

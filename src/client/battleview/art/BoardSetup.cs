@@ -287,7 +287,6 @@ public static class BoardSetup
         mark.InnerFill = Part("Fill", 1.40f, 0.02f, 0.45f, 0.3f);
         mark.InnerGlowMaterial = Tinted(Color.White);
         mark.DefaultSinglePlayer = Look(default, Palette.Own);
-        mark.Chosen = Look(default, Palette.Gold);
         mark.Players =
         [
             mark.DefaultSinglePlayer, Look(TeamWithPlayerIndex.Team2Player1, Palette.Enemy), Look(TeamWithPlayerIndex.Team1Player2, Palette.Own.Mix(Palette.Cyan, 0.5f)),

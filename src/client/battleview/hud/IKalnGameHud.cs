@@ -89,9 +89,6 @@ public interface IKalnGameHud
     bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar);
     void UnitDeployment_PutIntoHand(string unitId);
     void UnitDeployment_ClearHand();
-    void UnitDeployment_ShowPulled(string unitId, Vector3 finger);
-    void UnitDeployment_HidePulled();
-    bool UnitDeployment_IsOverCards(Vector3 finger);
     void UnitDeployment_EmptySpawnPointTapped();
     void UnitDeployment_EmptyMachineOfWarPlatformTapped();
     void UnitDeployment_HideStartButton();
@@ -172,8 +169,6 @@ public interface IDeploymentHudCallbacks
     /// <summary>Nobody is to be placed after all: whoever stood on the board does so again.</summary>
     void OnHandCancelled();
 
-    /// <summary>The finger draws the unit in the hand over the board.</summary>
-    void OnUnitPulled();
     void RemoveAllDeployedUnits();
 
     /// <summary>Puts all of them where they fit best.</summary>

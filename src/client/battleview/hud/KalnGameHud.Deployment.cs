@@ -63,9 +63,6 @@ public sealed partial class KalnGameHud
     public bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar) => DeploymentHud?.TryMarkUnitAsPlaced(unitId, isMachineOfWar) == true;
     public void UnitDeployment_PutIntoHand(string unitId) => DeploymentHud?.PutUnitIntoHand(unitId);
     public void UnitDeployment_ClearHand() => DeploymentHud?.ClearHand();
-    public void UnitDeployment_ShowPulled(string unitId, Vector3 finger) => DeploymentHud?.ShowPulled(unitId, new(finger.X, finger.Y));
-    public void UnitDeployment_HidePulled() => _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.HidePulled());
-    public bool UnitDeployment_IsOverCards(Vector3 finger) => DeploymentHud?.IsOverCards(new(finger.X, finger.Y)) == true;
     public void UnitDeployment_EmptySpawnPointTapped() => DeploymentHud?.EmptySpawnPointTapped();
     public void UnitDeployment_EmptyMachineOfWarPlatformTapped() => DeploymentHud?.EmptyMachineOfWarPlatformTapped();
     public void UnitDeployment_HideStartButton() => _menuSystems?.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.HideStartButton());

@@ -64,44 +64,6 @@ public sealed partial class UnitDeploymentHud
         else PutUnitIntoHand(key.ToConfigId());
     }
 
-    /// <summary>A card is drawn off its list.</summary>
-    /// <returns>Whether the finger has the unit now.</returns>
-    private bool TryPull(HeroWidget card)
-    {
-        if (_disabledInput || card.UnitModel is not { } unit) return false;
-        if (!IsUnitAllowedForBattle(unit.UnitId))
-        {
-            FlyoutManager?.ShowGenericMessage(ReasonNotAllowed(unit), card.TooltipAnchor);
-            return false;
-        }
-        if (_currentlySelectedUnit != unit.UnitId) PutUnitIntoHand(unit.UnitId.ToConfigId());
-        _callbacksDelegate?.OnUnitPulled();
-        return true;
-    }
-
-    /// <summary>Over the interface its picture stands for the unit, which is on the board behind.</summary>
-    public void ShowPulled(string unitId, Vector2 finger)
-    {
-        var unit = _allUnitModels.GetValueOrDefault(Key(unitId));
-        if (unit != null) TellWhere(unit.UnitId, "Pulled");
-        var isSeen = unit != null && (unit.IsMachineOfWar() || EventRouter.RaycastAll(finger).Count > 0);
-        _pulled.SceneObject.SetActive(isSeen);
-        if (!isSeen) return;
-        _pulled.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit!.VisualId is { Length: > 0 } visual ? visual : unit.Id);
-        if (RectTransform.ScreenToLocal(finger, SeenBy, out var at)) _pulled.RectTransform.LocalPosition = new(at, 0);
-    }
-
-    private Camera? SeenBy => Canvas.Root is { Mode: not CanvasMode.Overlay, Camera: { } camera } ? camera : null;
-    private void TellWhere(UnitConfigId key, string how) => _inHandHint.Text = HudTexts.Get($"UI/DeploymentHud_{how}{(_allUnitModels[key].IsMachineOfWar() ? "_Machine" : "")}");
-
-    public void HidePulled()
-    {
-        _pulled.SceneObject.SetActive(false);
-        if (_currentlySelectedUnit is { } key) TellWhere(key, "InHand");
-    }
-
-    public bool IsOverCards(Vector2 finger) => ParentContainer.ScreenToLocal(finger, SeenBy, out var at) && ParentContainer.Rect.Contains(at);
-
     public void HandleOnRemoveAllHeroesPressed()
     {
         if (_disabledInput) return;
@@ -142,7 +104,7 @@ public sealed partial class UnitDeploymentHud
             // Its sign says that a hero stands on the board.
             _unitInHandPreview.SetRemoveMarkerVisibility(false);
             _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
-            TellWhere(wanted, "InHand");
+            _inHandHint.Text = HudTexts.Get(_allUnitModels[wanted].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand");
         }
         _inHand.SetActive(key != null);
         var previous = _currentlySelectedUnit;

@@ -12,7 +12,7 @@ public sealed partial class UnitDeploymentHud
     private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22;
     private const float CardsSeen = 6.6f;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
-    private const float PulledSize = 190, InHandWidth = 70;
+    private const float InHandWidth = 70;
     private const int Objectives = 6, MostBesideEachOther = 7;
 
     internal Canvas Canvas = null!;
@@ -35,7 +35,7 @@ public sealed partial class UnitDeploymentHud
     private ScrollRect _scroll = null!;
     private RectTransform _strip = null!, _row = null!;
     private SceneObject _inHand = null!;
-    private Image _pulled = null!, _removeSign = null!;
+    private Image _removeSign = null!;
     private TextLabel _inHandName = null!, _inHandHint = null!;
     private float _cardScale = 1;
 
@@ -60,16 +60,11 @@ public sealed partial class UnitDeploymentHud
         BuildStrip();
         BuildObjectives();
         BuildStartButtons();
-        _pulled = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, PulledSize, PulledSize);
-        Shape.New<Image>("Frame", "frame.own", _pulled).Stretch(-4, -4, -4, -4);
-        _pulled.SceneObject.SetActive(false);
     }
 
     private void BuildCards(Component panel)
     {
-        var cards = Shape.New<PullableList>("Cards", "", panel).Stretch(Edge, Edge, Edge, Edge);
-        cards.TryPull = TryPull;
-        _scroll = cards;
+        _scroll = Shape.New<ScrollRect>("Cards", "", panel).Stretch(Edge, Edge, Edge, Edge);
         _scroll.Edge = ScrollEdge.Clamped;
         _row = Shape.New<RectTransform>("Row", "", _scroll);
         var line = _row.SceneObject.Add<HorizontalLayout>();

@@ -61,14 +61,9 @@ public interface IStateMachineActions : IDisposable
     void UnitDeployment_RemoveAllUnitsFromBoard();
     void UnitDeployment_ClearHand();
 
-    /// <summary>The unit in the hand is seen over its place, or where the finger pulls it.</summary>
-    void UnitDeployment_ShowInHand(string unitId, bool isMachineOfWar, AxialCoordinate? place, Vector3? finger);
+    /// <summary>The hero in the hand is seen over his place.</summary>
+    void UnitDeployment_ShowInHand(string unitId, AxialCoordinate place);
     void UnitDeployment_HideInHand();
-
-    /// <summary>Where the unit in the hand would stand.</summary>
-    void UnitDeployment_MarkSpawnPoint(AxialCoordinate? place);
-    bool UnitDeployment_IsOverCards(Vector3 finger);
-    void UnitDeployment_TakeFingerFromCards();
     void UnitDeployment_ShowUnitInfoBarHud(string unitId);
     void UnitDeployment_HideUnitInfoBarHud();
     void UnitDrafting_ShowHud(UnitDraftingInfo info, Action<int> onUnitChosen, Action onReroll);

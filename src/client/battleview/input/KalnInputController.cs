@@ -49,9 +49,6 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     public void Activate() => _isActive = true;
     public void Deactivate() => _isActive = false;
 
-    /// <summary>What has been pulled off the interface goes on over the board.</summary>
-    public void TakeFingerFromInterface() => _isFingerDownOnBoard = true;
-
     public void Handle()
     {
         if (!_isActive) return;

@@ -620,23 +620,8 @@ public sealed class StateMachineActions : IStateMachineActions
     public void UnitDeployment_PutUnitIntoHand(string unitId) => _hud.UnitDeployment_PutIntoHand(unitId);
     public void UnitDeployment_ClearHand() => _hud.UnitDeployment_ClearHand();
 
-    public void UnitDeployment_ShowInHand(string unitId, bool isMachineOfWar, AxialCoordinate? place, Vector3? finger)
-    {
-        if (finger is { } at) _hud.UnitDeployment_ShowPulled(unitId, at);
-        place ??= _visualBattleQuery.GetSpawnPointCoordinatedForHumanPlayer().Select(point => (AxialCoordinate?)point).FirstOrDefault();
-        if (!isMachineOfWar && place is { } home) _views.ShowUnitInHand(unitId, _visualBattleQuery.GetSinglePlayerIdForDeployment(), home, finger);
-    }
-
-    public void UnitDeployment_HideInHand()
-    {
-        _hud.UnitDeployment_HidePulled();
-        _views.HideUnitInHand();
-        _spawnPoints.Mark(null);
-    }
-
-    public void UnitDeployment_MarkSpawnPoint(AxialCoordinate? place) => _spawnPoints.Mark(place);
-    public bool UnitDeployment_IsOverCards(Vector3 finger) => _hud.UnitDeployment_IsOverCards(finger);
-    public void UnitDeployment_TakeFingerFromCards() => _views.TakeFingerFromInterface();
+    public void UnitDeployment_ShowInHand(string unitId, AxialCoordinate place) => _views.ShowUnitInHand(unitId, _visualBattleQuery.GetSinglePlayerIdForDeployment(), place);
+    public void UnitDeployment_HideInHand() => _views.HideUnitInHand();
     public void UnitDeployment_ShowUnitInfoBarHud(string unitId) => _hud.ShowKalnUnitInfoBarHud(CreateVisualUnitDataForDeployment(unitId));
     public void UnitDeployment_HideUnitInfoBarHud() => _hud.HideKalnInfoBarHud();
     public void UnitDeployment_EmptySpawnPointTapped() => _hud.UnitDeployment_EmptySpawnPointTapped();

@@ -76,11 +76,9 @@ public interface IKalnGameViews : IReplayProvider
     List<PlaceholderUnitView> GetPlaceholderUnitViews();
 
     /// <summary>The unit that the player is about to place, which counts as standing nowhere.</summary>
-    /// <param name="place">Where it comes from, or might go to.</param>
-    /// <param name="finger">In pixels. None leaves it over its place.</param>
-    void ShowUnitInHand(string unitId, PlayerId playerId, AxialCoordinate place, Vector3? finger);
+    /// <param name="place">Where it comes from.</param>
+    void ShowUnitInHand(string unitId, PlayerId playerId, AxialCoordinate place);
     void HideUnitInHand();
-    void TakeFingerFromInterface();
 
     bool IsPlayerHumanControlled(EntityId playerEntityId);
     bool IsInspectOnly { get; }

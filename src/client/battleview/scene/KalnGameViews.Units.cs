@@ -167,11 +167,10 @@ public sealed partial class KalnGameViews
         _soundPlayer.OnUnitRemoved();
     }
 
-    /// <summary>Under a finger it leaves whoever stands there in sight.</summary>
-    private const float LiftOfUnitInHand = 0.25f, LiftOfPulledUnit = 0.9f;
+    private const float LiftOfUnitInHand = 0.25f;
     private PlaceholderUnitView? _unitInHand;
 
-    public void ShowUnitInHand(string unitId, PlayerId playerId, AxialCoordinate place, Vector3? finger)
+    public void ShowUnitInHand(string unitId, PlayerId playerId, AxialCoordinate place)
     {
         if (_unitInHand?.UnitId != unitId) HideUnitInHand();
         if (_boardView!.GetLogicalTileAt(place.Column, place.Row) is not { } tile) return;
@@ -182,10 +181,9 @@ public sealed partial class KalnGameViews
             // The finger means what is beneath.
             _unitInHand.PooledView.Body.SetActive(false);
         }
-        _unitInHand.PooledView.SelectionVisualization.SceneObject.SetActive(finger == null);
+        _unitInHand.PooledView.SelectionVisualization.SceneObject.SetActive(true);
         var at = tile.PositionWithOffset;
-        if (finger is { } pixel && GameCamera.MainCamera.ScreenRay(new(pixel.X, pixel.Y)) is var ray && ray.Direction.Y != 0) at = ray.Origin + ray.Direction * ((at.Y - ray.Origin.Y) / ray.Direction.Y);
-        _unitInHand.Place(place, at with { Y = at.Y + (finger == null ? LiftOfUnitInHand : LiftOfPulledUnit) }, GetDefaultRotationOfUnitAt([tile], false, null) ?? 0);
+        _unitInHand.Place(place, at with { Y = at.Y + LiftOfUnitInHand }, GetDefaultRotationOfUnitAt([tile], false, null) ?? 0);
     }
 
     public void HideUnitInHand()
@@ -194,8 +192,6 @@ public sealed partial class KalnGameViews
         _unitInHand?.Dispose();
         _unitInHand = null;
     }
-
-    public void TakeFingerFromInterface() => _input.TakeFingerFromInterface();
 
     public void RemovePlaceholderUnits()
     {

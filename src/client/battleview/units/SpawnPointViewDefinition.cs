@@ -10,9 +10,6 @@ public sealed class SpawnPointViewDefinition : Behaviour
     /// <summary>Where nobody in particular is meant, and on the platforms of machines.</summary>
     [FromView] public SpawnPointPlayerViewConfig DefaultSinglePlayer = new();
     [FromView] public List<SpawnPointPlayerViewConfig> Players = [];
-
-    /// <summary>Where whoever is pulled over the board would stand.</summary>
-    [FromView] public SpawnPointPlayerViewConfig Chosen = new();
     [FromView] public MeshRenderer? PlayerFXMesh, InnerGlow, InnerFill;
     [FromView] public Material? InnerGlowMaterial;
     [FromView] public string OuterMaterialColorProperty = "_Color";

@@ -86,7 +86,6 @@ internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
 
     public void RemoveUnit(string unitId) { }
     public void OnHandCancelled() => _deploymentHud.ClearHand();
-    public void OnUnitPulled() { }
     public bool StartBattle(List<string> unitIds) => true;
 
     private void ShowAnew(object _) => Show();

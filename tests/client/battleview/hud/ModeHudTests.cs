@@ -282,7 +282,6 @@ public class DeploymentHudTests
             OnCancelled?.Invoke();
         }
 
-        public void OnUnitPulled() => Told.Add("pull");
         public void RemoveAllDeployedUnits() => Told.Add("remove all");
         public void Deploy(List<string> heroes, string? machineOfWar) => Told.Add($"deploy {string.Join(' ', heroes)}, {machineOfWar}");
         public void RemoveUnit(string unitId) => Told.Add($"remove {unitId}");
@@ -423,7 +422,6 @@ public class DeploymentHudTests
         }
     }
 
-    /// <summary>Whether it is tapped or pulled, the card says what is wrong with its hero.</summary>
     [Fact]
     public void ACardTellsWhyItsHeroMayNotFight()
     {

@@ -281,7 +281,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     /// <summary>Whoever may not fight is found at the end of the cards, and says why.</summary>
     private void TapLastCard(string mode)
     {
-        if (SceneObject.FindAll<PullableList>() is not [{ ActiveAndEnabled: true } cards, ..]) return;
+        if (SceneObject.FindAll<UnitDeploymentHud>() is not [var hud, ..] || hud.GetInChildren<ScrollRect>().FirstOrDefault() is not { ActiveAndEnabled: true } cards) return;
         (var before, cards.NormalizedPosition) = (Diary.Look().Select(it => it.Entry).ToList(), Vector2.One);
         Pass(3);
         if (cards.GetInChildren<HeroWidget>().Where(it => it.ActiveAndEnabled).MaxBy(it => it.RectTransform.OnScreen().X) is not { } last) return;
@@ -293,27 +293,16 @@ public sealed partial class ModeDiaryTests : IDisposable
         }
     }
 
-    /// <summary>Taken up and put back, let go of beside its platform, pulled off it, then brought again from among the cards, by a tap and by a pull.</summary>
+    /// <summary>Taken up and put back, let go of beside its platform, then by its card.</summary>
     private void PlaceMachine(KalnMainView view)
     {
         Vector3 platform = view.GameViews.GetMachineOfWarPlatform(TeamId.Team1_Default)!.GetPosition(), hero = view.GameViews.GetPlaceholderUnitViews().First().Position, ground = view.GameViews.GetAllUnitViews().First(it => !it.IsFriend).Position;
         Look("platform", platform, platform, platform, ground, platform, hero, hero, platform);
-        Drag(OnScreen(platform), SceneObject.FindAll<HeroWidget>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
-        Tell("MachinesOfWar: machine, pulled off");
-        for (var isPulled = false; ; isPulled = true)
-        {
-            if (SceneObject.FindAll<HeroWidget>().FirstOrDefault(it => it.ActiveAndEnabled && it.UnitModel?.IsMachineOfWar() == true) is not { } card) break;
-            if (isPulled)
-            {
-                Drag(card.RectTransform.OnScreen().Center, OnScreen(platform));
-                Tell("MachinesOfWar: machine, pulled");
-                break;
-            }
-            EventRouter.TapAt(card.RectTransform.OnScreen().Center);
-            Pass(3);
-            Tell("MachinesOfWar: machine, card");
-            Look("from its card", platform, platform, ground);
-        }
+        if (SceneObject.FindAll<HeroWidget>().FirstOrDefault(it => it.ActiveAndEnabled && it.UnitModel?.IsMachineOfWar() == true) is not { } card) return;
+        EventRouter.TapAt(card.RectTransform.OnScreen().Center);
+        Pass(3);
+        Tell("MachinesOfWar: machine, card");
+        Look("from its card", platform, platform, ground);
     }
 
     private void Look(string when, params ReadOnlySpan<Vector3> places)

@@ -203,7 +203,6 @@ public sealed class SpawnPoints(
 {
     private readonly List<TileView> _tiles = [];
     private MachinePlatformView? _platform;
-    private AxialCoordinate? _marked;
 
     public void ShowSpawnPoints(TeamWithPlayerIndex player, bool showSpecificPlayerColor, bool onlyUnused, SpawnpointVisibility visibility)
     {
@@ -233,26 +232,6 @@ public sealed class SpawnPoints(
         _platform = platform;
     }
 
-    /// <summary>The place where a unit would stand if the finger let go of it.</summary>
-    public void Mark(AxialCoordinate? place)
-    {
-        if (place == _marked) return;
-        if (_marked is { } before) Show(before, isChosen: false);
-        if (place is { } now) Show(now, isChosen: true);
-        _marked = place;
-
-        void Show(AxialCoordinate at, bool isChosen)
-        {
-            if (template == null || views.GetTileViewAt(at.Column, at.Row) is not { } tile || !_tiles.Contains(tile)) return;
-            var marker = EngineObject.Clone(template);
-            if (isChosen) marker.Show(marker.Chosen, SpawnpointVisibility.Highlighted);
-            else marker.ShowDefaultSinglePlayer();
-            tile.ShowSpawnPoint(marker.SceneObject);
-            // Over the light around whoever stands there.
-            if (isChosen) marker.Transform.LocalPosition = new(0, 0.1f, 0);
-        }
-    }
-
     public void HideSpawnPoint(int column, int row)
     {
         if (views.GetTileViewAt(column, row) is not { } tile) return;
@@ -262,7 +241,6 @@ public sealed class SpawnPoints(
 
     public void HideSpawnPoints()
     {
-        _marked = null;
         foreach (var tile in _tiles) tile.RemoveSpawnPoint();
         _tiles.Clear();
         HideMachineOfWarSpawnPoint();

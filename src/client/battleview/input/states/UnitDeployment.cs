@@ -24,15 +24,6 @@ public static class UnitDeployment
         /// <summary>The machine of war in the hand stood on the platform, and goes back there as heroes do.</summary>
         private bool _isFromPlatform;
 
-        /// <summary>The finger that is still down has the unit in the hand, has drawn it away from where it was, and found it among the cards.</summary>
-        private bool _isPulling, _isAway, _isFromCards;
-
-        /// <summary>The place under the finger while somebody else is in the hand: who is meant is known once the finger moves or lifts.</summary>
-        private AxialCoordinate? _pressed;
-
-        /// <summary>Unless the finger draws it away, the unit stays where it was.</summary>
-        private bool _isPutDown;
-
         /// <summary>Who is in the hand, and the place that waits for a hero from the board.</summary>
         internal (bool IsMachine, AxialCoordinate? Home)? InHand => _unitInHand == null ? null : (_isMachineInHand, _home);
 
@@ -79,18 +70,11 @@ public static class UnitDeployment
             else base.HandleOnBackButtonPressed();
         }
 
-        /// <summary>From now on the finger is on the board.</summary>
-        public void OnUnitPulled()
-        {
-            (_isPulling, _isAway, _isFromCards, _pressed) = (true, true, true, null);
-            _actions.UnitDeployment_TakeFingerFromCards();
-        }
-
         /// <summary>Whoever stood on the board waits over his place, the others among the cards.</summary>
         private void ShowInHand()
         {
             _actions.UnitDeployment_HideInHand();
-            if (_unitInHand != null && _home != null) _actions.UnitDeployment_ShowInHand(_unitInHand, _isMachineInHand, _home, null);
+            if (_unitInHand != null && _home is { } home) _actions.UnitDeployment_ShowInHand(_unitInHand, home);
         }
 
         public void RemoveAllDeployedUnits() => _actions.UnitDeployment_RemoveAllUnitsFromBoard();
@@ -118,68 +102,6 @@ public static class UnitDeployment
             return false;
         }
 
-        /// <summary>The board stays put while a hero is pulled over it.</summary>
-        public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
-        {
-            PullPressed(position);
-            if (_pressed != null) return;
-            if (!_isPulling || _unitInHand == null)
-            {
-                base.OnFingerHeldDown(position, entityHit);
-                return;
-            }
-            _isAway |= TouchInformation.ShouldMoveCamera(position);
-            if (!_isAway) return;
-            _actions.UnitDeployment_ShowInHand(_unitInHand, _isMachineInHand, _home, position);
-            _actions.UnitDeployment_MarkSpawnPoint(!_isMachineInHand && FindTile(entityHit) is { } tile && IsOwnPlace(tile) ? _visualBattleQuery.GetPosition(tile) : null);
-        }
-
-        /// <summary>A unit can be pulled to another place, also from the cards and back to them. Whoever stands there changes places with it.</summary>
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
-        {
-            base.OnFingerUpThisFrame(position, entityHit, tileHit);
-            PullPressed(position);
-            var isPulled = _isPulling && _unitInHand != null && (_isAway || TouchInformation.ShouldMoveCamera(position));
-            var (isPutDown, isFromCards, pressed) = (_isPutDown && !isPulled, _isFromCards, _pressed);
-            LetGo();
-            if (isPutDown) ClearHand();
-            else if (pressed is { } tapped) PutOn(tapped);
-            if (!isPulled) return;
-            ShowInHand();
-            if (_actions.UnitDeployment_IsOverCards(position))
-            {
-                // Only who came from the board leaves it.
-                if (!isFromCards) (_home, _isFromPlatform) = (null, false);
-                ClearHand();
-            }
-            else if (_isMachineInHand)
-            {
-                if (entityHit != null && entityHit.TryGetComponent(out MachinePlatformComponent? platform)) TapPlatform(platform.Position);
-                else if (_isFromPlatform) ClearHand();
-            }
-            else if ((FindTile(entityHit) ?? tileHit) is { } tile && IsOwnPlace(tile) && _visualBattleQuery.GetPosition(tile) is var end && end != _home) PutOn(end);
-            // Who finds no place is where he was; from among the cards he may still be told one.
-            else if (_home != null) ClearHand();
-        }
-
-        public override void LetGoOfFinger(IEntity? entityHit)
-        {
-            base.LetGoOfFinger(entityHit);
-            LetGo();
-        }
-
-        private void LetGo() => (_isPulling, _isAway, _isFromCards, _isPutDown, _pressed) = (false, false, false, false, null);
-
-        /// <summary>Whoever is drawn from the place is meant, whatever was chosen before.</summary>
-        private void PullPressed(Vector3 position)
-        {
-            if (_pressed is not { } at || !TouchInformation.ShouldMoveCamera(position)) return;
-            (_pressed, _isPulling, _isAway) = (null, true, true);
-            if (_visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row) is not { } placed) return;
-            ClearHand();
-            _actions.UnitDeployment_PutUnitIntoHand(placed);
-        }
-
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
             var tile = FindTile(entityHit);
@@ -192,8 +114,6 @@ public static class UnitDeployment
             Inspect(entityHit);
             if (tile != null && IsOwnPlace(tile)) TapSpawnPoint(_visualBattleQuery.GetPosition(tile));
             else if (platform == null) ClearHand();
-            // Like a hero over his place, it can be pulled from there, and is put down otherwise.
-            else if (_isFromPlatform && IsOwnPlatform(platform.Position)) _isPulling = _isPutDown = true;
             else TapPlatform(platform.Position);
         }
 
@@ -259,20 +179,8 @@ public static class UnitDeployment
 
         private void TapSpawnPoint(AxialCoordinate at)
         {
-            // Whoever waits over his place can be pulled from there; otherwise he is put down when the finger lifts.
-            if (_home == at && !_isMachineInHand)
-            {
-                _isPulling = _isPutDown = true;
-                return;
-            }
-            if (_unitInHand != null && !_isMachineInHand)
-            {
-                _pressed = at;
-                return;
-            }
-            var placed = _visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row);
-            _isPulling = placed != null;
-            if (placed != null) _actions.UnitDeployment_PutUnitIntoHand(placed);
+            if (_unitInHand != null && !_isMachineInHand) PutOn(at);
+            else if (_visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row) is { } placed) _actions.UnitDeployment_PutUnitIntoHand(placed);
             else _actions.UnitDeployment_EmptySpawnPointTapped();
         }
 
@@ -303,7 +211,6 @@ public static class UnitDeployment
                 if (placed != null) _actions.UnitDeployment_ClearHand();
             }
             else if (placed == null) _actions.UnitDeployment_EmptyMachineOfWarPlatformTapped();
-            else _isPulling = true;
         }
     }
 
