@@ -201,9 +201,9 @@ public class BattleTouchTests
         static bool IsSigned() => SceneObject.FindAll<KalnUnitHud>().Any(hud => hud.GetInChildren<Image>().Any(it => it.SceneObject.Name == "Threat"));
     }
 
-    /// <summary>Also of an enemy or a tile that the player only reads about.</summary>
-    [Theory, InlineData(3, 0), InlineData(3, 8), InlineData(2, 4)]
-    public void TheBackKeyLetsGoOfWhatIsTappedThenPausesThenGoesOn(int column, int row)
+    /// <summary>An enemy or a tile that the player only reads about stays where it is.</summary>
+    [Theory, InlineData(3, 0, true), InlineData(3, 8, false), InlineData(2, 4, false)]
+    public void TheBackKeyLetsGoOfAChosenHeroThenPausesThenGoesOn(int column, int row, bool isChosen)
     {
         using var world = GameWorld.Open();
         var view = Begin(world, ["skorrNpc1TutWarrior"], [(3, 0)], (3, 8));
@@ -218,8 +218,8 @@ public class BattleTouchTests
             read.Add(!panel.IsHidden);
             paused.Add(view.GameViews.IsPaused);
         }
-        Assert.Equal([true, false, false, false], read);
-        Assert.Equal([false, false, true, false], paused);
+        Assert.Equal(isChosen ? [true, false, false, false] : [true, true, true, true], read);
+        Assert.Equal(isChosen ? [false, false, true, false] : [false, true, false, true], paused);
     }
 
     [Theory, InlineData("Tab,Tab,Tab", 0, 0), InlineData("Back", 1, 0), InlineData("Tab,D2", 0, 1), InlineData("Tab,D2,Tab", 1, 0)]
@@ -587,7 +587,7 @@ public class BattleTouchTests
         Assert.Equal((health < 100, health > 100), (IsRead("UI/BattleHUD_MayDieThere"), IsInDanger()));
         // Too far, and he is let go of.
         Tap(world, view.GameViews.GetAllTiles().Where(it => it.LogicalPosition is { Column: 3 } && !it.HasUnitId()).MaxBy(it => it.LogicalPosition.Row)!.Position);
-        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.Contains("is no longer chosen", StringComparison.Ordinal));
+        Assert.Null(view.Query.SelectedUnit);
 
         static bool IsInDanger() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.StartsWith("IN DANGER: UP TO ", StringComparison.Ordinal) || it.ActiveAndEnabled && it.Text.EndsWith(" DAMAGE IF BOTH HIT", StringComparison.Ordinal));
     }

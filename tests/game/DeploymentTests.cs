@@ -111,16 +111,89 @@ public class DeploymentTests
         Assert.Equal(line.OrderBy(hero => hero.Key), it.Placed.OrderBy(hero => hero.Key));
     }
 
-    /// <summary>A place counts as soon as the finger comes down, wherever it goes then.</summary>
+    /// <summary>A place counts as soon as the finger comes down on it, and draws nobody from there.</summary>
     [Fact]
-    public void AHeldFingerDrawsNobodyFromHisPlace()
+    public void WhoeverWasChosenGoesToThePlaceThatIsTouchedWhereverTheFingerGoesThen()
     {
         using LineUp it = new();
-        var ((first, here), (second, there)) = (it.Placed.First(), it.Placed.Last());
-        it.Tap(it.PlaceOf(here), it.PlaceOf(there));
-        Assert.Equal((first, there), (it.Hud.UnitInHand, it.Placed[second]));
-        it.Tap(it.PlaceOf(there), it.PlaceOf(here));
-        Assert.Equal((there, here, false), (it.Placed[first], it.Placed[second], it.Hud.HasUnitInHand));
+        // A to D stand on the places 1 to 4, E waits among the cards, and 5 is free. Small letters are cards.
+        var places = it.Placed.Values.ToList();
+        List<string> heroes = [.. it.Placed.Keys];
+        const string Same = "A1 B2 C3 D4";
+        (string Chosen, string From, string To, string Line, string Hand)[] touches =
+        [
+            ("", "B", "B", Same, "B"), ("a", "B", "B", "A2 B1 C3 D4", ""), ("A", "B", "B", "A2 B1 C3 D4", ""), ("e", "B", "B", "A1 C3 D4 E2", ""), ("A", "A", "A", Same, ""),
+            ("a", "5", "5", "A5 B2 C3 D4", ""), ("a", "label", "label", Same, ""), ("e", "label", "label", Same, ""),
+            ("", "B", "3", Same, "B"), ("A", "B", "5", "A2 B1 C3 D4", ""), ("e", "5", "3", "A1 B2 C3 D4 E5", ""),
+        ];
+        List<string> wrong = [];
+        foreach (var (chosen, from, to, line, hand) in touches)
+        {
+            it.Hud.HandleOnRemoveAllHeroesPressed();
+            it.Step(2);
+            for (var i = 0; i < 4; i++)
+            {
+                it.Hud.PutUnitIntoHand(heroes[i]);
+                it.Tap(it.PlaceOf(places[i]));
+            }
+            if (chosen != "") it.Tap(At(chosen));
+            // A finger that trembles still taps.
+            it.Tap(At(from), from == to ? At(from) + new Vector2(4, 3) : At(to));
+            var got = (string.Join(' ', it.Placed.Select(hero => $"{"ABCDE"[heroes.IndexOf(hero.Key)]}{places.IndexOf(hero.Value) + 1}").Order()), it.Hud.UnitInHand is { } one ? $"{"ABCDE"[heroes.IndexOf(one)]}" : "");
+            // Whoever is in the hand waits over his place.
+            if (got != (hand == "B" ? line.Replace("B2 ", "") : line, hand)) wrong.Add($"{chosen} | {from} > {to}: {got}");
+        }
+        Assert.Equal("", string.Join("\n", wrong));
+
+        Vector2 At(string what) => what switch
+        {
+            "label" => ScreenOf(SceneObject.FindAll<TextLabel>().First(label => label.Text == "Deployment Hud In Hand").RectTransform),
+            [>= '1' and <= '5'] => it.PlaceOf(places[what[0] - '1']), [>= 'A' and <= 'E'] => it.PlaceOf(places[what[0] - 'A']), _ => it.CardOf(heroes[what[0] - 'a']),
+        };
+    }
+
+    [Fact]
+    public void CardsScrollSidewaysAndNobodyIsDrawnFromThem()
+    {
+        using var world = GameWorld.Open(540, 960);
+        var content = GameContent.Load(Folders.Content);
+        ContentBattles battles = new(content);
+        List<string> ids = [.. content.Config.units.lineup.Keys.Take(12)];
+        var (battle, units, power) = battles.CreateCampaignBattleToDeploy(12, ids.Select(id => id + ":5"));
+        var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, new(units, ids, battles.Campaign[11].spawnpoints, power));
+        Step(40);
+        var hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
+        var cards = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).OrderBy(card => ScreenOf(card.RectTransform).X).ToList();
+        Assert.True(ScreenOf(cards[^1].RectTransform).X > 540);
+
+        var from = ScreenOf(cards[4].RectTransform);
+        Drag(from, ScreenOf(cards[0].RectTransform));
+        Assert.True(ScreenOf(cards[4].RectTransform).X < from.X - 100);
+
+        var placed = view.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition);
+        var free = cards.First(card => ScreenOf(card.RectTransform).X is > 60 and < 480 && !placed.ContainsKey(card.UnitModel!.Id));
+        var seen = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(placed.First().Value)!.Position);
+        Drag(ScreenOf(free.RectTransform), new(seen.X, seen.Y));
+        Assert.Equal(placed, view.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition));
+        Assert.False(hud.HasUnitInHand);
+
+        void Drag(Vector2 from, Vector2 to)
+        {
+            Devices.Simulate(new Finger(0, from, TouchPhase.Began));
+            Step(2);
+            for (var i = 1; i <= 8; i++)
+            {
+                Devices.Simulate(new Finger(0, Vector2.Lerp(from, to, i / 8f), TouchPhase.Moved));
+                Step(1);
+            }
+            Devices.Simulate(new Finger(0, to, TouchPhase.Ended));
+            Step(30);
+        }
+
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
     }
 
     [Fact]

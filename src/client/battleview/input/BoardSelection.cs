@@ -61,9 +61,6 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>Whom the target of the shown ability would strike; none where it tells nobody to.</summary>
     public string? Order { get; set; }
 
-    /// <summary>Who was chosen until the player tapped a tile that he cannot go to; none where nobody was.</summary>
-    public (IEntity Hero, IEntity? Tile)? LetGo { get; set; }
-
     /// <summary>What enemies could do to the selected hero where he stands, or where he goes to strike; none where they cannot, or where that is not shown.</summary>
     public Func<string?>? TellThreat { get; set; }
 

@@ -72,7 +72,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTarget = new(views);
         _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state), (runner as KalnRunner)?.EnemyReach);
         _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
-        hud.TellThreat = tile => string.Join(' ', new[] { TellLetGo(tile), TellThreat(tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
+        hud.TellThreat = TellThreat;
         _boardSelection.TellThreat = TellThreatToHero;
         hud.AbilityTapped += OnAbilityTapped;
         hud.AbilitySelfCasted += OnAbilitySelfCasted;
@@ -287,10 +287,6 @@ public sealed class StateMachineActions : IStateMachineActions
         : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", $"{enemies.Count}"));
 
     private string Name(IEntity unit) => _views.GetActor(unit.Id) is { } view ? HudTexts.UnitName(view) : "";
-
-    /// <summary>Whoever taps a tile that is too far for the chosen hero only reads about it, and would go on as if the hero were still chosen.</summary>
-    private string? TellLetGo(IEntity tile) =>
-        _boardSelection is { SelectedUnit: null, LetGo: var (hero, place) } && place == tile ? HudTexts.Get("UI/BattleHUD_LetGo", ("NAME", Name(hero))) : null;
 
     private string? TellThreat(IEntity tile)
     {

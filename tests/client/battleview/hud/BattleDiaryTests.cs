@@ -63,8 +63,8 @@ public sealed class BattleDiaryTests
         // Somebody waits among the cards. Whoever is chosen goes to a free place, to one that is taken, and back.
         ["deployment"] =
         [
-            "enemy 1", "enemy 1", "card vethruCorruskar", "place 1", "place 2", "key Escape", "place 2", "place 3", "draw place 1 > place 2", "card sarmaAlmoric", "card sarmaAlmoric", "press PlayerPower", "press EnemyPower",
-            "press Difficulty", "press RemoveAll", "press StartBattle", "card sarmaVessant", "place 1", "draw card belvoraPellion > place 2", "card sarmaAlmoric", "place 2", "press Pause", "press UI/PauseMenu_Continue",
+            "enemy 1", "enemy 1", "card vethruCorruskar", "place 1", "place 2", "key Escape", "key Escape", "place 2", "place 3", "draw place 1 > place 2", "card sarmaAlmoric", "card sarmaAlmoric", "press PlayerPower", "press EnemyPower",
+            "press Difficulty", "press RemoveAll", "press StartBattle", "card sarmaVessant", "place 1", "card belvoraPellion", "place 2", "card sarmaAlmoric", "place 2", "press Pause", "press UI/PauseMenu_Continue",
             "key Tab", "key Left", "key Enter", "key Left", "key Enter", "press StartBattle", "press StartBattle", "sarmaVessant",
         ],
         // Nothing of it happens on the board.

@@ -194,21 +194,13 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return true;
     }
 
-    /// <summary>Holes and rocks tell what they are, too.</summary>
-    protected bool IsValidInspectableTile(IEntity? tile) => tile.IsTile() && tile.IsEmptyOrSteppable(_state);
+    protected bool IsValidInspectableTile(IEntity? tile) => tile.IsTile() && tile.IsEmptyOrSteppable(_state) && tile.IsWalkable();
 
     protected bool TryInspectTile(IEntity? tile)
     {
         if (!IsValidInspectableTile(tile) || _visualBattleQuery.HasPreventTileInspection()) return false;
-        if (_actions.BoardSelection is BoardSelection board) board.LetGo = board.SelectedUnit is { } hero && hero.IsUnit() && hero.HasActionLeft() && _visualBattleQuery.IsControlledByCurrentPlayer(hero) ? (hero, tile) : null;
         _stateChanger.InspectTile(tile);
         return true;
-    }
-
-    /// <summary>One tap is enough to read about a tile, whatever was shown before.</summary>
-    protected void InspectTileOrDeselect(IEntity? tile)
-    {
-        if (!TryInspectTile(tile)) DeselectEverything();
     }
 
     protected void InspectTileOrDeselect_SyncPvp(IEntity? tile) => _stateChanger.NothingSelected_SyncPvp(IsValidInspectableTile(tile) ? tile : null);
@@ -402,10 +394,10 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>For an ability that is aimed at tiles, one that cannot be reached says so, and the choice stays.</summary>
-    protected void RefuseOrInspectTile(IEntity entityHit, IEntity? tile)
+    protected void RefuseOrDeselect(IEntity entityHit, IEntity? tile)
     {
         if (TryChooseOtherHero(entityHit)) return;
-        if (!entityHit.IsUnit() && !IsTileTargeting || !TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, tile)) InspectTileOrDeselect(tile);
+        if (!entityHit.IsUnit() && !IsTileTargeting || !TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, tile)) DeselectEverything();
     }
 
     protected bool TryAttackFromCurrentTile(IEntity? target, bool showFlyout) => TryAttackFromCurrentTile(_unit, target, showFlyout);

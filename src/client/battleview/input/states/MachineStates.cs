@@ -120,7 +120,7 @@ public static class MachineSelection
             }
             if (Ability == null)
             {
-                if (!cameraStopped && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
+                if (!cameraStopped && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) DeselectEverything();
                 return;
             }
             var unitHit = entityHit;
@@ -129,7 +129,7 @@ public static class MachineSelection
             else if (entityHit.IsUnit() || IsTileTargeting)
                 _ = cameraStopped || TryUseAbilityOnTarget(entityHit, showFlyout: !IsOtherHero(unitHit)) || TryChangeSelectedUnitIfNoAbilitySelected(unitHit);
             else if (entityHit.IsMachine()) _ = cameraStopped || TryAttackFromCurrentTileIfMachineTargetAbility(entityHit, false) || TrySelectMachine(entityHit);
-            else if (entityHit.IsTile() && !cameraStopped) InspectTileOrDeselect(entityHit);
+            else if (entityHit.IsTile() && !cameraStopped) DeselectEverything();
         }
 
         public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
@@ -161,7 +161,7 @@ public static class MachineSelection_NoAction
         public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)
-                && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
+                && !TrySelectMachine(entityHit)) DeselectEverything();
         }
 
         public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);

@@ -49,7 +49,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
         else if (entityHit.IsTile() || IsTileTargeting)
         {
             if (!(TryStopCameraMovement() || tileHit == _target && TryAttackFromProvidedTile(tileHit, _suggestion) || TrySelectTileAsMovementTarget(tileHit)
-                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) RefuseOrInspectTile(entityHit, tileHit);
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) RefuseOrDeselect(entityHit, tileHit);
         }
         else if (entityHit.IsUnit())
         {
@@ -146,7 +146,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         {
             if (!(TryStopCameraMovement() || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
                 || TryShowOtherAbility(tileHit) || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromChosenTile(tileHit)
-                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit) || TryChooseOtherHero(entityHit))) InspectTileOrDeselect(tileHit);
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit) || TryChooseOtherHero(entityHit))) DeselectEverything();
         }
         else if (entityHit.IsUnit())
         {

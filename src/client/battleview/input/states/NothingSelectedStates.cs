@@ -34,7 +34,7 @@ public static class NothingSelected
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
-            if (!TryChangeSelectedUnitIfNoAbilitySelected(_entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(_entityHit);
+            if (!TryChangeSelectedUnitIfNoAbilitySelected(_entityHit) && !TrySelectMachine(entityHit) && !TryInspectTile(_entityHit)) DeselectEverything();
         }
 
         public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
@@ -126,8 +126,6 @@ public abstract class InspectionState(SelectionServices services) : AInspectionS
         _actions.HighlightSelectableUnits();
     }
 
-    public override void HandleOnBackButtonPressed() => DeselectEverything();
-
     protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
     {
         if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
@@ -139,7 +137,7 @@ public sealed class InspectEnemyState(SelectionServices services) : InspectionSt
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryStopCameraMovement() && !TrySelectMachine(entityHit) && !TryDeselectIfOwnUnitSelected(entityHit)
-            && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) InspectTileOrDeselect(tileHit);
+            && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) DeselectEverything();
     }
 }
 
@@ -148,7 +146,7 @@ public sealed class InspectMachineState(SelectionServices services) : Inspection
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)
-            && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
+            && !TrySelectMachine(entityHit)) DeselectEverything();
     }
 }
 
@@ -163,8 +161,6 @@ public sealed class InspectTileState(SelectionServices services) : NothingSelect
         _actions.ShowTileInfoHud(tile);
         _actions.ShowTileAsInspected(tile);
     }
-
-    public override void HandleOnBackButtonPressed() => DeselectEverything();
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {

@@ -182,7 +182,7 @@ public static class OwnUnit_didntMove_didntAttack
             {
                 tileHit = FindAim(tileHit);
                 if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
-                    || TrySelectTileAsMovementTarget(tileHit))) RefuseOrInspectTile(entityHit, tileHit);
+                    || TrySelectTileAsMovementTarget(tileHit))) RefuseOrDeselect(entityHit, tileHit);
             }
             else if (entityHit.IsUnit())
             {
@@ -275,7 +275,7 @@ public static class OwnUnit_moved_didntAttack
             }
             else if (entityHit.IsTile() && !cameraStopped)
             {
-                InspectTileOrDeselect(entityHit);
+                DeselectEverything();
             }
         }
 
@@ -338,7 +338,7 @@ public static class OwnUnit_didntMove_didAttack
             }
             else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit))
             {
-                if (!cameraStopped && !TrySelectTileAsMovementTarget(tileHit)) InspectTileOrDeselect(tileHit);
+                if (!cameraStopped && !TrySelectTileAsMovementTarget(tileHit)) DeselectEverything();
             }
             else if (!cameraStopped)
             {
@@ -371,6 +371,6 @@ public sealed class OwnUnit_moved_and_attacked(SelectionServices services) : Bas
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
-        if (!TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
+        if (!TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) DeselectEverything();
     }
 }

@@ -122,12 +122,6 @@ public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSele
 
     public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-
-    public override void HandleOnBackButtonPressed()
-    {
-        if (_tile != null) DeselectEverything_SyncPvp();
-        else DeselectOrPause();
-    }
 }
 
 public abstract class SyncPvpInspection(SelectionServices services) : AInspectionState(services)
@@ -146,7 +140,6 @@ public abstract class SyncPvpInspection(SelectionServices services) : AInspectio
 
     /// <summary>Nothing may lead into the player's own turn.</summary>
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-    public override void HandleOnBackButtonPressed() => DeselectEverything_SyncPvp();
 }
 
 public sealed class SyncPvpEnemyTurn_InspectUnitState(SelectionServices services) : SyncPvpInspection(services);

@@ -62,14 +62,6 @@ public static class UnitDeployment
 
         public void OnHandCancelled() => ClearHand();
 
-        /// <summary>Whoever is chosen, or only looked at, is dropped first, as in the battle.</summary>
-        public override void HandleOnBackButtonPressed()
-        {
-            if (_unitInHand != null) ClearHand();
-            else if (_inspected != null) Inspect(null);
-            else base.HandleOnBackButtonPressed();
-        }
-
         /// <summary>Whoever stood on the board waits over his place, the others among the cards.</summary>
         private void ShowInHand()
         {
@@ -150,28 +142,20 @@ public static class UnitDeployment
             _actions.UnitDeployment_PlaceMachineOfWarUnitOnBoard(machine, isManual: true, player, _visualBattleQuery.GetMachineOfWarPositionForPlayer(player));
         }
 
-        /// <summary>Enemies, and the ground on which the battle will be.</summary>
+        /// <summary>Whoever the player will meet, until he is tapped again.</summary>
         private void Inspect(IEntity? entityHit)
         {
             var shown = _inspected;
             if (shown != null)
             {
-                if (shown.IsTile()) _actions.ResetInspectedTile();
-                else _actions.ShowDeselected(shown);
+                _actions.ShowDeselected(shown);
                 _actions.HideZoneOfTerror();
                 _actions.UnitDeployment_HideUnitInfoBarHud();
             }
-            var canBeRead = entityHit.IsTile() ? IsValidInspectableTile(entityHit) && !IsOwnPlace(entityHit) : entityHit.IsActor() && !entityHit.IsControlledByCurrentPlayer(_state);
-            _inspected = canBeRead && entityHit != shown ? entityHit : null;
+            _inspected = entityHit.IsActor() && !entityHit.IsControlledByCurrentPlayer(_state) && entityHit != shown ? entityHit : null;
             if (_inspected == null) return;
             // He who is in the hand goes first: with him the panel changes.
             ClearHand();
-            if (_inspected.IsTile())
-            {
-                _actions.ShowTileInfoHud(_inspected);
-                _actions.ShowTileAsInspected(_inspected);
-                return;
-            }
             _actions.ShowUnitInfoBar(_inspected);
             _actions.ShowUnitAsInspected(_inspected);
             _actions.ShowZoneOfTerror(_inspected);

@@ -358,18 +358,17 @@ public sealed class InputStateTests : IDisposable
     }
 
     [Fact]
-    public void BeforeTheBattleTheBackKeyDropsWhoeverIsChosenFirst()
+    public void BeforeTheBattleTheBackKeyPausesAlsoWithSomebodyInTheHand()
     {
-        _actions.On("ShowPauseMenuIfButtonVisible", _ => Note("paused", null)).On("UnitDeployment_ClearHand", _ => Note("dropped", () => ((IDeploymentHudCallbacks)_fsm.CurrentState!).OnUnitInHand(null, false)));
+        _actions.On("ShowPauseMenuIfButtonVisible", _ => Note("paused", null)).On("UnitDeployment_ClearHand", _ => Note("dropped", null));
         _fsm.UnitDeployment();
         ((IDeploymentHudCallbacks)_fsm.CurrentState!).OnUnitInHand("machine", isMachineOfWar: true);
         _fsm.HandleOnBackButtonPressed();
-        _fsm.HandleOnBackButtonPressed();
-        Assert.Equal(["dropped", "paused"], _moves);
+        Assert.Equal(["paused"], _moves);
     }
 
     /// <summary>Who only wanted to read about it would go to battle without it.</summary>
-    [Theory, InlineData("the back key"), InlineData("a tap elsewhere"), InlineData("a hero"), InlineData("the start")]
+    [Theory, InlineData("a tap elsewhere"), InlineData("a hero"), InlineData("the start")]
     public void AMachineInTheHandGoesBackToItsPlatformAfter(string what)
     {
         _actions.On("UnitDeployment_TryRemoveUnitFromBoard", a => _onPlatform == (string?)a[0] ? _onPlatform = null : null)
@@ -379,8 +378,7 @@ public sealed class InputStateTests : IDisposable
         _onPlatform = "machine";
         hud.OnUnitInHand("machine", isMachineOfWar: true);
         Assert.Null(_onPlatform);
-        if (what == "the back key") _fsm.HandleOnBackButtonPressed();
-        else if (what == "a hero") hud.OnUnitInHand("hero", isMachineOfWar: false);
+        if (what == "a hero") hud.OnUnitInHand("hero", isMachineOfWar: false);
         else if (what == "the start") hud.StartBattle(["hero"]);
         else Tap(null);
         Assert.Equal("machine", _onPlatform);
@@ -409,9 +407,9 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["about 7/2", "about 4/2", "about 0/7", "about the machine"], _moves);
     }
 
-    /// <summary>Also before one of its abilities is chosen, and once it has acted.</summary>
+    /// <summary>Once it has acted, another one takes its place.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void BesideAChosenMachineOneTapTellsAboutATileOrAnotherMachine(bool canAct)
+    public void ATapBesideAChosenMachineLetsGoOfIt(bool canAct)
     {
         var (own, other) = (Blueprints.Machine((EntityId)9999), Blueprints.Machine((EntityId)9998));
         _actions.On("ShowUnitInfoBar", a => other.Equals(a[0]) ? Note("about the other machine", null) : null).On("ShowTileInfoHud", a => Note($"about {Place(a[0])}", null));
@@ -420,8 +418,9 @@ public sealed class InputStateTests : IDisposable
             if (canAct) _fsm.OwnMachine_HasActionLeft_MachineSelected(own);
             else _fsm.OwnMachine_HasNoActionLeft_MachineSelected(own);
             Tap(it);
+            if (canAct || it.IsTile()) Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
         }
-        Assert.Equal(["about 0/7", "about the other machine"], _moves);
+        Assert.Equal(canAct ? [] : ["about the other machine"], _moves);
     }
 
     [Fact]
@@ -460,14 +459,32 @@ public sealed class InputStateTests : IDisposable
         Assert.IsType<InspectEnemyState>(_fsm.CurrentState);
         Tap(_far.Entity);
         Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
-        // One tap tells about a tile, whatever is shown and whether anybody could stand there.
-        _battle.Tile(0, 7).GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
-        foreach (var shown in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(7, 7)])
+        // Beside whoever is shown or chosen, the first tap on a tile only lets go of him.
+        var tile = _battle.Tile(0, 7);
+        foreach (var (shown, isLetGo) in ((IEntity, bool)[])[(_far.Entity, true), (_own.Entity, true), (_battle.Tile(7, 7), false)])
         {
             Tap(shown);
-            Tap(_battle.Tile(0, 7));
+            Tap(tile);
+            Assert.Equal(isLetGo, _fsm.CurrentState!.GetType() == typeof(NothingSelected.NormalState));
+            if (isLetGo) Tap(tile);
             Assert.IsType<InspectTileState>(_fsm.CurrentState);
+            Tap(tile);
         }
+        // The key for the way back pauses.
+        _actions.On("ShowPauseMenuIfButtonVisible", _ => Note("paused", null));
+        foreach (var shown in (IEntity[])[_far.Entity, tile])
+        {
+            Tap(shown);
+            var state = _fsm.CurrentState;
+            _fsm.HandleOnBackButtonPressed();
+            Assert.Same(state, _fsm.CurrentState);
+            Tap(shown);
+        }
+        Assert.Equal(["paused", "paused"], _moves);
+        // Where nobody could stand there is nothing to tell.
+        tile.GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
+        Tap(tile);
+        Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
         Tap(_other.Entity);
         Assert.Equal(_other.Entity, _selection.SelectedUnit);
     }
@@ -493,12 +510,12 @@ public sealed class InputStateTests : IDisposable
         }
         Tap(_enemy.Entity);
         Assert.IsType<SyncPvpEnemyTurnState>(_fsm.CurrentState);
-        // Each tile tells what it is, until it is tapped again or the key for the way back is pressed, which otherwise pauses.
+        // Each tile tells what it is, until it is tapped again. The key for the way back pauses.
         List<string> told = [];
         _actions.On("ShowTileInfoHud", a => Tell(Place(a[0]))).On("ResetInspectedTile", _ => Tell("none")).On("ShowPauseMenuIfButtonVisible", _ => Tell("pause"));
         foreach (var tile in (IEntity[])[_battle.Tile(0, 7), _battle.Tile(3, 2), _battle.Tile(3, 2), _battle.Tile(0, 7)]) Tap(tile);
-        for (var i = 0; i < 2; i++) _fsm.HandleOnBackButtonPressed();
-        Assert.Equal(["none", "0/7", "none", "3/2", "none", "none", "0/7", "none", "pause"], told);
+        _fsm.HandleOnBackButtonPressed();
+        Assert.Equal(["none", "0/7", "none", "3/2", "none", "none", "0/7", "pause"], told);
         Assert.Empty(_moves);
 
         object? Tell(string what)
