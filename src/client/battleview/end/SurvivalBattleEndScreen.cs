@@ -158,7 +158,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ShowUnitPortraits(viewData.UnitsResults, viewData.Modifiers);
         NoLootReceivedText.SetActive(viewData.Rewards.Rewards.Count == 0);
         if (viewData.LiveEventId is { } liveEvent) StaminaTokensWidget.Show(liveEvent);
-        else StaminaTokensWidget.SceneObject.SetActive(false);
+        else StaminaTokensWidget.Hide();
         ShowRelevantLiveEvents(GameMode.Survival);
         Conclude(true, viewData.UnitsResults.Heroes);
         RetryButton.SceneObject.SetActive(viewData.CanRetry);

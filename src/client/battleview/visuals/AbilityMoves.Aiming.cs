@@ -189,9 +189,9 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>Down from afar, but never straight on. Whoever is high above the board is near to the eye.</summary>
-    private IEnumerator FlyIn(UnitView unit, Action onFinish)
+    private IEnumerator FlyIn(UnitView unit, Vector3 from, Action onFinish)
     {
-        var (start, end) = (Utils.Actions.Move.GetFlyStartPositionTopBottom(unit) + new Vector3(0, FlightHeight, 0), unit.Position);
+        var (start, end) = (from + new Vector3(0, FlightHeight, 0), unit.Position);
         SplinePath way = new([start, .. Utils.Board.Geometry.CreateNoisyWayPoints(start, end, 4, FlightSway, FlightPace, maxPoints: 4)]);
         return AbilityVisualsUtils.MoveActions.Over(WaveringTime, share =>
         {

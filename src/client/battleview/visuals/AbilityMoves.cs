@@ -6,7 +6,8 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>How somebody joins the battle.</summary>
-public enum Arrival { FromGround, OnFoot, FromAround, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings }
+/// <remarks>A flock comes from one place, others on wings from a place of their own.</remarks>
+public enum Arrival { FromGround, OnFoot, FromAround, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings, InFlock }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
 public enum Move { None, Blow, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Ricochet, Breathe, Reel, Bless, Curse, Aim }
@@ -650,6 +651,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null, Func<GroupMessage, IEnumerator>? then = null, float? apart = null)
     {
         var inAir = 0;
+        Vector3? flownFrom = null;
         List<GroupMessage> arrivals = [.. (within ?? RootGroup).GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
         foreach (var arrival in arrivals)
@@ -723,11 +725,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     if (untilNext is { } head) yield return Utils.Flow.Wait.WaitForSeconds(head);
                     else yield return Utils.Flow.Wait.WaitForIdle(child!);
                     break;
-                case Arrival.OnWings:
+                case Arrival.OnWings or Arrival.InFlock:
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
                         inAir++;
-                        Utils.Flow.Wait.StartManagedCoroutine(FlyIn(unit, () =>
+                        if (flownFrom == null || way == Arrival.OnWings) flownFrom = Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+                        Utils.Flow.Wait.StartManagedCoroutine(FlyIn(unit, flownFrom.Value, () =>
                         {
                             inAir--;
                             Crash(tile, 0.7f);

@@ -104,4 +104,6 @@ public sealed partial class LiveEventStaminaTokensWidget : Behaviour
         StaminaTokensWidget.Init(_liveEventsStamina?.GetStaminaProgression(liveEventId), _tooltipManager);
         StaminaTokensWidget.Show();
     }
+
+    public void Hide() => StaminaTokensWidget.Hide();
 }

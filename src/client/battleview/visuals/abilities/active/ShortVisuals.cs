@@ -212,7 +212,7 @@ public sealed class DevoutPushVisuals : StyledAbilityVisuals;
 public sealed class DuelVisuals : CurseAbilityVisuals;
 
 [Shows(ActiveAbilityType.EarlyWarningOverride)]
-public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Arrival.OnWings);
+public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Arrival.InFlock);
 
 /// <summary>Both barrels at once.</summary>
 [Shows(ActiveAbilityType.EntropyCannons)]
