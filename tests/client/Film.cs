@@ -107,7 +107,7 @@ internal sealed class Film
         public Track(string? name, Transform it, Track? above, float came, bool isBone)
         {
             (Name, _it, _above, _came, _rect, _isBone) = (name?.TrimStart(Follows), it, above, came, it as RectTransform, isBone);
-            Screen = it.SceneObject.Get<Screen>() ?? above?.Screen;
+            Screen = above?.Screen as PageScreen ?? it.SceneObject.Get<Screen>() ?? above?.Screen;
             if (name == null) return;
             _follows = name.StartsWith(Follows);
             // Its smallest moves shake all that is seen.

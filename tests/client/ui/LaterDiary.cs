@@ -85,7 +85,7 @@ internal sealed partial class LaterDiary(World world, MenuPage gallery, MenuSyst
     private static (string Screen, List<string> Entries) Look()
     {
         var top = PageDiary.FindTop();
-        return (top?.GetType().Name ?? "", [.. Diary.Look().Where(it => it.Part.GetInParents<Screen>() == top && it.Part.GetInParents<PoolableFlyout>() == null).Select(it => it.Entry), .. PageDiary.LookAtColours()]);
+        return (top?.GetType().Name ?? "", [.. Diary.Look().Where(it => PageDiary.ScreenOf(it.Part) == top && it.Part.GetInParents<PoolableFlyout>() == null).Select(it => it.Entry), .. PageDiary.LookAtColours()]);
     }
 
     /// <summary>Each page comes in like that, and what waits there breathes all the time.</summary>

@@ -64,7 +64,7 @@ internal static partial class PageDiary
     public static IEnumerable<string> LookAtColours()
     {
         var top = FindTop();
-        return Diary.LookAtColours().Where(it => it.Part.GetInParents<Screen>() == top && it.Part.GetInParents<PoolableFlyout>() == null).GroupBy(it => it.Entry)
+        return Diary.LookAtColours().Where(it => ScreenOf(it.Part) == top && it.Part.GetInParents<PoolableFlyout>() == null).GroupBy(it => it.Entry)
             .Select(it => it.Count() is var count and > 1 ? $"{it.Key} ({count} times)" : it.Key);
     }
 
@@ -92,11 +92,14 @@ internal static partial class PageDiary
     /// <summary>What lies over all others now.</summary>
     public static Screen? FindTop() => FindTop(FindParts()).Screen;
 
+    /// <summary>The views of a page belong to it.</summary>
+    internal static Screen? ScreenOf(Component part) => part.GetInParents<PageScreen>() ?? part.GetInParents<Screen>();
+
     private static (string Entry, Screen? Screen, int Order) FindTop(List<(string Entry, Screen? Screen, int Order)> parts) =>
         parts.Where(it => it.Screen is not (null or KalnTabs or ResourcesBar)).OrderByDescending(it => it.Order).FirstOrDefault();
 
     private static List<(string Entry, Screen? Screen, int Order)> FindParts() =>
-        [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() == null).Select(it => (it.Entry, it.Part.GetInParents<Screen>(), it.Part.GetInParents<Canvas>()!.Root.SortingOrder))];
+        [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() == null).Select(it => (it.Entry, ScreenOf(it.Part), it.Part.GetInParents<Canvas>()!.Root.SortingOrder))];
 
     [GeneratedRegex("<[^>]*>")] private static partial Regex Tag();
 }

@@ -27,6 +27,9 @@ public sealed partial class Loader : Behaviour
     /// <summary>A new scene sets itself up in its first frame, which must not be seen.</summary>
     private const int FramesBehindScreen = 2;
 
+    /// <summary>No longer than what is covered anyway.</summary>
+    private const float SecondsToFull = 0.03f;
+
     /// <summary>Nobody waits any longer for what is still to be drawn.</summary>
     private const float MostSecondsBehindScreen = 8;
 
@@ -50,6 +53,7 @@ public sealed partial class Loader : Behaviour
     private float _fade, _since, _snapshotWindowTime;
     private bool _quitAfterSnapshotWindow;
     private int _bonusFramesLeft;
+    private IEnumerator? _untilFull;
     private bool _isInitialLoad = true, _isInitialSession;
     private readonly DateTime _appStartTime = DateTime.Now;
     private long _appStartDurationMs;
@@ -349,10 +353,11 @@ public sealed partial class Loader : Behaviour
                 if (_currentModule == Module.Meta && _player != null) _picture.Prepare(_player.UnitProgression);
                 LoadingTimeLogger.EndLoadAndSendToTracking(_measurement, LocalPlayer.Tracking);
                 if (_isInitialLoad) TellHowLongTheStartTook();
-                _loadingScreen!.SetProgress(1);
+                _loadingScreen!.ApproachProgressOverTime(1, SecondsToFull);
+                _untilFull = _loadingScreen.YieldUntilProgressIsReached(1);
                 break;
             case LoadingStep.FadeOut:
-                if (Pace.IsCovered && (_bonusFramesLeft-- > 0 || Pace.IsOwing && Clock.RealNow - _since < MostSecondsBehindScreen)) return false;
+                if (Pace.IsCovered && (_bonusFramesLeft-- > 0 || _untilFull?.MoveNext() == true || Pace.IsOwing && Clock.RealNow - _since < MostSecondsBehindScreen)) return false;
                 Pace.IsCovered = false;
                 return Fade(0);
             case LoadingStep.Finished:

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using Engine;
 using Engine.Views;
@@ -106,6 +107,12 @@ public sealed class LoadingScreen : Behaviour
         if (desiredProgress <= _currentProgress) return;
         if (timeInSeconds <= 0) SetProgress(desiredProgress);
         else (_desiredProgress, _speed) = (desiredProgress, (desiredProgress - _currentProgress) / timeInSeconds);
+    }
+
+    /// <summary>For whoever must not go on before the player has seen how far the way is.</summary>
+    public IEnumerator YieldUntilProgressIsReached(float desiredProgress)
+    {
+        while (_currentProgress < desiredProgress) yield return null;
     }
 
     public void Unload() => Destroy(SceneObject);

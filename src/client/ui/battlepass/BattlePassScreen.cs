@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 
 /// <summary>A season's road with its lanes of rewards, and the quests that lead along it.</summary>
 [Route(ScreenType.BattlePass)]
-public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestProgressListener, IOpensAt<BattlePassPlace>
+public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestProgressListener, IScreenWithDisabledState, IOpensAt<BattlePassPlace>
 {
     private const int MainTabIndex = 0, QuestTabIndex = 1;
     private const float BodyShare = 0.52f, AvatarSize = 84, TeaserWidth = 370;
@@ -37,10 +37,9 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     /// <summary>What the player did from here has moved a quest of the pass.</summary>
     private bool _hasNews;
 
-    /// <summary>None while the season runs.</summary>
-    private DateTime? _nextPass;
+    private DateTime _nextPass;
     private PageStage _stage = null!;
-    private Countdown _time = null!, _booster = null!, _nextPassTime = null!;
+    private Countdown _time = null!, _booster = null!;
     private TextLabel _hero = null!, _waiting = null!;
     private Localize _teaser = null!;
     private WidgetList<PlayerAvatarWidget> _nextHero = null!;
@@ -55,7 +54,8 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     private BattlePassTieredRewardsContainer _rewards = null!;
     private ScrollRect _questScroll = null!;
     private WidgetList<BattlePassQuestContainerWidget> _quests = null!;
-    private SceneObject _timePlace = null!, _main = null!, _ended = null!;
+    private SceneObject _timePlace = null!, _main = null!;
+    private BattlePassScreen_DisabledStateContainer _disabled = null!;
 
     protected override string Title => "UI/BattlePass_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithEnergy;
@@ -75,7 +75,9 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
             return;
         }
         model.StartLiveEventIfNecessary();
-        (_nextPass, _isOpening) = (model.GetTimeLeft() <= TimeSpan.Zero ? GetNextPass(model) : null, true);
+        _isOpening = true;
+        if (model.GetTimeLeft() <= TimeSpan.Zero) EndSeason(model);
+        else SetScreenDisabledState(ScreenDisabledState.None);
         (_areRewardsShown, _isWaitingForPoints, _isDue) = (false, false, false);
         var wantsQuests = _place is { FromMissions: true } or { Quest: not null } && model.HasQuestModule() && !model.IsStarterBattlePass();
         _tabs.SetActiveTab(wantsQuests ? QuestTabIndex : MainTabIndex);
@@ -86,6 +88,16 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         ScrollToWhatMatters();
         (_isOpening, _place) = (false, null);
         if (passes.GetMetaTutorialId() is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+    }
+
+    public ScreenDisabledState GetScreenDisabledState() => _disabled.GetScreenDisabledState();
+    public bool IsInDisabledState() => _disabled.IsInDisabledState();
+
+    public void SetScreenDisabledState(ScreenDisabledState state)
+    {
+        _disabled.SetScreenDisabledState(state);
+        _rewards.SetScreenDisabledState(state);
+        _main.SetActive(!IsInDisabledState());
     }
 
     // Quests
@@ -142,7 +154,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     private void ShowPoints()
     {
         _isWaitingForPoints = false;
-        if (_nextPass == null && _model?.GetNormalTieredProgressRewardsProgress() is { } progress) _progress.Show(progress);
+        if (!IsInDisabledState() && _model?.GetNormalTieredProgressRewardsProgress() is { } progress) _progress.Show(progress);
     }
 
     public void HandleOnLockedPremiumQuestPressed() => HandleOnPurchasePremiumPressed();
@@ -181,7 +193,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         _progress.Explain(rows =>
         {
             rows.AddTitle("UI/BattlePass_Tooltip_Title_Progress").AddSeparator();
-            if (_nextPass != null) rows.AddDescription(text => text.Show("UI/BattlePass_NotRunning_PurchaseButtonFlyout"));
+            if (IsInDisabledState()) rows.AddDescription(text => text.Show("UI/BattlePass_NotRunning_PurchaseButtonFlyout"));
             else rows.AddDescription(text => text.Show("UI/BattlePass_Tooltip_Body_Progress")).AddSpace().AddTitle(KalnLocalization.BattlePass.BattlePass_Tooltip_Title_Winpoints)
                 .AddDescription(text => KalnLocalization.BattlePass.BattlePass_Tooltip_Body_Winpoints(
                     text, _model!.GetPointsByGameModeAll().ToDictionary(it => it.Key, it => _player.BattlePassProgression.GetPointsWithBonus(it.Value)),
@@ -205,14 +217,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         }, FlyoutManager);
         _canFinish = CountDot.On(_finish);
         _main = content.SceneObject;
-
-        var ended = Stack(Body, 14);
-        ended.ChildAlignment = Align.MiddleCenter;
-        Text(KalnLocalization.BattlePass.BattlePass_ScreenDisabled_Title, "title.center", ended);
-        var description = Text(KalnLocalization.BattlePass.BattlePass_ScreenDisabled_Description, "body.center", ended).In("muted+20");
-        description.Wrap = true;
-        _nextPassTime = Countdown.On(Text("", "body.center", ended).In("gold"));
-        _ended = ended.SceneObject;
+        _disabled = BattlePassScreen_DisabledStateContainer.Create(Body);
     }
 
     protected override void Fill()
@@ -220,7 +225,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         if (_model is not { } model) return;
         _hasNews = false;
         Fit();
-        var (now, isStarter, hasPremium, hasEnded) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), model.IsStarterBattlePass(), model.HasUnlockedPremium(), _nextPass != null);
+        var (now, isStarter, hasPremium, hasEnded) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), model.IsStarterBattlePass(), model.HasUnlockedPremium(), IsInDisabledState());
         if (model.GetTimeLeft() is { } left && !hasEnded) _time.Show(now + left, _player.TimeSource, KalnLocalization.BattlePass.BattlePass_SeasonTimer, HandleOnSeasonEnded);
         _timePlace.SetActive(model.GetTimeLeft() != null && !hasEnded);
         _booster.Show(model.GetStarterBoosterTimeRemaining() is { } boosted && boosted > _leastBooster ? now + boosted : null, _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()),
@@ -259,9 +264,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
 
         // The bar moves when nothing lies over it any more.
         if (!_isWaitingForPoints) ShowPoints();
-        _main.SetActive(!hasEnded);
-        _ended.SetActive(hasEnded);
-        if (_nextPass is { } nextPass) _nextPassTime.Show(nextPass, _player.TimeSource, (label, first, _) => KalnLocalization.BattlePass.BattlePass_SeasonEnding_RefreshTime(label, first), HandleOnNextPass);
+        if (GetScreenDisabledState() == ScreenDisabledState.SeasonEnding) _disabled.SetTimer(_nextPass, _player.TimeSource, HandleOnNextPass);
         if (!hasEnded) ShowTab(model);
     }
 
@@ -319,7 +322,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     /// <summary>What can be collected first; the road begins where the player is.</summary>
     private void ScrollToWhatMatters()
     {
-        if (_model is not { } model || _nextPass != null) return;
+        if (_model is not { } model || IsInDisabledState()) return;
         if (_tabs.CurrentTab == MainTabIndex)
         {
             _rewards.ScrollToFirstUnclaimedReward(model);
@@ -347,8 +350,14 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
 
     private void HandleOnSeasonEnded()
     {
-        _nextPass = GetNextPass(_model!);
+        EndSeason(_model!);
         Refresh();
+    }
+
+    private void EndSeason(IBattlePassModel model)
+    {
+        _nextPass = GetNextPass(model);
+        SetScreenDisabledState(ScreenDisabledState.SeasonEnding);
     }
 
     /// <summary>It comes with its own beginning, or when the old one is gone for good.</summary>
@@ -415,5 +424,35 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         if (isWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.36f, 0), 24, 0.75f);
         else _stage.Look(new(-1.5f, 3.6f, -18.2f), new(-1.5f, 2.1f, 0), 14.5f, 1.8f);
         _stage.Fit();
+    }
+}
+
+/// <summary>Takes the place of the road between two seasons.</summary>
+public sealed class BattlePassScreen_DisabledStateContainer : ScreenWithDisabledStateComponent
+{
+    private Countdown _timer = null!;
+
+    public static BattlePassScreen_DisabledStateContainer Create(EngineObject parent)
+    {
+        var stack = Stack(parent, 14);
+        stack.ChildAlignment = Align.MiddleCenter;
+        var it = stack.SceneObject.Add<BattlePassScreen_DisabledStateContainer>();
+        Text(KalnLocalization.BattlePass.BattlePass_ScreenDisabled_Title, "title.center", stack);
+        Text(KalnLocalization.BattlePass.BattlePass_ScreenDisabled_Description, "body.center", stack).In("muted+20").Wrap = true;
+        it._timer = Countdown.On(Text("", "body.center", stack).In("gold"));
+        it.UpdateElementsForScreenDisabledState();
+        return it;
+    }
+
+    public void SetTimer(DateTime nextPass, KalnCore.ITimeSource time, Action onOver) =>
+        _timer.Show(nextPass, time, (label, first, _) => KalnLocalization.BattlePass.BattlePass_SeasonEnding_RefreshTime(label, first), onOver);
+
+    public void StopTimer() => _timer.Hide();
+
+    protected override void UpdateElementsForScreenDisabledState()
+    {
+        SceneObject.SetActive(IsInDisabledState());
+        // Only then is it known when there is something to be seen again.
+        if (GetScreenDisabledState() != ScreenDisabledState.SeasonEnding) StopTimer();
     }
 }

@@ -10,7 +10,7 @@ using TrackType = KalnClient.ClaimBattlePassRewardCommand.ClaimBattlePassTrackTy
 namespace KalnClient;
 
 /// <summary>The road of a pass: a row for each tier, and beside each other the lanes with their rewards.</summary>
-public sealed class BattlePassTieredRewardsContainer : Behaviour
+public sealed class BattlePassTieredRewardsContainer : AScreenWithDisabledState
 {
     internal const float FirstLane = 124, LaneGap = 12;
     private const float HeadHeight = 62;
@@ -24,11 +24,12 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
     private SceneObject _getPremiumFlyoutSource = null!;
 
     /// <param name="getPremiumFlyoutSource">What opens the other lanes.</param>
-    public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems? menus, EngineObject parent, SceneObject getPremiumFlyoutSource)
+    public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems menus, EngineObject parent, SceneObject getPremiumFlyoutSource)
     {
         var place = Stack(parent, 0);
         var it = place.SceneObject.Add<BattlePassTieredRewardsContainer>();
-        it._getPremiumFlyoutSource = getPremiumFlyoutSource;
+        it.Init(menus);
+        (it._getPremiumFlyoutSource, it.GuiId) = (getPremiumFlyoutSource, GuiId.BattlePassScreen_Main);
         place.GetOrAddComponent<LayoutElement>().FlexibleHeight = 1;
         for (var i = 0; i < _lanes.Length; i++)
         {
@@ -46,6 +47,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
         Shape.New<RectTransform>("Heads", "", place).Size(10, HeadHeight);
         var list = Scroll(place, PageLayout.Width, 0);
         it._scroll = list.GetInParents<ScrollRect>(true)!;
+        it.ElementsToHideWhenScreenIsDisabled = [it._scroll.SceneObject];
         it._tiers = new(owner, menus, list, PageLayout.Width, BattlePassTieredRewardWidget.Height, 0);
         return it;
     }

@@ -17,6 +17,7 @@ public sealed partial class MenuSystems
 [Route(ScreenType.MachinesOfWarEvent)]
 public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 {
+    private const int StartView = 0, TierView = 1;
     private const float CardHeight = 236, TokenWidth = 560, WidthOfName = 900, LeastHead = 800, ProgressHeight = 112, SignsTop = 16, SignsBelowWords = 400;
 
     private Fact _heroes = null!, _bonus = null!;
@@ -28,6 +29,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private DailyProgressWidget _days = null!;
     private MachinesOfWarEventUnitProgressView _progress = null!;
 
+    private SubMenuManager _subMenuManager = null!;
     private MachinesOfWarEventStartView _start = null!;
     private StaminaTokensWidget _tokens = null!;
     private WidgetList<MachinesOfWarEventTierWidgetContainer> _rarities = null!;
@@ -69,6 +71,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     protected override void HideInternal()
     {
         Event.OnStateUpdated -= HandleOnStateUpdated;
+        _subMenuManager.Hide();
         base.HideInternal();
     }
 
@@ -138,7 +141,16 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         var facts = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(facts, TokenWidth, new MachinesOfWarEventTokenWidgetVisuals());
         _bonus = CreateEcBonus(facts);
-        _start = MachinesOfWarEventStartView.Create(this, Body, Menus, Refresh, CardHeight);
+        _subMenuManager = new(Body);
+        _subMenuManager.AddMenu(StartView, new Menu<MachinesOfWarEventStartView>(it =>
+        {
+            it.Init(Menus);
+            it.Build(this, Refresh, CardHeight);
+        }));
+        // The tiers are the page's own list.
+        _subMenuManager.AddMenu(TierView);
+        // Made at once: it stands above that list, and knows which machine the page tells of.
+        _start = _subMenuManager.LoadMenu<MachinesOfWarEventStartView>(StartView, callShow: false)!;
     }
 
     protected override void BuildList()
@@ -176,12 +188,13 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private void ShowStartScreen()
     {
         ShowPartsOf(isChosen: false);
-        _start.Show();
+        _subMenuManager.LoadMenu(StartView);
     }
 
     private void ShowTierScreen()
     {
         ShowPartsOf(isChosen: true);
+        _subMenuManager.LoadMenu(TierView);
         _progress.Show();
         ShowTiers();
     }
@@ -189,7 +202,6 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private void ShowPartsOf(bool isChosen)
     {
         _event.SceneObject.SetActive(!isChosen);
-        _start.SceneObject.SetActive(!isChosen);
         Scrolling.SceneObject.SetActive(isChosen);
         _progress.SceneObject.SetActive(isChosen);
     }

@@ -10,45 +10,43 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>All machines of the event side by side; the chosen one tells what it can do, and the gold button begins with it.</summary>
-public sealed class MachinesOfWarEventStartView : Behaviour
+public sealed class MachinesOfWarEventStartView : Screen, IShowable
 {
     private const float CardWidth = 330, NarrowCardWidth = 298, Gap = 14;
     private const int Fitting = 3;
 
-    private MenuSystems _menus = null!;
     private Action _onChosen = null!;
     private ScrollRect _machines = null!;
     private WidgetList<MachineOfWarCard> _cards = null!, _narrowCards = null!;
     private readonly MachineOfWarAbilityLine[] _abilities = new MachineOfWarAbilityLine[2];
 
-    private IMachinesOfWarEventProgression Event => _menus.Player.MachinesOfWarEventProgression;
+    private IMachinesOfWarEventProgression Event => Menus.Player.MachinesOfWarEventProgression;
 
     /// <summary>Who is looked at; none without machines.</summary>
     public IUnitModel? Chosen { get; private set; }
 
     /// <param name="onChosen">Another machine is looked at, or one was taken for good.</param>
-    public static MachinesOfWarEventStartView Create(IWidgetOwner owner, EngineObject parent, MenuSystems? menus, Action onChosen, float cardHeight)
+    public void Build(IWidgetOwner owner, Action onChosen, float cardHeight)
     {
-        var stack = Stack(parent, 12);
-        var it = stack.SceneObject.Add<MachinesOfWarEventStartView>();
-        (it._menus, it._onChosen) = (menus!, onChosen);
+        _onChosen = onChosen;
+        var stack = this.AsStack(12);
         Text("UI/MoW_Event_Choose", "body", stack).Wrap = true;
-        var scroll = it._machines = Shape.New<ScrollRect>("Machines", "", stack).Size(0, cardHeight + 14);
+        var scroll = _machines = Shape.New<ScrollRect>("Machines", "", stack).Size(0, cardHeight + 14);
         scroll.Vertical = false;
         var row = Row(scroll, Gap);
         row.Padding = new(7, 7, 7, 7);
         scroll.Content = row.RectTransform;
         (row.RectTransform.AnchorMin, row.RectTransform.AnchorMax, row.RectTransform.Pivot, row.RectTransform.SizeDelta) = (default, new(0, 1), new(0, 0.5f), default);
         row.SceneObject.Add<FitContent>().Width = true;
-        (it._cards, it._narrowCards) = (new(owner, row, CardWidth, cardHeight), new(owner, row, NarrowCardWidth, cardHeight));
-        for (var i = 0; i < it._abilities.Length; i++) it._abilities[i] = MachineOfWarAbilityLine.Create(stack, menus!);
-        Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
-        return it;
+        (_cards, _narrowCards) = (new(owner, row, CardWidth, cardHeight), new(owner, row, NarrowCardWidth, cardHeight));
+        for (var i = 0; i < _abilities.Length; i++) _abilities[i] = MachineOfWarAbilityLine.Create(stack, Menus);
+        Act("UI/MoW_Event_Begin", "button.primary", stack, Begin, "flag").Main().Breathe(0.012f);
     }
 
     public void Show()
     {
-        var units = _menus.Player.UnitProgression;
+        SceneObject.SetActive(true);
+        var units = Menus.Player.UnitProgression;
         var (tracks, updated) = (Event.GetSelectableUnits().DistinctBy(track => track.unitId).ToList(), Event.GetUpdatedUnits());
         foreach (var twins in Event.GetSelectableUnits().GroupBy(track => track.unitId).Where(it => it.Skip(1).Any())) KalnViewLogger.Log($"Same mow was configured multiple times {twins.Key}", LogTopic.MachinesOfWar, LogLevel.Error);
         if (!tracks.Any(track => track.unitId == Chosen?.Id)) Chosen = tracks.FirstOrDefault() is { unitId: { } first } ? units.GetUnit(first) : null;
@@ -61,7 +59,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
             cards.Add().Show(new(
                 machine, machine.Id == Chosen?.Id, isNewMachineOfWar, isUpdatedMachineOfWar, Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id),
                 Event.GetAvailableUnits(machine.Id, null).Count,
-                MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(machine, _menus.Player.resourceProgression)), Choose);
+                MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(machine, Menus.Player.resourceProgression)), Choose);
         }
         if (Chosen is not { } chosen) return;
         _abilities[0].Show(chosen, chosen.GetPrimaryAbility());
@@ -79,7 +77,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
     {
         if (machine.Id == Chosen?.Id)
         {
-            _menus.TooltipManager?.ShowTitleDescription(card, ArrowPosition.Up, (title, text) =>
+            Menus.TooltipManager?.ShowTitleDescription(card, ArrowPosition.Up, (title, text) =>
             {
                 title.Show("UI/MoW_Event_Start_Screen_EventProgress_Tooltip_Title");
                 text.Show($"UI/MoW_Event_Start_Screen_EventProgress_{(Event.IsV2(machine.Id) ? "v2_" : "")}Tooltip_Description");
@@ -92,7 +90,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
 
     private void Begin()
     {
-        if (Chosen is { } machine) _menus.MachinesOfWarConfirmation.Execute(machine, _menus.Refresh);
+        if (Chosen is { } machine) Menus.MachinesOfWarConfirmation.Execute(machine, Menus.Refresh);
     }
 }
 

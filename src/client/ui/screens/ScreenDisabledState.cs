@@ -1,0 +1,52 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Why there is nothing to be seen on a screen.</summary>
+public enum ScreenDisabledState { None = 0, SeasonEnding = 1, SeasonMissing = 2 }
+
+public interface IScreenWithDisabledState
+{
+    ScreenDisabledState GetScreenDisabledState();
+    bool IsInDisabledState();
+    void SetScreenDisabledState(ScreenDisabledState state);
+}
+
+/// <summary>A screen that can stay open while what it is about is not there.</summary>
+public abstract class AScreenWithDisabledState : Screen, IScreenWithDisabledState
+{
+    private ScreenDisabledState _state;
+
+    protected SceneObject[] ElementsToHideWhenScreenIsDisabled { get; set; } = [];
+
+    public ScreenDisabledState GetScreenDisabledState() => _state;
+    public bool IsInDisabledState() => _state != ScreenDisabledState.None;
+
+    public void SetScreenDisabledState(ScreenDisabledState state)
+    {
+        if (state == _state) return;
+        _state = state;
+        foreach (var element in ElementsToHideWhenScreenIsDisabled) element.SetActive(!IsInDisabledState());
+        UpdateElementsForScreenDisabledStateInternal();
+    }
+
+    protected virtual void UpdateElementsForScreenDisabledStateInternal() { }
+}
+
+/// <summary>The same for a part of a screen.</summary>
+public abstract class ScreenWithDisabledStateComponent : Behaviour, IScreenWithDisabledState
+{
+    private ScreenDisabledState _state;
+
+    public ScreenDisabledState GetScreenDisabledState() => _state;
+    public bool IsInDisabledState() => _state != ScreenDisabledState.None;
+
+    public void SetScreenDisabledState(ScreenDisabledState state)
+    {
+        if (state == _state) return;
+        _state = state;
+        UpdateElementsForScreenDisabledState();
+    }
+
+    protected abstract void UpdateElementsForScreenDisabledState();
+}
