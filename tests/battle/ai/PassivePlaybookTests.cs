@@ -181,6 +181,17 @@ public class PassivePlaybookTests
         Assert.True(utility.EvaluateAttack(attack) > 0);
     }
 
+    [Theory]
+    [InlineData(TriggeredAbilityType.AvalancheOfMuscle, 20)]
+    [InlineData(TriggeredAbilityType.FireOfAbsolution, 0)] // what it brings brings no more
+    public void FireOfAbsolutionMindsWhoStandsBesideAnyBlowButItsOwn(TriggeredAbilityType blow, int expected)
+    {
+        var attack = UtilityAttackCase.ForDamagePrediction(_unit.Entity, _battle.Tile(4, 4), Enemy, new DamagePredictionResult(), blow);
+        Assert.Equal(
+            expected, _battle.Runner.PlaybookDatabase.LoadPlaybook(TriggeredAbilityType.FireOfAbsolution)!
+                .CalculateAttackUtility(attack, Weights("FIREOFABSOLUTION_AdjacentFriend=10")));
+    }
+
     /// <summary>Half a point is not lost.</summary>
     [Fact]
     public void GavruskLikesHalfOfWhatHeMayDealToThessiks()

@@ -76,6 +76,25 @@ public class PlaybookTests
         Assert.Equal(isUsed, Playbook(battle, ActiveAbilityType.Stormcaller).Evaluate(large, large.GetUnitPositionAtTile(battle.State.GetTileAt(4, 1 + steps)!, battle.State), null)?.ChooseAction() != null);
     }
 
+    /// <summary>However many of its tiles they sweep over.</summary>
+    [Fact]
+    public void AutocannonsStrikeALargeSummonOnce()
+    {
+        Assert.Equal(GetWorth(), GetWorth(new(6, 7), new(5, 7)));
+
+        static Fix64 GetWorth(params Position[] moreFeet)
+        {
+            var battle = new Battle();
+            battle.LetComputerPlay(Battle.You);
+            var unit = battle.Add(Battle.You, 1, 1, config => config.ActiveAbilities.Add(ActiveAbilityType.HadesAutocannons));
+            battle.Add(Battle.Foe, 6, 6, config => config.Traits.Add(UnitTrait.Summon), moreFeet);
+            battle.ConfigureAbilities();
+            battle.Configuration.Damage.DamageProfiles[(DamageProfileType)1] = new((DamageProfileType)1, 100, null);
+            battle.Start();
+            return Best(battle, unit, ActiveAbilityType.HadesAutocannons)!.Value;
+        }
+    }
+
     /// <summary>It is alive, but nowhere.</summary>
     [Fact]
     public void AnEnemyUnderTheGroundIsNotFarAway()
