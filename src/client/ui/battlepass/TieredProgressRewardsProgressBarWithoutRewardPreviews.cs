@@ -91,10 +91,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         var goesOn = _shownLevel < _target.level;
         // It may have been full while its reward was still to come.
         if (goesOn && Bar.CurrentProgress >= Bar.MaxValue) BeginNext();
-        else Bar.AnimateToValue(goesOn ? Bar.MaxValue : _target.progressOnLevel, () =>
-        {
-            if (goesOn) BeginNext();
-        });
+        else Bar.AnimateToValue(goesOn ? Bar.MaxValue : _target.progressOnLevel, goesOn ? BeginNext : null);
     }
 
     private void BeginNext()

@@ -11,7 +11,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
     private const int StepsBetweenRefreshes = 30, LineOffset = 15;
     private const float Quarter = 0.25f;
 
-    /// <summary>Grey while no battle can be paid. Messages about the tokens point at it.</summary>
+    /// <summary>Messages about the tokens point at it.</summary>
     internal ImageDisabler ButtonImageDisabler = null!;
     internal TextLabel Amount = null!, TimeLeft = null!;
 
@@ -76,7 +76,6 @@ public sealed partial class StaminaTokensWidget : Behaviour
                 MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime()), 1,
                 (float)_tokens.TimeUntilNextIncrease().TotalSeconds);
         _isFilling = isFilling;
-        ButtonImageDisabler.SetEnabled(_tokens.CanSpendDefaultAmount(), "stamina");
         Amount.Text = _visuals.ShowAmountText() ? KalnLocalization.Ui.StaminaTokens_Amount(_tokens.GetCurrentAmount(), _tokens.GetMaxAmount()) : "";
         TimeLeft.Text = isRegenerating ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(_tokens.TimeUntilNextIncrease()))) : "";
         _name.RectTransform.AnchoredPosition = new(0, isRegenerating ? LineOffset : 0);

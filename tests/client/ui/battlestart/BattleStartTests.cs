@@ -511,6 +511,7 @@ public sealed class BattleStartTests : IDisposable
         it.Get<Button>()!.Clicked.Send();
         _world.Wait();
         Assert.Equal(expected, string.Join(' ', SceneObject.FindAll<Localize>().Where(text => text.ActiveAndEnabled && text.Term.StartsWith("UI/Token_Regeneration", StringComparison.Ordinal)).Select(text => text.Term["UI/Token_".Length..])));
-        Assert.Equal(hours != 1, it.TimeLeft.Text != "");
+        // Whoever has none left reads it most.
+        Assert.Equal((hours != 1, 1), (it.TimeLeft.Text != "", it.Get<CanvasGroup>()?.Alpha ?? 1));
     }
 }

@@ -65,7 +65,9 @@ public abstract class AHeroEventScreen : PageScreen
         var time = Row(Facts, 10, "pill");
         time.Padding = new(14, 18, 6, 6);
         Sign("clock", "gold", time, 34);
-        _time = Countdown.On(Text("", "body", time));
+        var left = Text("", "body", time);
+        (left.Wrap, left.MinSize, left.MaxSize) = (false, left.FontSize * 0.6f, left.FontSize);
+        _time = Countdown.On(left);
         BuildWords();
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);

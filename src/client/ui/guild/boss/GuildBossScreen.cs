@@ -451,7 +451,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         var season = Boss.GetSeasonId();
         _seasonGroup.SetActive(season != null);
-                _seasonConfig.Text = Boss.GetSeasonConfigId() ?? "(N/A)";
+        _seasonConfig.Text = Boss.GetSeasonConfigId() ?? "(N/A)";
         _seasonClock.Show(until, Menus.Player.TimeSource, (label, first, second) =>
             label.Show(term, ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
         if (season is not { } number || until != null) return;
