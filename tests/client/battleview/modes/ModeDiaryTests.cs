@@ -293,15 +293,18 @@ public sealed partial class ModeDiaryTests : IDisposable
         }
     }
 
-    /// <summary>Taken up and put back, let go of beside its platform, then by its card.</summary>
+    /// <summary>Taken up and put back, then let go of and placed by its card.</summary>
     private void PlaceMachine(KalnMainView view)
     {
         Vector3 platform = view.GameViews.GetMachineOfWarPlatform(TeamId.Team1_Default)!.GetPosition(), hero = view.GameViews.GetPlaceholderUnitViews().First().Position, ground = view.GameViews.GetAllUnitViews().First(it => !it.IsFriend).Position;
         Look("platform", platform, platform, platform, ground, platform, hero, hero, platform);
         if (SceneObject.FindAll<HeroWidget>().FirstOrDefault(it => it.ActiveAndEnabled && it.UnitModel?.IsMachineOfWar() == true) is not { } card) return;
-        EventRouter.TapAt(card.RectTransform.OnScreen().Center);
-        Pass(3);
-        Tell("MachinesOfWar: machine, card");
+        foreach (var tap in (string[])["card", "card again"])
+        {
+            EventRouter.TapAt(card.RectTransform.OnScreen().Center);
+            Pass(3);
+            Tell($"MachinesOfWar: machine, {tap}");
+        }
         Look("from its card", platform, platform, ground);
     }
 
