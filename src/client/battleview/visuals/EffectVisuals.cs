@@ -77,8 +77,18 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     private void Play(StepMessage step, Func<IEnumerator> routine, Action<StepMessage> onFinished)
     {
         Step = step;
-        _routineStarter.Run(new StoppableCoroutine(routine(), Views.HandleException, () => onFinished?.Invoke(step)));
+        _routineStarter.Run(ExecuteCoroutine(routine, onFinished));
     }
+
+    /// <param name="onFinished">Gets the step with which the routine began, however it ends.</param>
+    protected IEnumerator ExecuteCoroutine(Func<IEnumerator> routine, Action<StepMessage>? onFinished)
+    {
+        var step = Step;
+        return new StoppableCoroutine(routine(), Views.HandleException, () => onFinished?.Invoke(step));
+    }
+
+    protected void FadeInEffect(SceneObject? effect) => Utils.Effects.Fade.FadeIn(effect);
+    protected void FadeAndDestroyEffect(SceneObject? effect) => Utils.Effects.Fade.FadeOutAndDestroy(effect);
 }
 
 /// <summary>Effects on units.</summary>
@@ -177,9 +187,6 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
             effect.Transform.SetParent(own);
         return effect;
     }
-
-    protected void FadeInEffect(SceneObject effect) => Utils.Effects.Fade.FadeIn(effect);
-    protected void FadeAndDestroyEffect(SceneObject? effect) => Utils.Effects.Fade.FadeOutAndDestroy(effect);
 }
 
 /// <summary>For effects without visuals of their own: only their extra hits are to be seen.</summary>
@@ -207,15 +214,15 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (TargetTile == null || Effect == null) yield break;
-        Utils.Effects.Fade.FadeOutAndDestroy(_effectInstance);
+        FadeAndDestroyEffect(_effectInstance);
         _effectInstance = InstantiateEffect(TargetTile);
-        Utils.Effects.Fade.FadeIn(_effectInstance);
+        FadeInEffect(_effectInstance);
         Utils.Effects.Sound.PlaySfx(Sound);
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (TargetTile != null && !HasAnotherEffect) Utils.Effects.Fade.FadeOutAndDestroy(_effectInstance);
+        if (TargetTile != null && !HasAnotherEffect) FadeAndDestroyEffect(_effectInstance);
         yield break;
     }
 

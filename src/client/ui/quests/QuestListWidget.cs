@@ -97,6 +97,8 @@ public sealed class QuestListWidget : Behaviour
         _hasChanged = false;
     }
 
+    public List<IQuestModel> GetDisplayedQuests() => _shown.ConvertAll(it => it.Quest);
+
     public void ScrollToQuest(IQuestModel quest)
     {
         if (_shown.Find(it => it.Quest.Id == quest.Id) is { } widget) _scroll.ScrollVerticallyToElementAnimated(widget.RectTransform);

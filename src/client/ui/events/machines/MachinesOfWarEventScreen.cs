@@ -102,7 +102,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             if (Machine is { } machine) TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show(KalnLocalization.Units.UnitDescriptionTerm(machine)));
         });
         _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
-            anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
+            anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: IsChosen, tierIndex: null));
         var faction = _people = Row(about, 10, "pill");
         faction.Padding = new(14, 18, 6, 6);
         (_factionSign, _faction) = (Sign("flag", "white", faction, 34), Text("", "body", faction));
