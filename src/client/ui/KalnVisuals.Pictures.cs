@@ -174,11 +174,12 @@ public static partial class KalnVisuals
         return _configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == id)?.Sprite ?? IconArt.Get("faction", id);
     }
 
+    /// <summary>Somebody the game has no colours for catches the eye.</summary>
     public static MultiColor FactionColor(string? factionId)
     {
-        if (_configuration?._factionColorMap.Find(entry => entry.Id == factionId) is { } known) return known.Colors;
-        var faction = Faction.Get(factionId);
-        return new() { Primary = faction.Main, Secondary = faction.Trim, Tertiary = faction.Glow, GradientTint = faction.Main };
+        if (_configuration?._factionColorMap.Exists(entry => entry.Id == factionId) != true && Faction.All.FirstOrDefault(it => it.Id == factionId) is { } faction)
+            return new() { Primary = faction.Main, Secondary = faction.Trim, Tertiary = faction.Glow, GradientTint = faction.Main };
+        return (_configuration ?? new()).FactionColor(factionId);
     }
 
     /// <summary>A copy of its own for each who is seen through an intercom.</summary>
@@ -255,7 +256,8 @@ public static partial class KalnVisuals
 
     public static AvatarColorPreset PlayerAvatarColorPreset(string? colorPresetId)
     {
-        if (string.IsNullOrEmpty(colorPresetId)) return _configuration?.DefaultAvatarColorPreset is { PremiumGlow.A: > 0 } usual ? usual : new() { PremiumGlow = Engine.Views.Theme.Color("gold") };
-        return _configuration?.AvatarColorPresets.FirstOrDefault(preset => string.Equals(preset.Id, colorPresetId, StringComparison.OrdinalIgnoreCase))?.AvatarColorPreset ?? new() { PremiumGlow = FactionColor(colorPresetId).Tertiary };
+        if (_configuration?.AvatarColorPresets.FirstOrDefault(preset => string.Equals(preset.Id, colorPresetId, StringComparison.OrdinalIgnoreCase))?.AvatarColorPreset is { } known) return known;
+        if (Faction.All.FirstOrDefault(it => it.Id == colorPresetId) is { } faction) return new() { PremiumGlow = faction.Glow };
+        return _configuration?.DefaultAvatarColorPreset is { PremiumGlow.A: > 0 } usual ? usual : new() { PremiumGlow = Engine.Views.Theme.Color("gold") };
     }
 }

@@ -93,6 +93,24 @@ public class BattleDataTests
         Assert.Equal((Color.White, new Color(1, 0, 1, 1)), (visuals.UnitRarityFxColor(default), visuals.FactionColor("nobody").GradientTint));
         Assert.Equal((Color.White, Color.Black), (visuals.AffinityColor(default), visuals.ResourceTypeColor(default)));
         Assert.NotSame(visuals.AffinityMaterial(default), visuals.AffinityBackgroundMaterial(default));
+
+        List<string> told = [];
+        world.Logged += (_, text, _) => told.Add(text);
+        SceneObject banner = new("Banner");
+        visuals.ProductVisuals = [new() { Id = "banner", SceneObject = banner }];
+        var former = KalnVisuals.Configuration;
+        KalnVisuals.Init(visuals, []);
+        try
+        {
+            Assert.Equal((new Color(1, 0, 1, 1), Art.Faction.All[0].Main), (KalnVisuals.FactionColor("nobody").Primary, KalnVisuals.FactionColor(Art.Faction.All[0].Id).Primary));
+            Assert.Equal((banner, null), (KalnVisuals.ProductVisualPrefab("banner"), KalnVisuals.ProductVisualPrefab("flag")));
+            Assert.Equal(["The Id product visual id: \"flag\" doesn't exist."], told);
+            Assert.Same(visuals.AffinityMaterial(default), KalnVisuals.AffinityMaterial(default));
+        }
+        finally
+        {
+            KalnVisuals.Init(former!, []);
+        }
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
 /// <summary>Attacks in melee hit all enemies that are beside both.</summary>
-public sealed class MassiveReapingTalonsAbility : BaseTriggeredAbility
+public class MassiveReapingTalonsAbility : BaseTriggeredAbility
 {
     public ITargetsSelector GetTargets() =>
         DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true) & DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true);
@@ -9,8 +9,10 @@ public sealed class MassiveReapingTalonsAbility : BaseTriggeredAbility
     public new DamageProfileType? GetDamageProfile() => base.GetDamageProfile();
     public IAmountFormula GetAverageDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 
+    protected IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
+
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack) & DSL.OwnerIsCaster & DSL.IsMeleeAttack();
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.AttackWithAttackDamage(DSL.Caster, GetTargets(), MinMaxDamage(abilityState), GetDamageProfile(), GetHits(), AbilityType);
+        DSL.AttackWithAttackDamage(DSL.Caster, GetTargets(), GetDamage(abilityState), GetDamageProfile(), GetHits(), AbilityType);
 }

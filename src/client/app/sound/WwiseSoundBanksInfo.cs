@@ -187,11 +187,21 @@ public sealed class WwiseSoundBanksInfo
         return paths.FirstOrDefault(path => !string.IsNullOrEmpty(path) && path.EndsWith(fileName, StringComparison.Ordinal));
     }
 
-    public List<string> GetStreamedFileIdsForEvent(string eventName) =>
-    [
-        .. from bank in _soundBanksInfo.SoundBanks from it in bank.Events ?? [] where it.Name == eventName from media in it.MediaRefs ?? []
-           where _mediaIdToFileInfoMap.TryGetValue(media.Id, out var file) && file.Streaming select $"{media.Id}",
-    ];
+    public List<string> GetStreamedFileIdsForEvent(string eventName)
+    {
+        List<string> ids = [];
+        foreach (var (bank, media) in from bank in _soundBanksInfo.SoundBanks from it in bank.Events ?? [] where it.Name == eventName from media in it.MediaRefs ?? [] select (bank, media))
+        {
+            if (!_mediaIdToFileInfoMap.TryGetValue(media.Id, out var file))
+            {
+                // Thrown, it would leave the whole game without sound.
+                Log($"[Wwise] Event {eventName} of bank {bank.ShortName} plays media {media.Id}, which no bank knows", LogLevel.Error);
+                break;
+            }
+            if (file.Streaming) ids.Add($"{media.Id}");
+        }
+        return ids;
+    }
 
     /// <summary>A bank needs those that hold what its events play.</summary>
     private void GenerateDependencies()

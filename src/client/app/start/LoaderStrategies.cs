@@ -21,9 +21,6 @@ public interface ILoaderStrategy
 
 public sealed partial class MenuSystems
 {
-    /// <summary>The menus have come up, and their first page opens when all news have been told.</summary>
-    public bool IsFirstPageDue { get; set; }
-
     /// <summary>The player has gone somewhere else than the last battle was to lead to.</summary>
     public void ForgetWayAfterBattle()
     {
@@ -43,7 +40,6 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     public void OnModuleChange()
     {
-        menus.IsFirstPageDue = false;
         menus.TutorialStarter.SetActive(false);
         SoundPlayer.Instance?.OnLoadLevel();
         Globals.Get()?.tutorialManager?.Destroy();
@@ -124,7 +120,6 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     private void CheckNews(bool isInitialAppLoad, bool isStartOfSession)
     {
-        menus.IsFirstPageDue = true;
         Commands.ShowAdditionalUnlockSequencesIfNeeded(
             () => Commands.ShowIfNeededInboxItems(() => Commands.ShowIfNeededPendingDrafts(showMessageFirst: true, () => CheckOffers(isInitialAppLoad, isStartOfSession))),
             ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
@@ -133,7 +128,6 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     /// <summary>One of them at a time.</summary>
     private void CheckOffers(bool isInitialAppLoad, bool isStartOfSession)
     {
-        menus.IsFirstPageDue = false;
         menus.TutorialStarter.TryTriggerPendingTutorials(out var didForceScreen);
         var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
         // Whoever leaves the lesson still has to hear of a power level that waits.

@@ -4,7 +4,6 @@ public sealed partial class ViewCommandExecutor
 {
     public void ToInitialScreenAfterLoading(bool inhibitOpeningQuestScreen)
     {
-        var isChosen = menus.visualQuery.HasChosenPlace;
         var screen = menus.visualQuery.GetInitialScreenAfterLoading(inhibitOpeningQuestScreen, out var parameter);
         var (wayToLastBattle, left) = (GetWayToLastBattle(), Navigation.GetCurrentScreen());
         switch (screen)
@@ -13,8 +12,7 @@ public sealed partial class ViewCommandExecutor
             // The map shows what the battle has changed. After battles of other modes it can wait.
             case InitialScreenAfterLoading.Battle when parameter == null && menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
             case InitialScreenAfterLoading.Battle: Navigation.ToBattle(false, true, parameter); break;
-            // Whoever has chosen it comes for what waits there.
-            case InitialScreenAfterLoading.Home: ToHome(isChosen); break;
+            case InitialScreenAfterLoading.Home: ToHome(false); break;
             case InitialScreenAfterLoading.Quests: ToQuests(false, null); break;
             case InitialScreenAfterLoading.HeroDetails: ToHeroCollectionTab(parameter!); break;
             case InitialScreenAfterLoading.DeepLinks: Self.ToDeepLinks(parameter!); break;

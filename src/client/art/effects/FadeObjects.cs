@@ -135,18 +135,26 @@ public sealed class TeleportEffectFadeControl : Behaviour
     public IEnumerator WaitForFadeOut(float time)
     {
         if (_isFadedOut) yield break;
+        yield return WaitFor(finished => _fadeEffect.FadeOut(time, finished));
         _isFadedOut = true;
-        _fadeEffect.FadeOut(time);
-        yield return new WaitSeconds(time);
     }
 
     /// <inheritdoc cref="WaitForFadeOut"/>
     public IEnumerator WaitForFadeIn(float time)
     {
         if (_isFadedIn) yield break;
+        yield return WaitFor(finished => _fadeEffect.FadeIn(time, finished));
         _isFadedIn = true;
-        _fadeEffect.FadeIn(time);
-        yield return new WaitSeconds(time);
+    }
+
+    private IEnumerator WaitFor(Action<Action> fade)
+    {
+        var isFinished = false;
+        _fadeEffect.Enabled = true;
+        fade(() => isFinished = true);
+        // What is removed meanwhile never gets there.
+        while (!isFinished && _fadeEffect != null) yield return null;
+        if (_fadeEffect != null) _fadeEffect.Enabled = false;
     }
 }
 

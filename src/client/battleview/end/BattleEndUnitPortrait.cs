@@ -27,6 +27,9 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     private UnitXp _currentXp;
     private LevelGains _gains;
 
+    /// <summary>With another star the hero could learn more.</summary>
+    private bool _isLimitedByStars;
+
     internal bool ShowsXp => XpBar.SceneObject.ActiveSelf;
 
     public void Init(IWidgetPool widgetPool, ITooltipManager? tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool, tooltipManager!);
@@ -36,7 +39,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType>? enhancements = null)
     {
         _currentXp = newXp;
-        (_gains, XpBar.IsLimitedByStars) = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit!.Id) && player.UnitProgression.GetUnit(unit.Id) is var own
+        (_gains, _isLimitedByStars) = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit!.Id) && player.UnitProgression.GetUnit(unit.Id) is var own
             ? (LevelGains.Find(own, player, oldXp.CurrentLevel, newXp.CurrentLevel), KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(own, player.UnitProgression)) : default;
         XpBar.LevelUpHeadline.Say(_gains.Headline.Term, _gains.Headline.Values);
         // The level stands beside the bar that raises it.
@@ -110,7 +113,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     public void HandleOnXpTapped(SceneObject source)
     {
         // Nothing is missing where no level follows.
-        if (!_currentXp.HasNextLevel && XpBar.IsLimitedByStars) _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
+        if (!_currentXp.HasNextLevel && _isLimitedByStars) _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
         {
             KalnLocalization.Tooltips.HeroDetails_XpBar(title, description);
             info.Show("UI/BattleEndScreen_LevelLimit_Tooltip");

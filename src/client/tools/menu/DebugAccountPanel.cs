@@ -117,9 +117,16 @@ public sealed class DebugAccountPanel : DebugPanel
     /// <summary>Templates that have all heroes of a rarity fall behind when others join the game.</summary>
     private void OfferNewcomers(string template)
     {
+        // Uncommon contains Common as well: the last question is the one that stays.
+        foreach (var rarity in Enum.GetValues<UnitRarity>())
+            if (template.Contains($"{rarity}", StringComparison.Ordinal)) OnRarityTemplateApplied(template, rarity);
+    }
+
+    private void OnRarityTemplateApplied(string template, UnitRarity rarity)
+    {
         var units = Menus.Player.UnitProgression;
         string[] missing = [.. Globals.Get()!.globalValues.supportedUnits?.Where(id => !units.HasUnitUnlocked(id)) ?? []];
-        if (missing.Length == 0 || Enum.GetValues<UnitRarity>().Where(it => template.Contains($"{it}", StringComparison.Ordinal)).ToArray() is not [.., var rarity]) return;
+        if (missing.Length == 0) return;
         Menus.messagePopup.Get()!.Show($"Rarity template outdated, missing {missing.Length} units. Do you want to update it now to have all unlocked?", cancel: true, okCallback: () =>
         {
             units.Cheat_UnlockAll();

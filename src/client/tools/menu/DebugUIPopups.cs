@@ -61,7 +61,7 @@ public sealed class DebugUIPopups : DebugPanel
             TimedReminderModel model = new(id, reminder);
             menus.timedReminderPopup.Get()!.Show(model, ((ViewsConfig)menus.Player.ViewsConfig).GetViewCommandsConfigs(model.GetViewCommandsConfigIds()));
         }),
-        Look("Campaign Unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null, null)),
+        Look("Campaign Unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null)),
         Look("Elder Shop Unlock", menus => menus.elderShopUnlockedPopup.Get()!.Show(null)),
         Look("Unit Reset Summary", menus =>
         {

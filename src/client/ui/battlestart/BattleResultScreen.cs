@@ -443,7 +443,7 @@ public sealed class HeroResultWidget : PoolableWidget
         (_next.Wrap, _next.RectTransform.SizeDelta) = (hasRisenForRank, new(_next.RectTransform.SizeDelta.X, hasRisenForRank ? 68 : 32));
         Celebrate(false);
         _bar.Speed = 1;
-        _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : waitsForStar ? "UI/BattleEndScreen_LevelLimit" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
+        _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : waitsForStar ? TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached) : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
         else
         {

@@ -121,6 +121,9 @@ public abstract class AGameModeButton : PoolableWidget
     protected abstract void HandleOnClickedInternal();
     protected internal abstract bool GameModeIsUnlocked();
 
+    /// <summary>What goes on there can be worth a look before the player may take part. A tap then still tells what opens it.</summary>
+    protected virtual bool LooksOpen => GameModeIsUnlocked();
+
     /// <summary>What opens it, in a few words, and in a sentence for whoever taps it all the same.</summary>
     protected abstract (string Below, string Flyout, (string, object?)[] Parameters) GetLockedFlyoutLoca();
 
@@ -136,7 +139,7 @@ public abstract class AGameModeButton : PoolableWidget
     public void Show()
     {
         StartIfNecessary();
-        var isOpen = GameModeIsUnlocked();
+        var isOpen = LooksOpen;
         _card.Style(isOpen ? $"tile.{Rarity}" : "line.off");
         _light.SceneObject.SetActive(isOpen);
         var season = isOpen ? Season : null;

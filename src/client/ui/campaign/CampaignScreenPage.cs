@@ -63,12 +63,12 @@ public sealed class CampaignScreenPage : MenuPage
         ("A campaign opens", menus =>
         {
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
-            menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First(), null, null);
+            menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First(), null);
         }),
         ("The other side opens", menus =>
         {
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
-            menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetCampaigns(CampaignType.Mirror)!.Values.First(), null, () => { });
+            menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetCampaigns(CampaignType.Mirror)!.Values.First(), null);
         }),
         ("Elite", menus =>
         {

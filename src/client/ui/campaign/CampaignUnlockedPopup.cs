@@ -18,19 +18,14 @@ public sealed class CampaignUnlockedPopup : PanelPopup
 {
     private Image _boss = null!, _elite = null!, _regular = null!;
     private TextLabel _name = null!, _description = null!, _hint = null!;
-    private Button _go = null!, _continue = null!;
-    private Action? _screenClosed, _goChosen;
+    private Action? _screenClosed;
 
     protected override string Title => TermOf(KalnLocalization.Ui.Campaign_Unlock_Popup_SubTitle);
 
-    /// <param name="goChosen">None where the way leads elsewhere already.</param>
-    public void Show(ICampaignProgression campaign, Action? screenClosed, Action? goChosen)
+    public void Show(ICampaignProgression campaign, Action? screenClosed)
     {
         // Somebody may ask again while it is open, and both go on.
         _screenClosed += screenClosed;
-        _goChosen = goChosen;
-        _go.SceneObject.SetActive(goChosen != null);
-        _continue.SceneObject.SetActive(goChosen == null);
         var (id, type) = (campaign.CampaignId, campaign.CampaignType);
         _boss.Sprite = campaign.GetTeller(Menus.Player.campaignProgressions) is { } teller ? PortraitArt.Get(UnitArt.Look(teller), 512, clear: true)
             : campaign.GetBossId(0) is { } boss ? PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true) : null;
@@ -55,12 +50,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _name = Text("", "title.center", Body);
         _description = Text("", "body.center", Body);
         _hint = Text("", "body.center", Body).In("gold+30");
-        _go = Act(KalnLocalization.Ui.Campaign_Unlock_Popup_ContinueButton, "button.primary", Body, () =>
-        {
-            _goChosen?.Invoke();
-            HandleOnCloseTapped();
-        }).Main().Breathe();
-        _continue = Act("UI/BattleEndScreen_Continue", "button.primary", Body, HandleOnCloseTapped).Main();
+        Act(KalnLocalization.Ui.Campaign_Unlock_Popup_ContinueButton, "button.primary", Body, HandleOnCloseTapped).Main().Breathe();
     }
 
     protected override void OnFinishedHiding()

@@ -161,10 +161,6 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     private static string WithReward(Action<Localize, int> say, int? season) =>
         season is { } number ? $"{HudTexts.Get(say, number)}. {HudTexts.Get("UI/GuildWars_GameModeButton_Reward")}" : "UI/GuildWars_GameModeButton_Reward";
 
-    /// <summary>Between two seasons there is nothing to see.</summary>
-    public static ImprovementState GetNews(UserProgression player) =>
-        player.guildBossProgression.GetCurrentState() == GuildBossLogicState.NextSeasonDidNotStartYet ? default : player.ImprovementCalculator.GetForGuildBossGameModeButton();
-
     /// <summary>When it begins; none while one runs, or where that is not known.</summary>
     public static string? NextSeason(UserProgression player) => player.guildBossProgression.GetCurrentState() == GuildBossLogicState.NextSeasonDidNotStartYet
         && player.guildBossProgression.GetTimestampOfNextSeasonStart() is { } next
@@ -205,7 +201,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected override string Unit => Boss.GetCurrentBossEncounter()?.BossUnitId ?? "vethruCorruskar";
     protected override string Rarity => "epic";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockGuilds;
-    protected override ImprovementState OnUpdateGreenDot() => GetNews(Player);
+    protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildBossGameModeButton();
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToGuildBoss(true);
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildBoss();
 }

@@ -35,16 +35,21 @@ public sealed class LockedChapterWidget : Behaviour
         return it;
     }
 
-    /// <param name="campaign">None when the campaign that is shown is open.</param>
+    /// <param name="campaign">None where a map is shown in its place. One that has opened meanwhile goes on soon.</param>
     public void Show(ICampaignProgression? campaign, UserProgression player)
     {
         var units = _units = player.UnitProgression;
         SceneObject.SetActive(campaign != null);
         if (campaign == null) return;
-        _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(campaign.CampaignId, campaign.CampaignType));
+        var isLocked = campaign.IsLocked();
+        if (isLocked) _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(campaign.CampaignId, campaign.CampaignType));
+        else _description.Say(KalnLocalization.Ui.CampaignScreen_ComingSoon_Description, campaign.CampaignId, campaign.CampaignType);
         // Where all may come there is nothing to tell.
         _eligible.Transform.Parent!.SceneObject.SetActive(campaign.UnlockConditionsConfig?.requiredUnits?.allowedFactions is { Count: > 0 });
         _eligible.Show(new(campaign.GetDeployableUnits(null, onlyUnlocked: true).Count(unit => unit.Unlocked), null));
+        _reason.SceneObject.SetActive(isLocked);
+        _heroRow.SceneObject.SetActive(false);
+        if (!isLocked) return;
         var needed = campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? [];
         _reason.Say(GetReason(campaign));
         _heroRow.SceneObject.SetActive(needed.Count > 0);

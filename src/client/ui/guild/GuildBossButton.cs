@@ -59,7 +59,7 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         GuildBossTokenWidgetVisuals tokens = new();
         Sign(tokens.Sign, attacks.NameAtRest(tokens.NameTerm), 36);
         it._attacks = Text("", "body", attacks);
-        it._improvements = ImprovementWidget.SetUp(card, () => GuildBossGameModeSection.GetNews(menus.Player), x: 4, y: 4);
+        it._improvements = ImprovementWidget.SetUp(card, menus.Player.ImprovementCalculator.GetForGuildBossGameModeButton, x: 4, y: 4);
         return it;
     }
 

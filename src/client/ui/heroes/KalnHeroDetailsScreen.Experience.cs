@@ -34,7 +34,6 @@ public sealed partial class KalnHeroDetailsScreen
     {
         if (unit == null) return;
         var isPreview = AreBooksOpen && _selectedXpBook?.GetAmount() > 0;
-        _xpProgressBar.IsLimitedByStars = HasMoreLevelsOncePromoted(unit);
         _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true, isPreview ? _selectedXpBook!.GetXp() * _bookCount : null);
         // The books tell it for all levels that they bring.
         var isTold = !AreBooksOpen && unit.GetXp().HasNextLevel;

@@ -152,7 +152,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
         var worn = Stack(columns, 20);
         var equipped = Stack(worn, 20);
         _equippedState = equipped.SceneObject;
-        _equipped = ItemHead.Create(equipped, _popup, _menus);
+        _equipped = ItemHead.Create(equipped, _popup, _menus).Explain(TermOf(KalnLocalization.Tooltips.ItemEquipment_EquippedSlot));
         var buttons = Row(equipped, 16);
         _unequipButton = Act("UI/Item_TakeOff", "button", buttons, HandleOnUnequipItemTapped);
         _forgeButton = CostButton.Create("UI/Item_Forge", "button.primary", buttons, HandleOnUpgradeItemTapped, height: 112).Grow().TellWhyNot(() => KalnLocalization.Ui.WhyNoForge(Player.FeatureUnlocker));

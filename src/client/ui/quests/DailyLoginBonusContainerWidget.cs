@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -14,6 +15,9 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 
     private List<DailyLoginBonusRewardWidget> _cells = [];
     private IDailyLoginBonusModel _dailyLoginBonusModel = null!;
+
+    /// <summary>As it was when the week was last shown.</summary>
+    private int? _indexOfClaimableBonus;
     private Image _sign = null!;
     private TextLabel _day = null!, _points = null!, _replacing = null!;
     private Countdown _next = null!, _refresh = null!;
@@ -27,6 +31,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     {
         (_dailyLoginBonusModel, _onClaimLevelUpFirst) = (dailyLoginBonusModel, onClaimLevelUpFirst);
         var (bonuses, today, isReplacing) = (dailyLoginBonusModel.GetBonuses(), dailyLoginBonusModel.GetIndexOfClaimableBonus(), dailyLoginBonusModel.IsReplacing());
+        _indexOfClaimableBonus = today;
         var isOver = bonuses.TrueForAll(bonus => bonus.State == DailyLoginBonusState.Claimed);
         KalnWidgets.ShowQuestIcon(dailyLoginBonusModel.GetVisualId() is { Length: > 0 } icon ? icon : "gift", _sign, "gold");
         _day.SceneObject.SetActive(today != null);
@@ -54,7 +59,36 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
         base.ReturnToPool();
     }
 
-    public RectTransform? GetPlace(int index) => _cells.ElementAtOrDefault(index)?.RectTransform;
+    /// <summary>What has just been claimed flies from its day to its counter.</summary>
+    /// <returns>False where it could not: the player has to see the gift in another way.</returns>
+    public bool AnimateRewardTowardsResourceBar()
+    {
+        try
+        {
+            if (_indexOfClaimableBonus is not { } index || _dailyLoginBonusModel == null) return false;
+            if (_dailyLoginBonusModel.GetBonuses().ElementAtOrDefault(index).Reward.Reward is not { } reward)
+            {
+                QMLogger.LogError("currentBonus?.Reward?.Reward is null in AnimateRewardTowardsResourceBar, aborting");
+                return false;
+            }
+            var cell = _cells.ElementAtOrDefault(index);
+            if (cell == null)
+            {
+                QMLogger.LogError("Attempting to use null or destroyed widget in AnimateRewardTowardsResourceBar, aborting");
+                return false;
+            }
+            // Only then, as the counter holds the gain back until it arrives.
+            if (ViewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(reward) is not { } trigger) return false;
+            trigger.Execute(new(cell.RectTransform.OnScreen().Center, 0));
+            return true;
+        }
+        catch (Exception e)
+        {
+            QMLogger.LogDebug($"_indexOfClaimableBonus.HasValue:{_indexOfClaimableBonus.HasValue}\n_dailyLoginBonusModel==null:{_dailyLoginBonusModel == null}_indexOfClaimableBonus:{_indexOfClaimableBonus?.ToString() ?? "-"}");
+            QMLogger.LogError($"Caught mysterious exception in AnimateRewardTowardsResourceBar: {e}");
+            return false;
+        }
+    }
 
     protected override void Build()
     {

@@ -34,9 +34,6 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     /// <summary>For more words above a wide bar.</summary>
     internal RectTransform Note = null!;
 
-    /// <summary>With another star the hero could learn more, so that its last level is not the highest one.</summary>
-    internal bool IsLimitedByStars;
-
     private readonly List<LevelConfig> _levelConfigs = [];
     private UnitXp _currentXp, _newXp;
     private int _xpGainedFromBattle, _lastFrameXpGained;
@@ -121,8 +118,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         XpBarBackground.Hide();
     }
 
-    private string LastLevelTerm => IsLimitedByStars ? "UI/BattleEndScreen_LevelLimit"
-        : _isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached);
+    private string LastLevelTerm => _isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached);
 
     private void Prepare()
     {

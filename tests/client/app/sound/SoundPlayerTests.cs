@@ -381,6 +381,8 @@ public sealed class SoundPlayerTests : IDisposable
     [Fact]
     public void ABankNeedsThoseThatHoldWhatItPlays()
     {
+        var log = Fake<IKalnLogger>.New();
+        KalnViewLogger.SetLogger(log.Object);
         var info = WwiseSoundBanksInfo.CreateFromJson("""
             {"SoundBanksInfo": {"SoundbankVersion": 150, "Unknown": 1, "SoundBanks": [
               {"Id": 1, "ShortName": "Init"},
@@ -388,6 +390,7 @@ public sealed class SoundPlayerTests : IDisposable
                "Events": [{"Name": "call", "MediaRefs": [{"Id": 7}]}]},
               {"Id": 3, "ShortName": "battle", "Events": [{"Name": "cry", "MediaRefs": [{"Id": 7}, {"Id": 8}, {"Id": 9}]}, {"Name": "call"}]}]}}
             """, new() { BanksInBuild = ["battle"], StreamedMusicInBuild = ["cry"] })!;
+        KalnViewLogger.SetLogger(null);
         Assert.Equal(["voices"], info.GetDependencies("battle")!.dependantOnSoundBanks);
         Assert.Empty(info.GetDependencies("voices")!.dependantOnSoundBanks);
         Assert.Equal(("voices", "UNKNOWN BANK", 150), (info.GetBankForEvent("call"), info.GetBankForEvent("none"), info.GetSoundbankVersion()));
@@ -396,6 +399,8 @@ public sealed class SoundPlayerTests : IDisposable
         Assert.Equal(3, info.GetRawData().SoundBanks.Length);
         Assert.Equal(["Init", "battle", "voices"], info.soundBanksInBuild);
         Assert.Equal(["8"], info.streamedMediaInBuild);
+        // Nobody knows the last recording of the cry.
+        Assert.Single(log.Calls, call => call.Arguments.Contains(LogLevel.Error) && $"{call.Arguments[0]}".EndsWith("Event cry of bank battle plays media 9, which no bank knows", StringComparison.Ordinal));
         Assert.Empty(info.dlcStreamedMedia);
         Assert.Equal(("banks/voices.bnk", "media/8.wem", null), (info.GetPathForFilename("voices.bnk"), info.GetPathForFilename("8.wem"), info.GetPathForFilename("voices.txt")));
         Assert.Null(WwiseSoundBanksInfo.CreateFromJson("", new()));

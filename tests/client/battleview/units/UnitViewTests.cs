@@ -438,6 +438,20 @@ public sealed partial class UnitViewTests : IDisposable
         Assert.Equal((2, 1f), (ends, _unit.GetFadeEffect()!.AlphaAmount));
     }
 
+    [Fact]
+    public void WhoArrivesIsThereWhenTheShimmerHasGone()
+    {
+        var (visuals, ends) = (ShowEffect(EffectType.TeleportStrike_TeleportingIn), 0);
+        visuals.ReceiveEffect(Step(), _ => ends++);
+        for (var i = 0; i < 30; i++) Frame();
+        Assert.Equal((1, 1), (ends, SceneObject.FindAll<TeleportEffectFadeControl>().Length));
+        visuals.DeactivateEffect(Step(), _ => ends++);
+        for (var i = 0; i < 4; i++) Frame();
+        Assert.True(_unit.GetFadeEffect()!.AlphaAmount is > 0.1f and < 1);
+        for (var i = 0; i < 60; i++) Frame();
+        Assert.Equal((2, 1f, 0), (ends, _unit.GetFadeEffect()!.AlphaAmount, SceneObject.FindAll<TeleportEffectFadeControl>().Length));
+    }
+
     /// <summary>Others have the effect as well, but the falcon is his.</summary>
     [Fact]
     public void AFalconFliesWhileItKeepsWatchForSomebody()

@@ -264,10 +264,10 @@ public sealed class CampaignScreenTests : IDisposable
         // Somebody may ask again while it is told, and both go on.
         for (var i = 0; i < 2; i++) Assert.True(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => done++));
         _world.Wait();
-        foreach (var (type, id, button) in new[] { (CampaignType.Standard, "campaign2", "UI/CampaignUnlocked_Continue_Button"), (CampaignType.Elite, "elite1", "UI/BattleEndScreen_Continue") })
+        foreach (var (type, id) in new[] { (CampaignType.Standard, "campaign2"), (CampaignType.Elite, "elite1") })
         {
             Assert.Equal((1, false), (done, menus.Player.campaignProgressions.IsCampaignUnlocked(type, id)));
-            _world.Tap(button);
+            _world.Tap("UI/CampaignUnlocked_Continue_Button");
             Assert.True(menus.Player.campaignProgressions.IsCampaignUnlocked(type, id));
             _world.Wait();
         }
@@ -275,6 +275,10 @@ public sealed class CampaignScreenTests : IDisposable
         // The map knows the way without being opened anew.
         Taps.Buttons("right").First().Clicked.Send();
         Assert.DoesNotContain(SceneObject.FindAll<LockedChapterWidget>(), it => it.ActiveAndEnabled);
+        var locked = menus.campaignScreen.Get()!.GetInChildren<LockedChapterWidget>(inactive: true)[0];
+        locked.Show(campaign, menus.Player);
+        Assert.Contains(locked.GetInChildren<Localize>(), it => it.Term == "UI/CampaignScreen_ComingSoon_Description");
+        locked.Show(null, menus.Player);
         // Chests that were left behind are marked on the way back.
         Assert.Equal(
             $"{menus.Player.ImprovementCalculator.GetForCampaignGameModeButton(CampaignType.Standard, campaign.CampaignId).amount}",
@@ -296,9 +300,9 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(campaign.CampaignId, campaigns.GetLastViewedCampaignId(CampaignType.Standard));
     }
 
-    /// <summary>Whether it is told while the menus come up or on the map, and although a power level waits. Whoever has chosen the next battle gets there.</summary>
-    [Theory, InlineData(true, true), InlineData(true, false), InlineData(false, true), InlineData(false, false)]
-    public void WhoeverWantsToGoToANewCampaignGetsThere(bool isArriving, bool goes)
+    /// <summary>Whether it is told while the menus come up or on the map, and although a power level waits.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void ANewCampaignIsToldOnTheWayToTheNextBattle(bool isArriving)
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
         var player = menus.Player;
@@ -311,15 +315,15 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
         player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
         var isNextBattleShown = false;
-        if (!goes) menus.AfterVictory = () => isNextBattleShown = true;
+        menus.AfterVictory = () => isNextBattleShown = true;
         if (isArriving) new MetaStrategy(menus, player).OnLoaderStartedFadingOut(isInitialAppLoad: false, isStartOfSession: false);
         else menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
         _world.Wait();
-        _world.Tap(goes ? "UI/CampaignUnlocked_Continue_Button" : "UI/BattleEndScreen_Continue");
+        _world.Tap("UI/CampaignUnlocked_Continue_Button");
         _world.Wait(8);
         Assert.True(menus.powerLevelUp.Get()!.IsHidden());
         Assert.Equal(
-            (ScreenType.BattleCampaign, goes ? KalnNavigation.KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN : KalnNavigation.KALN_BATTLE_SCREEN_CAMPAIGN, !goes),
+            (ScreenType.BattleCampaign, KalnNavigation.KALN_BATTLE_SCREEN_CAMPAIGN, true),
             (menus.navigation.GetCurrentScreen(), Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY), isNextBattleShown));
     }
 

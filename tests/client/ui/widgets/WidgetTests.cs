@@ -343,9 +343,8 @@ public class WidgetTests
         Assert.Equal(["3", "4", "5", "6"], levels);
         Assert.Equal(0.15f, bar.XpBarBackground.GetCurrentProgressClamped01(), 3);
 
-        bar.IsLimitedByStars = true;
         bar.ShowCurrentXpAndPrepareForAnimation(before with { HasNextLevel = false }, before, 0, isGlowing: false);
-        Assert.Equal("UI/BattleEndScreen_LevelLimit", bar.XpGained.Term);
+        Assert.Equal("UI/BattleEndScreen_MaxXpLevelReached", bar.XpGained.Term);
         finished = false;
         bar.AnimateXpProgressIfNecessary(() => finished = true);
         Assert.True(finished);

@@ -77,13 +77,16 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     /// <summary>The war is over, and the player was not in it.</summary>
     protected override void ShowMore()
     {
-        _missedChest.SceneObject.SetActive(GameModeIsUnlocked() && WaitingChest == null && HasReward);
+        _missedChest.SceneObject.SetActive(LooksOpen && WaitingChest == null && HasReward);
         if (_missedChest.SceneObject.ActiveSelf) PlaceChest(_missedChest);
     }
 
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildWarsGameModeButton();
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToGuildWars(true);
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildWar();
+
+    /// <summary>The guild's war goes on also for members who are not strong enough yet.</summary>
+    protected override bool LooksOpen => War != null || base.LooksOpen;
 
     protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() =>
         ("UI/GuildWars_GameModeButton_Status_UnlockCondition", "UI/GuildWars_GameModeButton_Status_UnlockCondition", [("LEVEL", GuildWarsCommandHelper.GetPowerLevelNeeded(Player))]);

@@ -510,11 +510,12 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal([10, 0], new[] { false, true }.Select(areFledGone => GuildWarsGameModeSource.GetHealthOfLineup(lineup, [fled], areFledGone)[1].remainingHP));
     }
 
-    /// <summary>Neither an old reward nor what is left to do hides how the war stands.</summary>
-    [Fact]
-    public void TheBattleTabTellsTheScoreToThoseWhoOnlyWatch()
+    /// <summary>Neither an old reward nor what is left to do hides how the war stands, also for members who cannot take part yet.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void TheBattleTabTellsTheScoreToThoseWhoOnlyWatch(bool isStrongEnough)
     {
         var (page, menus, player) = Begin(GuildWarsPage.Missing);
+        RefusalTests.Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedGuildWar), isStrongEnough);
         page.MadeUp.Answer<IGuildWarProgression>((asked, _) => asked == nameof(IGuildWarProgression.GetNextClaimableEndOfWarReward) ? new GuildWarEndOfWarRewardDto { participated = true, rewardId = "chestRankTop" } : null);
         menus.viewCommandExecutor.ToBattleTab(true);
         _world.Wait();

@@ -7,16 +7,26 @@ namespace KalnClient;
 /// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
 public abstract class HalfThereEffectVisuals : StyledEffectVisuals
 {
-    private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7, CloakTime = 0.1f, Landing = 0.9f;
+    private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7, CloakTime = 0.1f, Landing = 0.9f, ShimmerTime = 0.2f;
     private SceneObject? _glow;
+    private TeleportEffectFadeControl? _shimmer;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
         yield return base.ReceiveEffectInternal();
         if (TargetUnit is not { IsDisposed: false }) yield break;
         TargetUnit.GetFadeEffect()?.SetAlphaAmount(Seen);
-        _glow ??= Utils.Effects.Instantiate.InstantiateEffectOn(
-            TargetUnit.HasCloak() ? AbilityArt.LastingEffect("thicket", Art.Element.Nature, 0.9f) : AbilityArt.LastingEffect("aura", Element, 0.9f), TargetUnit, UnitViewPivotPoint.Base);
+        if (_glow != null) yield break;
+        var isCloaked = TargetUnit.HasCloak();
+        _glow = Utils.Effects.Instantiate.InstantiateEffectOn(
+            isCloaked ? AbilityArt.LastingEffect("thicket", Art.Element.Nature, 0.9f) : AbilityArt.LastingEffect("aura", Element, 0.9f), TargetUnit, UnitViewPivotPoint.Base);
+        if (isCloaked || _glow == null) yield break;
+        var fade = _glow.Add<MeshAlphaAnimation>();
+        fade.InitWithRenderers(_glow.GetInChildren<Renderer>(inactive: true));
+        _shimmer = _glow.Add<TeleportEffectFadeControl>();
+        // Only the body shines through; its shadow stays where it will stand.
+        _shimmer.Init(fade, [.. (TargetUnit.GetFadeEffect()?.MeshRenderers ?? []).Where(it => it != null && it is not SkinnedMeshRenderer && it.SceneObject.Name != "Blob_Shadow")]);
+        _shimmer.HideAdditionalRenderers(true);
     }
 
     protected override IEnumerator DeactivateEffectInternal() => Appear();
@@ -30,15 +40,21 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
     private IEnumerator Appear()
     {
         if (_glow == null) yield break;
-        var (glow, isCloaked) = (_glow, TargetUnit is { IsDisposed: false } && TargetUnit.HasCloak());
-        _glow = null;
+        var (glow, shimmer, isCloaked) = (_glow, _shimmer, TargetUnit is { IsDisposed: false } && TargetUnit.HasCloak());
+        (_glow, _shimmer) = (null, null);
         if (isCloaked)
         {
             // It was here all the time, and only throws off what hid it.
             TargetUnit.PlayFadeIn(fadeTime: CloakTime);
             yield return Utils.Flow.Wait.WaitForSeconds(CloakTime);
         }
-        Utils.Effects.Fade.FadeOutAndDestroy(glow);
+        if (shimmer == null) Utils.Effects.Fade.FadeOutAndDestroy(glow);
+        else
+        {
+            yield return shimmer.WaitForFadeOut(ShimmerTime);
+            shimmer.HideAdditionalRenderers(false);
+            EngineObject.Destroy(glow);
+        }
         if (isCloaked || TargetUnit is not { IsDisposed: false }) yield break;
         TargetUnit.PlayFadeIn(fadeTime: FadeTime);
         if (!TargetUnit.Traits.Contains(UnitTrait.Flying)) this.ShowAt(TargetUnit, "column", Element);
