@@ -92,7 +92,6 @@ public sealed partial class WidgetPool : IWidgetPool
         return instance;
     }
 
-    /// <summary>Nobody can ask any more for what was copied from a template that went with its scene.</summary>
     public void DisposeUnloadedPools()
     {
         if (!MemoryGameConfigToggles.disposeUnloadedPools) return;

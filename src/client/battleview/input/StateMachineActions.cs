@@ -459,7 +459,7 @@ public sealed class StateMachineActions : IStateMachineActions
             KalnViewLogger.Log("Attack targets from specific tile not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
             return;
         }
-        _unitSelection.QueueShowAttackTargets(unit, new(unitTileOrSelectedTile), ability);
+        _unitSelection.QueueShowAttackTargets(unit, unitTileOrSelectedTile, ability);
         _tileSelection.ShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
     }
 

@@ -193,7 +193,8 @@ public sealed class Effect_AdditionalHits_GroupHandler(
         {
             Warn($"Additional Hits Effect not found on unit: {_effectType}. Did you forget to execute an effect refresh?");
         }
-        else if (visuals is IAdditionalHitsEffectVisuals additionalHits)
+        // They may have gone with the model of the unit.
+        else if (visuals != null && visuals is IAdditionalHitsEffectVisuals additionalHits)
         {
             _effectVisuals = additionalHits;
             var isDone = false;

@@ -29,7 +29,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     private Tween? _fade;
 
     public RenderStatus RenderStatus => Get<Canvas>()!.Enabled ? RenderStatus.Rendering : RenderStatus.NotRendering;
-    public ScreenStatus ScreenStatus => _isWanted ? ScreenStatus.Enabled : ScreenStatus.Disabled;
+    public ScreenStatus ScreenStatus => IsDisplayingRenderTexture() ? ScreenStatus.Enabled : ScreenStatus.Disabled;
 
     /// <summary>Pages that open over popups have stages of their own, which it would hide.</summary>
     public bool ShouldDisableRenderingWhenBehindSomething => true;
@@ -37,6 +37,9 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     public bool ShouldBlurBackground() => false;
     public GuiId GetGuiId() => GuiId.BlurredBackground;
     public int SortingOrder() => ScreenVisibilitySortingOrder.CalculateSortingOrder(Get<Canvas>()!);
+
+    /// <summary>Some popup has it behind itself.</summary>
+    public bool IsDisplayingRenderTexture() => _isWanted;
 
     /// <param name="pageSince">The frame in which what lies behind popups has changed.</param>
     public static BlurredBackground Create(IScreenVisibilityManager manager, Func<int> pageSince)
@@ -135,13 +138,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         if (_isWanted) LieBehindTopmost();
         // A page that has just opened was not drawn yet.
         if (_isWanted || !Camera.CanRender || Loader.IsLoading() || Pace.IsHolding || _pageSince() >= Clock.Frame - 1) return;
-        // A popup that only makes way for this one would be seen in a new picture.
-        if (_rawImage.Texture == null || _size != Display.Size || _taken <= _pageSince())
-        {
-            (_size, _taken, _rawImage.Texture) = (Display.Size, Clock.Frame, Display.Capture().Blur(Shrink));
-            _inPicture.Clear();
-            _inPicture.AddRange(_screensActive);
-        }
+        CreateBlurredBackground();
         _inPicture.Remove(popup);
         _fade?.Destroy();
         _isWanted = true;
@@ -149,6 +146,16 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         EnableRendering();
         SceneObject.SetActive(true);
         _callbacks.RaiseStartedShowing(this);
+    }
+
+    /// <summary>Takes a picture of all that is seen now, unless the one that is there still serves.</summary>
+    public void CreateBlurredBackground()
+    {
+        // A popup that only makes way for the next one would be seen in a new picture.
+        if (_isWanted || _rawImage.Texture != null && _size == Display.Size && _taken > _pageSince()) return;
+        (_size, _taken, _rawImage.Texture) = (Display.Size, Clock.Frame, Display.Capture().Blur(Shrink));
+        _inPicture.Clear();
+        _inPicture.AddRange(_screensActive);
     }
 
     private void Tell(string what, IScreenVisibility popup) => Log($"[Blur] {what} screen {popup}, currently there are {_screensActive.Count} screens");

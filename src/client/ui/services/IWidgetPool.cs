@@ -24,6 +24,9 @@ public interface IWidgetPool
 
     /// <summary>Gives a widget that belongs to a layout what the pool gives its own.</summary>
     void InitWidget<T>(T widget) where T : PoolableWidget;
+
+    /// <summary>Nobody can ask any more for what was copied from a template that went with its scene.</summary>
+    void DisposeUnloadedPools();
 }
 
 /// <summary>Owns widgets that go back together, for whoever has several such groups.</summary>

@@ -168,6 +168,21 @@ public class PlaybackTests
         Assert.Equal([2, 2, 3], tiles.Select(tile => tile.GetEffectState(EffectType.Fire)!.RemainingTurns));
     }
 
+    /// <summary>A unit that turns into another one loses what hung on its model. Its blows go on without it.</summary>
+    [Fact]
+    public void ExtraHitsOfAnEffectThatHasGoneAreReported()
+    {
+        using var stage = new Stage();
+        stage.Queue.Enqueue(Stage.Group(GroupType.Effect_Refresh, nameof(EffectType.Fire), Stage.Step(StepType.UpdateEffectTurns)));
+        stage.Run(1);
+        Engine.EngineObject.Destroy(Assert.Single(Engine.SceneObject.FindAll<DefaultTriggeredEffectVisuals>(), it => it.EffectType == EffectType.Fire).SceneObject);
+        stage.Run(1);
+        stage.Queue.Enqueue(Stage.Group(GroupType.EffectAdditionalHits, nameof(EffectType.Fire), Stage.Step(StepType.Info)));
+        stage.Run(1);
+        Assert.Equal("Additional Hits effect visuals not found: Fire", Assert.Single(stage.Logged(LogLevel.Warning)));
+        Assert.True(stage.Queue.IsIdle);
+    }
+
     private sealed class Recorder(IMessageProcessor next) : IMessageProcessor
     {
         public readonly List<StepMessage> Steps = [];

@@ -69,6 +69,9 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     public void QueueShowAttackTargets(IEntity attacker, IUnitAbility ability) => QueueShowAttackTargets(attacker, attacker.GetActingPosition(state), ability);
 
+    /// <param name="unitTileOrSelectedTile">From where it would strike.</param>
+    public void QueueShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile, IUnitAbility ability) => QueueShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
+
     public void QueueShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
     {
         if (unit == null || unitPositionOrSelectedPosition.IsEmpty() && !unit.IsMachine())
@@ -93,10 +96,14 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
             // Whoever has only just been called may still be on his way.
             if (!target.IsActor() || views.GetActor(target.Id) == null) continue;
             targets.Add(target);
-            if (target != unit) Queue(target, IsFriend(unit, target) ? _helped : ability.IsRegularAttack ? _attackTarget : _abilityTarget);
+            if (target == unit) continue;
+            if (IsFriend(unit, target)) Queue(target, _helped);
+            else QueueShowAttackTarget(target, isNotRegularAttack: !ability.IsRegularAttack);
         }
         _targets[unit.Id] = targets;
     }
+
+    public void QueueShowAttackTarget(IEntity target, bool isNotRegularAttack) => Queue(target, isNotRegularAttack ? _abilityTarget : _attackTarget);
 
     public void QueueHideAttackTargetsOfUnit(IEntity attacker)
     {
