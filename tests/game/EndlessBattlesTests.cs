@@ -71,12 +71,15 @@ public class EndlessBattlesTests
         Open();
         world.Step(1 / 30f);
         var usual = RenderSettings.TargetRate;
+        FpsStabilizer.GetSingleton().Init(25, 3, new TrackingProxy(), Globals.Get().settings);
+        FpsStabilizer.GetSingleton().Enable();
         Globals.Get().menuSystems.viewCommandExecutor.StartAutomaticBattles([new() { chanceToUseLowFPS = 100 }], null, null);
         WaitForBattle(world, null);
         Assert.Equal(5, RenderSettings.TargetRate);
         Globals.Get().menuSystems.BattleMenus.kalnGameHud.Get()!.BattleSurrenderHandler!();
         Run(world, () => SceneObject.FindAll<AutoBattlesContainer>().Length == 1);
         Assert.Equal(usual, RenderSettings.TargetRate);
+        Assert.Equal(GraphicsQuality.Best, Globals.Get().settings.GraphicsQuality);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHas
 public sealed class ContentServices
 {
     private const int LatestTimeoutMs = 8000;
-    private const string GlobalFolder = "globalconfigs", Chosen = "gameconfig_state.json";
+    private const string GlobalFolder = "globalconfigs", Chosen = "gameconfig_state.json", FirstLoad = "Globals.Init.LoadGameConfigWithFallback";
 
     private readonly string _content, _built;
     private readonly IKalnLogger _logger;
@@ -128,7 +128,8 @@ public sealed class ContentServices
             try
             {
                 var loaded = Use(read());
-                QMLogger.LogDebug($"LoadGameConfig: {loaded.Picked.GameConfigVersion} Globals.Init.LoadGameConfigWithFallback");
+                QMLogger.LogDebug($"LoadGameConfig: {loaded.Picked.GameConfigVersion} {FirstLoad}");
+                if (loaded.IsFallback) QMLogger.LogDebug($"LoadGameConfig - Clearing dynamic data: {FirstLoad}");
                 return loaded.Content;
             }
             catch (Exception e) when (TryGiveUp(e))

@@ -26,6 +26,8 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     internal static void Open(IGameModeSource source)
     {
         Globals.Get()?.LoadGameConfigIfUpdated("AutoBattle");
+        // Some of these battles are slow on purpose, and would make the developer's own game look plainer for good.
+        FpsStabilizer.GetSingleton().Disable();
         Loader.LoadBattle(new() { StartingGameMode = source, OverrideMetaScene = KalnScene.KalnEndlessBattles });
     }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json.Linq;
 using static KalnMeta.DiscrepancyValidatorUtils;
 
@@ -10,7 +11,7 @@ public static class LiveEventDiscrepancyValidator
         !SkipCheck(serverLiveEvents, localLiveEvents) && CheckPairs(
             serverLiveEvents, localLiveEvents, server => server.liveEventId, local => local.liveEventId, _ => false, _ => false, CheckForLiveEventPairDiscrepancy);
 
-    private static bool CheckForLiveEventPairDiscrepancy(LiveEventPlayerStateDto server, LiveEventProgressionData local)
+    public static bool CheckForLiveEventPairDiscrepancy(LiveEventPlayerStateDto server, LiveEventProgressionData local)
     {
         string? id = server.liveEventId.GetStringValue();
         return CheckPairs(
@@ -23,40 +24,82 @@ public static class LiveEventDiscrepancyValidator
     private static string? GetUuid(LiveEventModuleDto module) =>
         module.type is "offerProduct" or "moduleDependencies" || module.module == null ? null : (string?)JObject.Parse(module.module.ToString())["uuid"];
 
-    private static bool CheckLiveEventModulePairForDiscrepancy(LiveEventModuleDto moduleDto, LiveEventProgressionDataModule module)
+    public static bool CheckLiveEventModulePairForDiscrepancy(LiveEventModuleDto moduleDto, LiveEventProgressionDataModule module)
     {
         LiveEventProgressionDataModule? server = ParseLiveEventComponent(moduleDto);
         return module.type switch
         {
-            LiveEventModuleType.BattlePassEventModule => Check<BattlePassEventModuleData>(server, module, (server, client) => server.points != client.points
-                && Report($"Server ({server.points}) and client ({client.points}) Battle Pass module points don't match")),
-            LiveEventModuleType.LegendaryHeroEvent => Check<LegendaryHeroEventDataModule>(server, module, (server, client) => server.ecBonusPayouts != client.ecBonusPayouts
-                && Report($"Server ({server.ecBonusPayouts}) and client ({client.ecBonusPayouts}) Legendary Event payout counter don't match")),
-            LiveEventModuleType.SeasonalEvent => Check<SeasonalEventModuleData>(server, module, (_, _) => false),
-            LiveEventModuleType.MowEvent => Check<MachinesOfWarEventModuleData>(server, module, MowEventDiscrepancyValidator.CheckForMowEventDiscrepancy),
-            LiveEventModuleType.QuestState => Check<QuestsEventModuleData>(server, module, (server, client) =>
-                QuestProgressDiscrepancyValidator.CheckForQuestDiscrepancy(server.quests?.quests, client.GetQuests()) && Report("Battle pass quests on client and server don't match")),
-            LiveEventModuleType.HeroReleaseEvent => Check<HeroReleaseEventModuleData>(server, module, (server, client) =>
-            {
-                List<string> errors = EventCurrencyBonusDto.GetValidationErrors(client.ecBonuses, server.ecBonuses, "HRE");
-                errors.ForEach(LogWarning);
-                return errors.Count > 0;
-            }),
-            LiveEventModuleType.GameModifier => Check<ModifierEventModuleData>(server, module, ModifierModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
-            LiveEventModuleType.Tracker => Check<TrackerEventModuleData>(server, module, TrackerModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
-            LiveEventModuleType.HomeScreenEvent => Check<HomeScreenEventModuleData>(server, module, HomeScreenEventDiscrepancyValidator.CheckForModuleDiscrepancy),
-            LiveEventModuleType.CampaignEvent => Check<CampaignEventModuleData>(server, module, CampaignEventModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
+            LiveEventModuleType.BattlePassEventModule => CheckLiveEventBattlePassForDiscrepancy(server, module),
+            LiveEventModuleType.LegendaryHeroEvent => CheckLegendaryEventForDiscrepancy(server, module),
+            LiveEventModuleType.SeasonalEvent => CheckSeasonalEventForDiscrepancy(server, module),
+            LiveEventModuleType.MowEvent => CheckMowEventForDiscrepancy(server, module),
+            LiveEventModuleType.QuestState => CheckQuestsForDiscrepancy(server, module),
+            LiveEventModuleType.HeroReleaseEvent => CheckHeroReleaseEventForDiscrepancy(server, module),
+            LiveEventModuleType.GameModifier => CheckModifierForDiscrepancy(server, module),
+            LiveEventModuleType.Tracker => CheckTrackerForDiscrepancy(server, module),
+            LiveEventModuleType.HomeScreenEvent => CheckHomeScreenEventForDiscrepancy(server, module),
+            LiveEventModuleType.CampaignEvent => CheckCampaignEventForDiscrepancy(server, module),
             _ => false,
         };
     }
 
-    private static LiveEventProgressionDataModule? ParseLiveEventComponent(LiveEventModuleDto module) =>
+    /// <returns>None for a kind that this version does not know.</returns>
+    public static LiveEventProgressionDataModule? ParseLiveEventComponent(LiveEventModuleDto module) =>
         Enum.TryParse(module.type, ignoreCase: true, out LiveEventModuleType type) ? LiveEventComponentHelper.ParseDtoData(type, module.module!.ToString()) : null;
 
-    private static bool Check<T>(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule client, Func<T, T, bool> isDifferent) where T : class
+    /// <returns>Whether one of them is not of the kind that is to be compared.</returns>
+    public static bool CheckModulesNull<T>([NotNullWhen(false)] T? server, [NotNullWhen(false)] T? client) where T : LiveEventProgressionDataModule =>
+        (server, client) switch
+        {
+            (null, _) => Report("Server live event component doesn't seem to match its declared type"),
+            (_, null) => Report("Client live event component doesn't seem to match its declared type"),
+            _ => false,
+        };
+
+    // One for each kind of module. Those that are of another kind are not compared.
+
+    public static bool CheckLiveEventBattlePassForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<BattlePassEventModuleData>(server, client, (server, client) => server.points != client.points
+            && Report($"Server ({server.points}) and client ({client.points}) Battle Pass module points don't match"));
+
+    public static bool CheckLegendaryEventForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<LegendaryHeroEventDataModule>(server, client, (server, client) => server.ecBonusPayouts != client.ecBonusPayouts
+            && Report($"Server ({server.ecBonusPayouts}) and client ({client.ecBonusPayouts}) Legendary Event payout counter don't match"));
+
+    public static bool CheckSeasonalEventForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<SeasonalEventModuleData>(server, client, (_, _) => false);
+
+    public static bool CheckMowEventForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<MachinesOfWarEventModuleData>(server, client, MowEventDiscrepancyValidator.CheckForMowEventDiscrepancy);
+
+    public static bool CheckQuestsForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<QuestsEventModuleData>(server, client, (server, client) =>
+            QuestProgressDiscrepancyValidator.CheckForQuestDiscrepancy(server.quests?.quests, client.GetQuests()) && Report("Battle pass quests on client and server don't match"));
+
+    public static bool CheckHeroReleaseEventForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<HeroReleaseEventModuleData>(server, client, (server, client) =>
+        {
+            List<string> errors = EventCurrencyBonusDto.GetValidationErrors(client.ecBonuses, server.ecBonuses, "HRE");
+            errors.ForEach(LogWarning);
+            return errors.Count > 0;
+        });
+
+    public static bool CheckModifierForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<ModifierEventModuleData>(server, client, ModifierModuleDiscrepancyValidator.CheckForModuleDiscrepancy);
+
+    public static bool CheckTrackerForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<TrackerEventModuleData>(server, client, TrackerModuleDiscrepancyValidator.CheckForModuleDiscrepancy);
+
+    public static bool CheckHomeScreenEventForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<HomeScreenEventModuleData>(server, client, HomeScreenEventDiscrepancyValidator.CheckForModuleDiscrepancy);
+
+    public static bool CheckCampaignEventForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
+        Check<CampaignEventModuleData>(server, client, CampaignEventModuleDiscrepancyValidator.CheckForModuleDiscrepancy);
+
+    private static bool Check<T>(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client, Func<T, T, bool> isDifferent) where T : LiveEventProgressionDataModule
     {
-        if (server is not T ofServer) return Report("Server live event component doesn't seem to match its declared type");
-        return client is T ofClient ? isDifferent(ofServer, ofClient) : Report("Client live event component doesn't seem to match its declared type");
+        (T? ofServer, T? ofClient) = (server as T, client as T);
+        return CheckModulesNull(ofServer, ofClient) || isDifferent(ofServer, ofClient);
     }
 }
 

@@ -105,6 +105,7 @@ public sealed class DiscrepancyTests : IDisposable
                 new HomeScreenEventModuleData { uuid = new("2"), type = LiveEventModuleType.HomeScreenEvent, points = 3 },
                 new SeasonalEventModuleData { uuid = new("3"), type = LiveEventModuleType.SeasonalEvent },
                 new OfferEventModuleData { uuid = new("4"), type = LiveEventModuleType.OfferProduct },
+                new SeasonalEventModuleData { uuid = new("7"), type = LiveEventModuleType.Tracker },
                 new CampaignEventModuleData
                 {
                     uuid = new("5"), type = LiveEventModuleType.CampaignEvent,
@@ -123,13 +124,13 @@ public sealed class DiscrepancyTests : IDisposable
                         [
                             Module("battlepassEventModule", "1", "\"points\": 4"), Module("homeScreenEvent", "2", "\"points\": 4"), Module("tracker", "3", ""), Module("offerProduct", "9", ""),
                             Module("campaignEvent", "5", "\"selectedCampaign\": { \"selectedCampaignState\": { \"standardBattles\": [{ \"stars\": 2 }, { \"campaignNodeIndex\": 1, \"stars\": 1 }] } }"),
-                            Module("mowEvent", "6", ""),
+                            Module("tracker", "7", ""), Module("mowEvent", "6", ""),
                         ],
                     },
                 ],
                 [local]),
             "Server (4) and client (3) Battle Pass module points don't match", "home screen event with module id: 2.points out of sync, server \"4\" client \"3\"",
-            "Server live event component doesn't seem to match its declared type",
+            "Server live event component doesn't seem to match its declared type", "Client live event component doesn't seem to match its declared type",
             "Server had a live event module which is missing from the client: liveEventId:e, module: mowEvent");
 
         static LiveEventModuleDto Module(string type, string uuid, string members) => new() { type = type, module = new($"{{ \"uuid\": \"{uuid}\", {members} }}") };
