@@ -57,6 +57,9 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
         Build();
     }
 
+    /// <summary>For one that is a part of this widget, and not lent by the pool.</summary>
+    protected void InitChildWidget(PoolableWidget widget) => widget.SetServices(WidgetPool, GuiId, Menus);
+
     /// <summary>What a tap on something closed tells. Developers get there all the same.</summary>
     /// <param name="onCheat">None where there is no way for them either.</param>
     protected void TellThatItIsClosed(string term, Action? onCheat)

@@ -68,6 +68,7 @@ public sealed class CognitoUserSessionManager(ISecureStore? storage)
         try
         {
             _userSessionData = storage?.Get(Entry) is { } text ? ServerJson.Read<CognitoUserSessionData>(text) : null;
+            KeepOutOfLogs(_userSessionData);
         }
         catch (Exception e) when (ServerJson.IsUnreadable(e))
         {
@@ -79,8 +80,8 @@ public sealed class CognitoUserSessionManager(ISecureStore? storage)
     public CognitoUserSessionData? SetUserSessionData(string? idToken, string? refreshToken, string? accessToken)
     {
         if (AuthUtilities.GetTokenPayloadFromIdToken(idToken) is not { sub.Length: > 0 } payload || string.IsNullOrEmpty(accessToken)) return null;
-        foreach (var secret in (ReadOnlySpan<string?>)[idToken, refreshToken, accessToken]) LogSecrets.Add(secret);
         _userSessionData = new() { idToken = idToken, refreshToken = refreshToken, accessToken = accessToken, userId = payload.sub, email = payload.email };
+        KeepOutOfLogs(_userSessionData);
         Save();
         return _userSessionData;
     }
@@ -95,6 +96,11 @@ public sealed class CognitoUserSessionManager(ISecureStore? storage)
     {
         _userSessionData = null;
         Save();
+    }
+
+    private static void KeepOutOfLogs(CognitoUserSessionData? session)
+    {
+        foreach (var secret in (ReadOnlySpan<string?>)[session?.idToken, session?.refreshToken, session?.accessToken]) LogSecrets.Add(secret);
     }
 }
 

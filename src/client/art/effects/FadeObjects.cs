@@ -187,14 +187,19 @@ public sealed class Follow3dIn2d : Behaviour
 {
     private Transform? _target;
     private Camera? _camera;
+    private RectTransform? _canvas;
 
-    public void Init(Transform? target, Camera camera) => (_target, _camera) = (target, camera);
+    /// <param name="canvas">What the camera's picture fills; none for what this piece lies in.</param>
+    public void Init(Transform? target, Camera camera, RectTransform? canvas = null) => (_target, _camera, _canvas) = (target, camera, canvas);
+
+    /// <summary>It stays where it is.</summary>
+    public void Clear() => (_target, _camera, _canvas) = (null, null, null);
 
     protected override void OnLateFrame()
     {
-        if (_target == null || _camera == null || Transform.Parent is not RectTransform parent) return;
-        var (share, size) = (_camera.WorldToViewport(_target.Position), parent.Rect.Size);
-        Transform.LocalPosition = new(parent.Rect.X + size.X * share.X, parent.Rect.Y + size.Y * share.Y, 0);
+        if (_target == null || _camera == null || (_canvas == null ? Transform.Parent as RectTransform : _canvas) is not { } canvas) return;
+        var (share, size) = (_camera.WorldToViewport(_target.Position), canvas.Rect.Size);
+        Transform.LocalPosition = new(canvas.Rect.X + size.X * share.X, canvas.Rect.Y + size.Y * share.Y, 0);
     }
 }
 

@@ -239,7 +239,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         AGameModeButton Add(Type mode)
         {
             var button = new SceneObject(mode.Name, typeof(RectTransform), mode).Get<AGameModeButton>()!;
-            button.SetServices(WidgetPool, GuiId, Menus);
+            InitChildWidget(button);
             button.Size(0, AGameModeButton.Height);
             _buttons.Add(button);
             return button;

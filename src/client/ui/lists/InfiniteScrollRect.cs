@@ -151,6 +151,9 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
     public void NextScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) + 1);
     public void PreviousScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) - 1);
 
+    /// <summary>The closest page is in the middle at once.</summary>
+    public void Refresh() => _scrollRect.Position = _scrollRect.CurrentIndex();
+
     /// <summary>At once, since the next key may press what stands there.</summary>
     public void TurnTo(int index)
     {

@@ -120,6 +120,9 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
     }
 
+    /// <summary>For one that is a part of the screen, and not lent by the pool.</summary>
+    protected void InitChildWidget(PoolableWidget widget) => widget.SetServices(WidgetPool, GuiId, Menus);
+
     protected void TrackGuiShow()
     {
         _isTold = true;

@@ -50,7 +50,8 @@ internal static class UnitRows
             select new DynamicTooltipAbility(AbilityType.FromId(ability.Id, ability.IsActive), findConfig(ability.Id))];
         Add(Pieces.TermOf(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Abilities));
         known = [];
-        foreach (var trait in traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)))
+        // Some have one of their people and by themselves.
+        foreach (var trait in traits.Distinct().Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)))
         {
             known.Add(new DynamicTooltipTrait(trait));
             if (describe != null) known.Add(new DynamicTooltipDescription(describe(trait), TraitFontSize));

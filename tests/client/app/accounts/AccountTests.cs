@@ -107,6 +107,15 @@ public sealed class AccountTests : IDisposable, ILogAppender
         AssertNothingIsSecret();
     }
 
+    [Fact]
+    public void ALoginOfAnEarlierRunIsKeptOutOfLogsToo()
+    {
+        PrivateFileStore store = new(Path.Combine(_folder, "earlier.json"));
+        store.Set("sdm_gnbs_44.wby", """{"refreshToken":"refresh-of-yesterday","accessToken":"access-of-yesterday"}""");
+        new CognitoUserSessionManager(store).Load();
+        Assert.Equal("*** ***", LogSecrets.Hide("refresh-of-yesterday access-of-yesterday"));
+    }
+
     [Theory]
     [InlineData("refused on the page", ConnectResult.ErrorConnecting), InlineData("refused by the game's server", ConnectResult.ErrorConnectFailed)]
     [InlineData("/longpoll", ConnectResult.ErrorConnecting), InlineData("/oauth2/token", ConnectResult.ErrorConnecting), InlineData("/playerevents", ConnectResult.ErrorConnectFailed)]

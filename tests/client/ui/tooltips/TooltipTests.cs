@@ -252,6 +252,11 @@ public sealed class TooltipTests : IDisposable
         Assert.Contains("Cannot be healed. A mechanic can repair it.", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines);
     }
 
+    /// <summary>Some have it of their people and by themselves.</summary>
+    [Fact]
+    public void ATraitIsNamedOnce() =>
+        Assert.Single(new DynamicTooltipDefinition().AddUnit(null, [UnitTrait.Mechanical, UnitTrait.Mechanical], [], static _ => null).Components.OfType<DynamicTooltipTrait>());
+
     [Fact]
     public void AnObjectiveBringsItsPointsOnlyOnce()
     {
