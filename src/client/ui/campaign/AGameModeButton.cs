@@ -273,7 +273,7 @@ public abstract class AGameModeButton : PoolableWidget
 
     private void ShowTokens()
     {
-        var tokens = GameModeIsUnlocked() ? Tokens : null;
+        var tokens = GameModeIsUnlocked() && LooksOpen ? Tokens : null;
         _tokens.SceneObject.SetActive(tokens != null);
         if (tokens == null) return;
         At(_tokens, Align.UpperLeft, _time.SceneObject.ActiveSelf ? 12 + TimeWidth + 8 : 12, -12, TokensWidth, PillHeight);

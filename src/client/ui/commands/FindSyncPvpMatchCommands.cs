@@ -89,8 +89,10 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             overrideFactionWar = overrides?.OverwrittenFactionWar, overrideMapId = overrides?.OverwrittenMapId,
             ammo = Globals.Get()?.userProgression?.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo) ?? 0,
         };
-        var told = Globals.Get()?.settings.CheatMode != true ? "" : $"rules {Start(version)}, content {Start(config.multiConfigVersion)}, {config.matchToken}";
-        popup.Get()!.Show(units, matchType, _ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, _liveEventProgressionData?.GetEndTime(), told);
+        (string Name, string Value)[] told = Globals.Get()?.settings.CheatMode != true ? [] : [("BattleHash", Start(version)), ("Config", Start(config.multiConfigVersion)), ("MatchToken", token + groupId)];
+        popup.Get()!.Show(
+            units, matchType, _ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, _liveEventProgressionData?.GetEndTime(),
+            string.Join("  ", told.Where(it => it.Value != "").Select(it => $"{it.Name}: {it.Value}")));
         var ids = units.ConvertAll(unit => unit.Id);
         // Nobody knows who comes when.
         if (_ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));

@@ -348,14 +348,25 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
 
 public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar)
 {
+    private bool _isShownAsLocked;
+
     protected override GameMode? Mode => GameMode.MachinesOfWarEvent;
     protected override void TellWhatOpens(Localize label) => KalnLocalization.MachinesOfWar.GameModeButton_Locked(label, PowerLevel.GetValue());
+    protected override bool LooksOpen => !_isShownAsLocked && base.LooksOpen;
     protected override ATokenWidgetVisuals TokenVisuals => new MachinesOfWarEventTokenWidgetVisuals();
     private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
 
     /// <summary>They are spent with a machine, and mean nothing before one is chosen.</summary>
     protected override IAbstractStaminaProgression? EventTokens => Machines.GetChosenUnit() == null ? null : base.EventTokens;
     protected override bool IsNew => GameModeIsUnlocked() ? IsActive && Machines.GetChosenUnit() is { } machine && Machines.GetNewUnits().Contains(machine) : (IsActive || IsAnnounced) && Machines.GetNewUnits().Count > 0;
+
+    /// <summary>For developers: as somebody sees it who is not that far yet, until the card is filled anew.</summary>
+    public void CHEAT_ShowAsLocked()
+    {
+        _isShownAsLocked = true;
+        Show();
+        _isShownAsLocked = false;
+    }
 
     private string? NewMachine => Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : null;
     protected override string Announcement => NewMachine ?? base.Announcement;

@@ -18,7 +18,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
 
     private WidgetList<InventoryWidgetContainer> _widgetContainers = null!;
     private ScrollRect _scroll = null!;
-    private SceneObject _amountRow = null!, _below = null!;
+    private SceneObject _amountRow = null!, _below = null!, _chosen = null!;
     private TextLabel _noItemsText = null!, _sideNoteText = null!, _highlightedRarity = null!, _highlightedName = null!, _highlightedText = null!, _wearer = null!, _sliderAmount = null!, _gain = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
     private Slider _slider = null!;
@@ -75,8 +75,11 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         }
         _noItemsText.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
-        _below.SetActive(_itemWidgetsMap.Count > 0);
         _sideNoteText.SceneObject.SetActive(_forItem != null && _dustNeeded != null);
+        // How much is missing is worth knowing also where there is nothing to melt.
+        _below.SetActive(_itemWidgetsMap.Count > 0 || _sideNoteText.SceneObject.ActiveSelf);
+        _chosen.SetActive(_itemWidgetsMap.Count > 0);
+        _burnButton.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
         if (_forItem != null && _dustNeeded is { } needed)
             _sideNoteText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Note, needed, _forItem.ConfigId);
     }
@@ -196,6 +199,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         _dustBar = Progress(Row(below), "bar.fill", 44);
         _dustBar.LightsUpWhenFull = _dustBar.IsHeard = true;
         var chosen = Row(below, 16, "line");
+        _chosen = chosen.SceneObject;
         var words = Stack(chosen, 2).Grow().Tell(() =>
         {
             if (_lastHighlighted != null) _menus.TooltipManager?.ShowItemInfo(_highlightedName.SceneObject, ArrowPosition.Down, _lastHighlighted);

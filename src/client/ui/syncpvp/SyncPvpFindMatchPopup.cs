@@ -95,6 +95,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         SearchSign = Sign("again", "cyan+30", panel, Align.MiddleCenter, 0, 70, 150).RectTransform;
         WaitingTimeText = Text("", "heading.center", panel, Align.MiddleCenter, 0, -40, 300, 60, Align.MiddleCenter);
         VersionText = Text("", "caption.center", panel, Align.UpperCenter, 0, -262, Width - 60, 36, Align.MiddleCenter);
+        (VersionText.Wrap, VersionText.MinSize, VersionText.MaxSize) = (false, 14, VersionText.FontSize);
         HeroContainer = At(Shape.New<RectTransform>("Heroes", "", panel), Align.MiddleCenter, 0, -186, Width - 40, 200);
         var cancel = At(Shape.New<Button>("Cancel", "button", panel).Text(""), Align.LowerCenter, 0, 32, 420, 112);
         cancel.GetInChildren<TextLabel>(inactive: true)[0].Say(static () => HudTexts.Get(KalnLocalization.Ui.Button_Cancel).ToUpperInvariant());

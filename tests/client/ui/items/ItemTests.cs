@@ -202,6 +202,17 @@ public sealed class ItemTests
     }
 
     [Fact]
+    public void WhoeverHasNothingToMeltStillLearnsHowMuchIsMissing()
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.Nothing);
+        menus.itemEquipment.Get()!.ShowForBurn(120, menus.Player.itemProgression.CreateAndGetInventoryItem(new("itemCritC")), null);
+        world.Wait();
+        foreach (var term in (string[])["UI/ItemBurning_Nothing", "UI/ItemUpgradePopup_Burning_Salvage_Note", "UI/ItemUpgradePopup_Burning_Bar_Needed"])
+            Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == term);
+    }
+
+    [Fact]
     public void WhateverIsPaidGivesSomethingAndNothingIsGivenTwice()
     {
         foreach (var (state, steps, change) in _deals)

@@ -220,6 +220,12 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         if (!IsHidden()) LetPointsFly(from);
     });
 
+    /// <summary>For developers: ten points, as after a battle.</summary>
+    public void ShowFlyingPointsForNextAnimation()
+    {
+        if (_current != null) LetPointsFly(10, _current.Emitter.Position);
+    }
+
     protected override void OnTabOpened()
     {
         base.OnTabOpened();
