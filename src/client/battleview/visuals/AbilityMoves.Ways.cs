@@ -11,11 +11,11 @@ public abstract partial class AbilityMoves
     private const int Puffs = 5;
     private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BesideVictim = 2, BreathTime = 0.16f, DrawTime = 0.03f, RushTime = 0.3f,
         ThrowTime = 0.2f, PullTime = 0.3f, TurnOfPulled = 40, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f,
-        AreaOfAvoidance = 2, HorizontalSpread = 3, BeforeBody = 1;
+        AreaOfAvoidance = 2, HorizontalSpread = 3, BeforeBody = 1, SizeAbove = 1.75f;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
-    /// <param name="shines">With a ray from above.</param>
+    /// <param name="shines">With rays from above. Whoever is struck several times is so one by one, as he lands.</param>
     /// <param name="follows">The ability's thing flies ahead of him.</param>
     /// <param name="around">Whoever stands in his way has him pass beside.</param>
     /// <param name="tramples">All else that happens on his way is seen as he gets there, too: who falls, is pushed or only stunned.</param>
@@ -28,6 +28,7 @@ public abstract partial class AbilityMoves
         }
         // Nobody strikes before what he flies into has struck him.
         List<IMessage> met = IsAnswered ? [] : tramples ? FindOnWay(moves[0]) : [.. Left.Where(target => PlaceOf(target) != null)];
+        if (shines) met = [.. met.DistinctBy(FindPlace)];
         yield return tramples ? PlayWhatComesBefore(moves[0].Parent!) : PlayWhatLeadsTo(moves[0]);
         if (HasFallen) yield break;
         var (start, end) = (Caster.Position, EndOf(Caster, moves));
@@ -44,6 +45,8 @@ public abstract partial class AbilityMoves
             if (Caster.IsNullOrDisposed()) return;
             Caster.UpdatePosition(Vector3.Lerp(start, end, share) + 4 * share * (1 - share) * (new Vector3(0, height, 0) + aside));
             if (way != default) Caster.Transform.Rotation = Turn.Towards(way);
+            // Whoever is high above the board is near to the eye.
+            if (shines) Caster.UpdateScale(1 + (SizeAbove - 1) * 4 * share * (1 - share));
             for (var i = 0; i < met.Count; i++)
             {
                 if (share < 1 && FindPlace(met[i]) is { } place && Vector3.Dot(place.Position - start, way) > share * length + (tramples ? BeforeBody : 0)) continue;

@@ -13,6 +13,8 @@ public sealed class DragonFlyAwayVisuals : StyledPassiveVisuals
     protected override IEnumerator Show()
     {
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        // What burned below it goes out before it leaves.
+        ExecuteRemainingMessages();
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeTakeoff);
         if (Caster.IsNullOrDisposed()) yield break;
         Caster.HideHealthAndArmorBar(1);
