@@ -40,14 +40,15 @@ public sealed partial class KalnNavigation
     ];
 
     /// <summary>How the tab remembers its pages, whatever way leads there. Maps remember their campaign themselves.</summary>
-    private static readonly Dictionary<ScreenType, string> _remembered = new()
+    private static readonly Dictionary<ScreenType, Action<KalnNavigation>> _remember = new()
     {
-        [ScreenType.BattleGameModes] = KALN_BATTLE_SCREEN_GAMEMODES, [ScreenType.Pvp] = KALN_BATTLE_SCREEN_PVP, [ScreenType.Waves] = KALN_BATTLE_SCREEN_WAVES,
-        [ScreenType.GuildBoss] = KALN_BATTLE_SCREEN_GUILD_BOSS, [ScreenType.TreasureBeach] = KALN_BATTLE_SCREEN_TREASURE_BEACH, [ScreenType.GuildWars] = KALN_BATTLE_SCREEN_GUILD_WARS,
-        [ScreenType.HeroReleaseEvent] = KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT, [ScreenType.LegendaryEvent] = KALN_BATTLE_SCREEN_LEGENDARY_EVENT,
-        [ScreenType.SeasonalEvent] = KALN_BATTLE_SCREEN_SEASONAL_EVENT, [ScreenType.LinearHeroEvent] = KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT,
-        [ScreenType.SyncPvpEvent] = KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, [ScreenType.MachinesOfWarEvent] = KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT,
-        [ScreenType.CampaignEvent] = KALN_BATTLE_SCREEN_CAMPAIGN_EVENT,
+        [ScreenType.BattleGameModes] = it => it.SaveGameModesAsLastOpenBattleTabScreen(), [ScreenType.Pvp] = it => it.SavePvpAsLastOpenBattleTabScreen(),
+        [ScreenType.Waves] = it => it.SaveWavesAsLastOpenBattleTabScreen(), [ScreenType.GuildBoss] = it => it.SaveGuildBossAsLastOpenBattleTabScreen(),
+        [ScreenType.TreasureBeach] = it => it.SaveTreasureBeachAsLastOpenBattleTabScreen(), [ScreenType.GuildWars] = it => it.SaveGuildWarsAsLastOpenBattleTabScreen(),
+        [ScreenType.HeroReleaseEvent] = it => it.SaveHeroReleaseEventAsLastOpenBattleTabScreen(), [ScreenType.LegendaryEvent] = it => it.SaveLegendaryEventAsLastOpenBattleTabScreen(),
+        [ScreenType.SeasonalEvent] = it => it.SaveSeasonalEventAsLastOpenBattleTabScreen(), [ScreenType.LinearHeroEvent] = it => it.SaveLinearHeroEventAsLastOpenBattleTabScreen(),
+        [ScreenType.SyncPvpEvent] = it => it.SaveSyncPvpEventAsLastOpenBattleTabScreen(), [ScreenType.MachinesOfWarEvent] = it => it.SaveMachinesOfWarAsLastOpenBattleTabScreen(),
+        [ScreenType.CampaignEvent] = it => it.SaveCampaignEventAsLastOpenBattleTabScreen(),
     };
 
     /// <param name="loadingMeta">The menus have just come up after a battle.</param>
@@ -91,9 +92,9 @@ public sealed partial class KalnNavigation
         switch (campaignType)
         {
             case CampaignType.Standard: SaveCampaignAsLastOpenBattleTabScreen(); break;
-            case CampaignType.Elite: Remember(KALN_BATTLE_SCREEN_ELITE_CAMPAIGN); break;
-            case CampaignType.Mirror: Remember(KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN); break;
-            case CampaignType.EliteMirror: Remember(KALN_BATTLE_SCREEN_ELITE_MIRROR_CAMPAIGN); break;
+            case CampaignType.Elite: SaveEliteCampaignAsLastOpenBattleTabScreen(); break;
+            case CampaignType.Mirror: SaveMirrorCampaignAsLastOpenBattleTabScreen(); break;
+            case CampaignType.EliteMirror: SaveEliteMirrorCampaignAsLastOpenBattleTabScreen(); break;
             default: break;
         }
         ShowScreenAndHideOthers(ScreenType.BattleCampaign, new CampaignPlace(campaignType, campaignId, displayedBattle));
@@ -124,16 +125,30 @@ public sealed partial class KalnNavigation
         else ToGameModes();
     }
 
+    // A tutorial may choose the page that comes next.
+    public void SaveCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN);
+    public void SaveMirrorCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN);
+    public void SaveEliteCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_ELITE_CAMPAIGN);
+    public void SaveEliteMirrorCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_ELITE_MIRROR_CAMPAIGN);
+    public void SaveGameModesAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_GAMEMODES);
+    public void SavePvpAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_PVP);
+    public void SaveWavesAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_WAVES);
+    public void SaveGuildBossAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_GUILD_BOSS);
+    public void SaveTreasureBeachAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_TREASURE_BEACH);
+    public void SaveHeroReleaseEventAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT);
+    public void SaveLegendaryEventAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_LEGENDARY_EVENT);
+    public void SaveSeasonalEventAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SEASONAL_EVENT);
+    public void SaveLinearHeroEventAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT);
+    public void SaveSyncPvpEventAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SYNC_PVP_EVENT);
+    public void SaveGuildWarsAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_GUILD_WARS);
+    public void SaveMachinesOfWarAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT);
+    public void SaveCampaignEventAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN_EVENT);
+
     // The tools of developers are scenes of their own.
     public void SaveSandboxAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX);
     public void SaveSandboxAutomatedAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED);
     public void SaveSandboxReplaysAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS);
     public void SaveSyncPvpSandboxAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SYNC_PVP_SANDBOX);
-
-    // A tutorial chooses the page that comes next.
-    public void SaveCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN);
-    public void SaveGameModesAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_GAMEMODES);
-    public void SavePvpAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_PVP);
 
     private static void Remember(string screen) => Preferences.Set(KALN_BATTLE_SCREEN_KEY, screen);
 

@@ -102,7 +102,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         ComingSoon.Forget();
         _currentScreen = screen;
         KalnViewLogger.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, ToString());
-        if (_remembered.TryGetValue(screen, out var remembered)) Remember(remembered);
+        if (_remember.TryGetValue(screen, out var remember)) remember(this);
         FpsTracker.GetSingleton().BeginContext(screen switch { ScreenType.HeroDetails => "Details", ScreenType.HeroCollection => "Collection", ScreenType.BattleCampaign => "Campaign", _ => $"{screen}" });
         // The gate belongs to the shop, and some ways lead straight there.
         if (IsOfShop(screen) && !IsScreenVisible(ScreenType.Shop) && !IsScreenVisible(ScreenType.SummoningPortal)) menus.Tracking.OnStoreTabOpened();

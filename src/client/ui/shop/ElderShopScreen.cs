@@ -27,7 +27,10 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private ScrollRect _goods = null!, _units = null!;
     private StandaloneShopContainer _shelves = null!;
     private LongList<WrappedHeroWidget, HeroWidgetData> _heroes = null!;
-    private ElderShopPlace? _opening;
+    private int? _openingTab;
+
+    /// <summary>Is found as soon as the goods are seen.</summary>
+    private ElderShopPlace? _wanted;
     private bool _needsRefresh;
 
     protected override string Title => "UI/ElderShopScreen_Title";
@@ -38,7 +41,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     public void Init(UserProgression player) => _player = player;
 
     /// <summary>Comes before the page shows itself.</summary>
-    public void OpenAt(ElderShopPlace place) => _opening = place;
+    public void OpenAt(ElderShopPlace place) => (_openingTab, _wanted) = (place.Tab, place);
 
     public override void Show()
     {
@@ -50,12 +53,10 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         _player.FeatureUnlocker.TryMark(Seen.ElderShopScreenAtLeastOnce);
         _player.productsProgression.FetchMerchantProductsIfNeeded();
         _player.productsProgression.AddMerchantStateChangesListener(this);
-        if (_opening is { } place) _tabs.SetActiveTab(place.Tab);
+        if (_openingTab is { } tab) _tabs.SetActiveTab(tab);
+        _openingTab = null;
         base.Show();
-        Canvas.LayoutAll();
-        if ((string.IsNullOrEmpty(_opening?.ProductId) ? null : _shelves.FindProduct(_opening.ProductId)) is { } product) _goods.ScrollVerticallyIntoViewAnimated(product);
-        else if (_opening?.DisplayLocation is { } location && _shelves.Find(location) is { } shelf) _goods.ScrollVerticallyIntoViewAnimated(shelf);
-        _opening = null;
+        ScrollToWanted();
         // Whoever has found the way here needs no more to be shown it.
         if (_player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() is { Length: > 0 } way && !_player.FeatureUnlocker.HasSeenTutorial(way)) _player.FeatureUnlocker.MarkTutorialAsSeen(way);
         if (_player.ElderShopProgression.GetTutorialIdForWhenEnteringGameMode() is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
@@ -66,7 +67,11 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
 
     protected override void Build()
     {
-        _tabs = UI_Tabs.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
+        _tabs = UI_Tabs.Create(Body, _ =>
+        {
+            Refresh();
+            ScrollToWanted();
+        }, "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
         _note = Text("", "body.center", Body);
         // Goods and heroes have columns of their own, across all of the page.
         var (goods, units) = (Scroll(Body, 4000), Scroll(Body, 4000));
@@ -102,6 +107,15 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     {
         _player?.productsProgression.RemoveMerchantStateChangesListener(this);
         base.OnDestroyed();
+    }
+
+    private void ScrollToWanted()
+    {
+        if (_wanted is not { } place || _tabs.CurrentTab != BUY_TAB_INDEX || IsHidden()) return;
+        _wanted = null;
+        Canvas.LayoutAll();
+        if ((string.IsNullOrEmpty(place.ProductId) ? null : _shelves.FindProduct(place.ProductId)) is { } product) _goods.ScrollVerticallyIntoViewAnimated(product);
+        else if (place.DisplayLocation is { } location && _shelves.Find(location) is { } shelf) _goods.ScrollVerticallyIntoViewAnimated(shelf);
     }
 
     private void ShowGoods()

@@ -238,6 +238,29 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(menus.Player.FeatureUnlocker.HasSeenTutorial(Way));
     }
 
+    /// <summary>Whoever lacks the coins for it sells shards first.</summary>
+    [Fact]
+    public void WhatIsWantedFromTheEldersIsFoundAsSoonAsTheirGoodsAreSeen()
+    {
+        Display.Size = new(960, 440);
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Elders);
+        _world.Wait();
+        var wanted = SceneObject.FindAll<ShopProductWidget>().Where(it => it.ActiveAndEnabled).MinBy(it => it.RectTransform.OnScreen().Center.Y)!.CurrentProduct!.TryGetProductId();
+        Assert.False(IsSeen());
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.GoToElderShop(true, ElderShopScreen.SELL_TAB_INDEX, wanted);
+        _world.Wait();
+        _world.Tap("UI/ElderShopScreen_BuyTabName");
+        _world.Wait();
+        Assert.True(IsSeen());
+
+        bool IsSeen()
+        {
+            var tile = Tile(it => it.TryGetProductId() == wanted);
+            return tile.GetInParents<ScrollRect>()!.RectTransform.OnScreen().Contains(tile.RectTransform.OnScreen().Center);
+        }
+    }
+
     /// <summary>It gives all that is in it, for one price, and what only money could buy is not there.</summary>
     [Fact]
     public void AnOfferIsPaidOnceAndThenOver()
