@@ -41,7 +41,7 @@ public class CampaignGameTests
         SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
         // Whoever loses has learned something all the same.
         Assert.NotEqual(experience, Experience());
-        Step(world, 60);
+        Step(world, 90);
         var campaign = player.campaignProgressions.GetFunnelCampaign();
         Assert.Equal((1, 0, 1), (campaign.GetTimesWon(0), campaign.GetTimesWon(1), campaign.GetTimesLost(1)));
         Assert.Null(NewPlayerTests.Find("UI/BattleResult_Map"));
@@ -283,7 +283,7 @@ public class CampaignGameTests
         Step(world, 3);
         EventRouter.TapAt(SceneObject.FindAll<HeroResultWidget>()[0].RectTransform.OnScreen().Center);
         Assert.DoesNotContain(SceneObject.FindAll<TooltipManager>(), it => it.IsAnyTooltipOpen());
-        Step(world, 60);
+        Step(world, 90);
         return Assert.Single(SceneObject.FindAll<BattleResultScreen>());
     }
 

@@ -16,6 +16,9 @@ internal static class AutoBotSequences
     public static readonly AutoBotSequence LHE = new("a battle of the hero event", null)
         { Steps = FightOnRoad, IsLed = true, IsFought = true, IsOpen = it => it.FeatureUnlocker.HasUnlockedLinearHeroEvent() };
 
+    /// <summary>Out of a battle's result, home rather than to the next battle.</summary>
+    private static readonly string[] _waysOn = ["/Continue", "UI/BattleResult_Map", "UI/BattleEndScreen_Next", "UI/BattleEndScreen_Retry"];
+
     private static MenuSystems Menus => Globals.Get().menuSystems;
     private static KalnMainView? View => SceneObject.FindAll<KalnMainView>().FirstOrDefault();
 
@@ -288,8 +291,9 @@ internal static class AutoBotSequences
             {
                 if (tries == MostTries) throw new InvalidOperationException("the battle could not be left");
                 // Whoever speaks before the result, or has joined and comes after it, waits for a tap.
-                if (Menus.battleResult.IsScreenOpened() || SceneObject.FindAll<EndScreen>().Any(static it => !it.IsHidden())) AutoBotUtils.PressBack();
-                else if (Reach.Controls().Find(static it => it.IsProposed) is { Name: not null } next) AutoBotUtils.ClickAt(next.At.X, next.At.Y);
+                var found = Reach.Controls();
+                if (_waysOn.Select(way => found.Find(it => it.Name.EndsWith(way, StringComparison.Ordinal))).Append(found.Find(static it => it.IsProposed)).FirstOrDefault(static it => it.Name != null)
+                    is { Name: not null } next) AutoBotUtils.ClickAt(next.At.X, next.At.Y);
                 else AutoBotUtils.TapScreen();
                 yield return AutoBotUtils.Pause(1);
             }

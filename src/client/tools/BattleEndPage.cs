@@ -165,7 +165,7 @@ internal sealed class BattleEndPage : EndScreenPage
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
         ("Victory", menus => Create(menus).ShowVictory(2, false, 6, Results(4, 1), Loot(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null)),
-        ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "campaign1", 3, false, Close, Close, null, CampaignType.Elite, Tokens, null)),
+        ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "elite1", 3, false, Close, Close, null, CampaignType.Elite, Tokens, null)),
         ("Defeat", menus => Create(menus).ShowDefeat(Results(5, 5), LootResult.Empty(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null)),
         ("Campaign event", menus => Create(menus).ShowEventVictory(3, false, 6, Results(5, 0), Loot(large: false), false, 6, Close, Close, Tokens, null,
             Before(hasBonus: true), After(reachesChest: true))),

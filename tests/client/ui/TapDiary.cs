@@ -67,6 +67,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     private void PressEach(Func<Touchable?> find, int most, bool answers, Action? reopen = null)
     {
         Listen();
+        WaitForButtons();
         var start = PageDiary.Look().Screen;
         for (var place = start; place == start && _pressed.Count < most && find() is { } next;)
         {
@@ -81,6 +82,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
             if (place == start || reopen == null) continue;
             reopen();
             Listen();
+            WaitForButtons();
             place = PageDiary.Look().Screen;
         }
     }
@@ -132,6 +134,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
             var (name, number) = step.Length > 4 && step[1..4] is "nd " or "rd " or "th " ? (step[4..], step[0] - '1') : (step, 0);
             if (name == "nameless") name = "";
             if (Find(name).Count <= number) ScrollTo(name, number);
+            // The same for a campaign's.
+            for (var i = 0; i < 25 && Find(name).Count <= number; i++) Pass(1);
             var found = Find(name);
             Assert.True(found.Count > number, $"There is no \"{step}\" on {PageDiary.Look().Screen}, only {string.Join(", ", Named().Select(it => it.Name))}");
             EventRouter.TapAt(found[number].At);
@@ -246,6 +250,12 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         Settle();
         Pass(5);
         Settle();
+    }
+
+    /// <summary>The result of a battle takes no tap before its last step.</summary>
+    private void WaitForButtons()
+    {
+        for (var i = 0; i < 90 && SceneObject.FindAll<EndScreen>().Any(it => !it.IsHidden() && !it.IsReady); i++) Pass(1);
     }
 
     private void Pass(int frames)

@@ -7,7 +7,11 @@ namespace KalnClient;
 public sealed class State_1_ShowStars : OpenState;
 public sealed class State_1_ShowPvp : OpenState;
 public sealed class State_2_UpdateXp : UpdateXpState;
-public sealed class State_3_ShowCampaignLoot : LootState;
+public sealed class State_3_ShowCampaignLoot : LootState
+{
+    public State_3_ShowCampaignLoot() => SecondsBetweenLootShowing = 0.12f;
+}
+
 public sealed class State_4_ShowLightningVictory : PassingState;
 public sealed class State_4_1_ShowEventProgress : BarState;
 public sealed class State_5_ShowButtons : ButtonsState;

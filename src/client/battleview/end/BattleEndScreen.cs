@@ -179,10 +179,13 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
 
     public void GoToState5_ShowButtons() => ExitPreviousAndGetState<State_5_ShowButtons>().Enter(this);
 
+    /// <summary>Developers' battles look the same, but belong to none.</summary>
+    private bool IsOfCampaign => _battleType == BattleType.Campaign && _campaignId != null;
+
     // Taps and signals
     public void HandleOnRetryTapped()
     {
-        if (_battleType == BattleType.Campaign)
+        if (IsOfCampaign)
             Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _rewards, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
         else if (_battleType == BattleType.Friendly && _loadNewMapForFriendlyRetry) RetryFriendlyBattleWithNewMap();
         else _onRetry?.Invoke();
@@ -190,7 +193,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
 
     public void HandleOnBackToMapTapped()
     {
-        if (_battleType == BattleType.Campaign)
+        if (IsOfCampaign)
             Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _rewards, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
         else _onScreenClosed?.Invoke();
     }

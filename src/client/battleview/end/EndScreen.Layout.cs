@@ -41,8 +41,7 @@ public abstract partial class EndScreen
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         Shade("up", "night/85", this, 0, 1490);
         // It keeps taps from what lies behind, while the content takes none.
-        var behind = Shape.New<HitArea>("Behind", "", this).Stretch();
-        behind.SceneObject.Add<Button>().Clicked.Add(HurryReveal);
+        Shape.New<HitArea>("Behind", "", this).Stretch().RaycastTarget = true;
         var content = Shape.New<RectTransform>("Content", "", this).Stretch();
         content.SceneObject.Add<Canvas>();
         TapReceiver = content.SceneObject.Add<Raycaster>();
@@ -281,8 +280,6 @@ public abstract partial class EndScreen
     {
         var state = SceneObject.Add<T>();
         state.Timeline = Reveal.Timeline(SceneObject, seconds, pose, calls);
-        // Whoever taps has seen enough.
-        if (state is PassingState) state.Timeline.Timeline!.Tracks[0].Markers.Add(new JumpTimelineMarker { Time = seconds });
         return state;
     }
 

@@ -6,7 +6,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// The result of a battle, revealed step by step beside those who fought it; until then a tap only hurries it. It computes no result and is left
+/// The result of a battle, revealed step by step beside those who fought it. It takes no tap before the last step. It computes no result and is left
 /// only through the actions that it was given. Each game mode has its own, made once and filled anew for each battle.
 /// </summary>
 public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControlled
@@ -14,7 +14,6 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     protected readonly List<BattleEndUnitPortrait> _unitPortraits = [];
     protected readonly List<BattleEndScreenRewardWidget> _rewardWidgets = [];
     protected TimelineControlledScreenBaseState? _currentState;
-    private readonly FastForwardController _fastForward = new();
     protected bool _hasAnyUnitLevelUp;
     protected ILiveEventsProgression? _liveEventsProgression;
 
@@ -34,25 +33,12 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         base.Show();
     }
 
-    public virtual void HandleOnBackButtonPressed() => HurryReveal();
+    /// <summary>Only its buttons lead on.</summary>
+    public virtual void HandleOnBackButtonPressed() { }
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
     /// <summary>Taps beside a screen that takes none must not reach what lies behind it.</summary>
-    public void AllowTaps(bool allow)
-    {
-        (TapReceiver.Enabled, _controlGroup.Interactable) = (allow, allow);
-        if (!allow || !_fastForward.ShouldFastForward()) return;
-        _fastForward.Stop();
-        _currentState?.HandleOnFastForwardFinished();
-    }
-
-    /// <summary>For those who have seen it often. A tap at the very beginning was still meant for the battle.</summary>
-    private void HurryReveal()
-    {
-        if (IsHidden() || IsReady || _currentState is null or OpenState) return;
-        _currentState.HandleTap();
-        _fastForward.Start();
-    }
+    public void AllowTaps(bool allow) => (TapReceiver.Enabled, _controlGroup.Interactable) = (allow, allow);
 
     protected void InitLiveEvents(
         ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker)
@@ -64,7 +50,6 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
 
     protected override void HideInternal()
     {
-        _fastForward.Stop();
         BackButtonManager?.Unregister(this);
         RelevantLiveEventsWidget.Hide();
         ReturnAllTrackedInstancesToPool();

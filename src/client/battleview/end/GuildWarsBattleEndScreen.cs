@@ -123,12 +123,6 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         if (isValid) HandleOnContinueTapped();
     }
 
-    /// <summary>As the button: whoever left before the server answers would never see what the attack has brought.</summary>
-    public override void HandleOnBackButtonPressed()
-    {
-        if (!IsReady || !ContinueButton.IsBusy) base.HandleOnBackButtonPressed();
-    }
-
     public void HandleOnPowerTapped(SceneObject button) => _data?.OnPowerLevelClicked?.Invoke(button.Transform);
     public void HandleOnScoreTapped(SceneObject button) => _data?.OnScoreClicked?.Invoke(button.Transform);
     public void HandleOnRewardTapped(SceneObject button) => _data?.OnRewardClicked?.Invoke(button.Transform);

@@ -61,6 +61,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
         State_1_Open();
     }
 
+    public override void HandleOnBackButtonPressed() => HandleOnContinueTapped();
     public void HandleOnInfoButtonPressed(SceneObject anchor) =>
         TooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, _legendaryEventProgression?.GetFactionId() ?? ""));
     public void HandleOnHighScoreButtonPressed(SceneObject anchor) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.LegendaryEvent.HighscoreTooltip);

@@ -18,12 +18,6 @@ public abstract class ModeEndScreen : EndScreen
 
     public void HandleOnContinueTapped() => Leave(_onScreenClosed);
 
-    public override void HandleOnBackButtonPressed()
-    {
-        if (IsReady) HandleOnContinueTapped();
-        else base.HandleOnBackButtonPressed();
-    }
-
     /// <summary>The name of the picture in which level-ups are celebrated; none lets every portrait celebrate for itself.</summary>
     protected virtual string? LevelUpTextureName => null;
 

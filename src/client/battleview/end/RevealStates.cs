@@ -25,8 +25,6 @@ public abstract class PassingState : TimelineControlledScreenBaseState
 {
     private Action _goOn = null!;
 
-    public override void HandleTap() => JumpToNextMarker();
-
     public void Enter(Action goOn)
     {
         _goOn = goOn;

@@ -30,7 +30,7 @@ public sealed record CampaignBattleEnd(
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
-    private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, SecondsOfBattle = 0.6f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
+    private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
         Inner = 984;
     private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2, LastTips = 75;
 
@@ -47,13 +47,14 @@ public sealed class BattleResultScreen : PageScreen
     private WidgetList<WhereToFindLocationWidget> _firstTip = null!, _tips = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CampaignTokens _tokens = null!;
+    private CanvasGroup _buttons = null!;
+    private Routine? _reveal;
     private SceneObject _cover = null!, _lootGroup = null!, _noLoot = null!, _stepsGroup = null!;
     private Button _map = null!;
     private CostButton _retry = null!, _next = null!, _retryFirst = null!;
     private Image _elite = null!;
     private int _lootCount;
     private bool _isXpFilling;
-    private Appearance _opened;
 
     /// <summary>Testers look through the advice of all battles here.</summary>
     private SceneObject _tipsBrowser = null!;
@@ -75,8 +76,8 @@ public sealed class BattleResultScreen : PageScreen
         FpsTracker.GetSingleton().BeginContext(IsWon ? "BES_V" : "BES_D");
         _stage.OpenToBattle();
         Show();
-        _opened = Appearance.Now;
-        Run(IgnoreTapsOfBattle());
+        Stop(_reveal);
+        _reveal = Run(ShowButtonsLast());
         var sounds = SoundPlayer.Instance;
         sounds?.StopPlaying(SoundCategory.Ambience);
         if (IsWon)
@@ -96,12 +97,15 @@ public sealed class BattleResultScreen : PageScreen
         if (result.Heroes.Exists(it => it.TotalXpGained > 0)) Run(HearXp(sounds));
     }
 
-    /// <summary>Whoever taps an enemy once more as he falls would open what has come to lie there, or begin the next battle.</summary>
-    private IEnumerator IgnoreTapsOfBattle()
+    /// <summary>Nothing takes a tap before. Whoever taps an enemy once more as he falls would open what has come to lie there, or begin the next battle.</summary>
+    private IEnumerator ShowButtonsLast()
     {
         _cover.SetActive(true);
         _cover.Transform.SiblingIndex = int.MaxValue;
-        yield return new WaitSeconds(SecondsOfBattle);
+        _buttons.Alpha = 0;
+        yield return new WaitSeconds(MathF.Max(FirstXp + HeroResultWidget.SecondsOfXp, FirstLoot + _lootCount * NextLoot) - Motion.Usual);
+        Tween.To(_buttons, () => _buttons.Alpha, alpha => _buttons.Alpha = alpha, 1f, Motion.Usual);
+        yield return new WaitSeconds(Motion.Usual);
         _cover.SetActive(false);
     }
 
@@ -132,21 +136,20 @@ public sealed class BattleResultScreen : PageScreen
         SoundPlayer.Instance?.OnMeterFinishedFilling();
     }
 
-    /// <summary>Whoever goes on does not wait for the experience.</summary>
     protected override void HideInternal()
     {
         EndXpSound();
+        Stop(_reveal);
         _cover?.SetActive(false);
+        if (_buttons != null) _buttons.Alpha = 1;
         _liveEvents?.Hide();
         _stage?.ForgetBattle();
         base.HideInternal();
     }
 
-    /// <summary>Back to the map, unless the key was meant for the battle: its end is seen before.</summary>
-    public override void HandleOnBackButtonPressed()
-    {
-        if (_opened.HasLasted(FirstLoot + _lootCount * NextLoot)) _result.Continue();
-    }
+    /// <summary>Only its buttons lead on.</summary>
+    public override void HandleOnBackButtonPressed() { }
+    public override bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
     protected override PageStage BuildStage()
     {
@@ -159,7 +162,7 @@ public sealed class BattleResultScreen : PageScreen
     protected override void Build()
     {
         Shade("up", "night/85", this, 0, 1490).Transform.SiblingIndex = 0;
-        var cover = Shape.New<HitArea>("TapsOfBattle", "", this).Stretch();
+        var cover = Shape.New<HitArea>("Cover", "", this).Stretch();
         (cover.RaycastTarget, _cover) = (true, cover.SceneObject);
         _cover.SetActive(false);
         _word = Text("", "display", Head, Align.UpperCenter, 0, 10, 960, 160, Align.MiddleCenter).Rim(7);
@@ -215,6 +218,7 @@ public sealed class BattleResultScreen : PageScreen
         _tokens.Init(TooltipManager!);
 
         var buttons = Row(sheet, 16);
+        _buttons = buttons.SceneObject.Add<CanvasGroup>();
         _map = Act("UI/BattleResult_Map", "button", buttons, GoToMap);
         _map.Get<LayoutElement>()!.PreferredHeight = 132;
         _retry = CostButton.Create("UI/BattleEndScreen_PlayAgain", "button", buttons, Retry, width: 290, height: 132);

@@ -156,7 +156,7 @@ internal sealed class KeyFocus
     {
         List<Selectable> found = [], hidden = [];
         foreach (var control in SceneObject.FindAll<Selectable>())
-            if (control is { ActiveAndEnabled: true, Interactable: true, SceneObject.Name: not ("Scrim" or "Blocker" or "Behind") }) (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
+            if (control is { ActiveAndEnabled: true, Interactable: true, SceneObject.Name: not ("Scrim" or "Blocker") }) (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
         var lists = found.SelectMany(ListsAround).ToHashSet();
         found.AddRange(hidden.Where(it => ListsAround(it).Any(list => lists.Contains(list) && !list.Viewport.OnScreen().Contains(PlaceOf(it)))));
         return [.. Sort(found, null)];

@@ -256,7 +256,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         (headline.MinSize, headline.MaxSize) = (18, 36);
         it.LevelUpFlyout = headline.SceneObject;
         it.LevelUpLevelTimeline = Reveal.Timeline(place.SceneObject, 0.3f, time => level.Transform.LocalScale = Reveal.Pop(time / 0.3f, 1.5f));
-        it.LevelUpCelebrationTimeline = Reveal.Timeline(place.SceneObject, 0.9f, time =>
+        it.LevelUpCelebrationTimeline = Reveal.Timeline(place.SceneObject, 0.5f, time =>
         {
             // Not every level opens something.
             var hasWords = headline.Text != "";

@@ -6,22 +6,39 @@ namespace KalnClient.Tests;
 
 public class EndScreenTests
 {
-    /// <summary>A step that never goes on would keep the player on the screen for good.</summary>
-    [Theory, InlineData("end"), InlineData("modeends")]
-    public void EveryResultLetsThePlayerGoOn(string name)
+    /// <summary>A step that never goes on would keep the player on the screen for good. The back key leads on from two of them; on the others it does nothing, as a tap before the buttons have come.</summary>
+    [Theory, InlineData("end"), InlineData("modeends"), InlineData("modeends", "Lost")]
+    public void EveryResultLetsThePlayerGoOn(string name, string control = "")
     {
         var page = GalleryTests.New(name);
-        for (var i = 0; ; i++)
+        for (var (i, count) = (control == "" ? 0 : -1, 1); i < count; i++)
         {
             using World world = new(new(540, 960));
-            GallerySheet sheet = new(i, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
-            if (i > 0 && i >= sheet.Count) sheet.Count = i;
+            GallerySheet sheet = new(Math.Max(0, i), (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
             page.Open(sheet);
+            if (i < 0)
+            {
+                sheet.Controls.OfType<DebugToggle>().Single(it => it.Text == control).Set(true);
+                continue;
+            }
+            count = sheet.Count;
             var screen = Assert.Single(SceneObject.FindAll<EndScreen>());
-            for (var frame = 0; frame < 600 && !screen.IsReady; frame++) world.Step(1 / 30f);
+            var leadsOn = screen is LegendaryEventBattleEndScreen or MachinesOfWarEventBattleEndScreen;
+            for (var frame = 0; frame < 600 && !screen.IsReady; frame++)
+            {
+                if (!leadsOn) screen.HandleOnBackButtonPressed();
+                GoOn();
+                world.Step(1 / 30f);
+            }
             Assert.True(screen.IsReady, $"{sheet.Caption} does not end");
-            screen.Hide();
-            if (i + 1 >= sheet.Count) return;
+            world.Step(1 / 30f);
+            screen.HandleOnBackButtonPressed();
+            Assert.Equal((sheet.Caption, leadsOn), (sheet.Caption, screen.IsHidden()));
+            if (!leadsOn) GoOn();
+            world.Step(1 / 30f);
+            Assert.True(screen.IsHidden(), $"{sheet.Caption} does not let go");
+
+            void GoOn() => EventRouter.TapAt(screen.GetInChildren<Button>().First(it => it.SceneObject.Name == "Continue").RectTransform.OnScreen().Center);
         }
     }
 
@@ -56,7 +73,8 @@ public class EndScreenTests
         foreach (var isWaiting in (bool[])[true, false])
         {
             screen.ContinueButton.SetBusy(isWaiting);
-            screen.HandleOnBackButtonPressed();
+            EventRouter.TapAt(screen.ContinueButton.RectTransform.OnScreen().Center);
+            world.Step(1 / 30f);
             Assert.Equal(!isWaiting, screen.IsHidden());
         }
     }
@@ -94,38 +112,35 @@ public class EndScreenTests
     }
 
     [Fact]
-    public void ATapEndsAStepThatOnlyShowsSomething()
+    public void ABattleOutsideCampaignsCanBeTriedAgain()
     {
         using World world = new(new(540, 960));
-        var screen = Create();
-        screen.ShowEventVictory(2, true, 4, Heroes(), new() { Rewards = [Gold(30, LootSource.LightningVictory)] }, false, 6, () => { }, () => { }, null, null, null, null);
-        var step = screen.Get<State_4_ShowLightningVictory>()!.Timeline!;
-        for (var frame = 0; frame < 600 && !step.Playing; frame++) world.Step(1 / 30f);
-        Assert.True(step.Playing);
-        screen.HandleOnBackButtonPressed();
-        Step(world, 2);
-        Assert.False(step.Playing);
+        var (screen, told) = (Create(), "");
+        screen.ShowDefeat(Heroes(), null, null, -1, false, () => told += "left", () => told += "again ", null, CampaignType.Standard, null, null);
+        screen.HandleOnRetryTapped();
+        screen.HandleOnBackToMapTapped();
+        Assert.Equal("again left", told);
     }
 
-    /// <summary>The game must not stay fast for whatever comes after the result.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void ATapHurriesWhatIsStillToBeRevealed(bool isLeftEarly)
+    [Fact]
+    public void NothingHurriesAResult()
     {
         using World world = new(new(540, 960));
         var screen = Create();
-        Assert.True(CountFrames(isTapped: false) > 2 * CountFrames(isTapped: true));
-        Assert.Equal(1, Clock.Scale);
+        Assert.Equal(CountFrames(isHurried: false), CountFrames(isHurried: true));
 
-        int CountFrames(bool isTapped)
+        int CountFrames(bool isHurried)
         {
             screen.ShowEventVictory(3, true, 4, Heroes(), new() { Rewards = [Gold(110, LootSource.Base)] }, false, 6, () => { }, () => { }, null, null, null, null);
-            Step(world, 60);
             var frames = 0;
-            if (isTapped) EventRouter.TapAt(new(405, 55));
             for (; frames < 600 && !screen.IsReady; frames++)
             {
+                if (isHurried)
+                {
+                    EventRouter.TapAt(new(405, 55));
+                    screen.HandleOnBackButtonPressed();
+                }
                 world.Step(1 / 30f);
-                if (isTapped && isLeftEarly && frames == 2) break;
             }
             screen.Hide();
             return frames;

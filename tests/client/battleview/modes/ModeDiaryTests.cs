@@ -31,7 +31,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private static readonly string[] _decided = ["Campaign", "CampaignEvent", "LinearHeroEvent", "Waves", "TreasureBeach"];
 
     /// <summary>What leads on, changes who fights, or is told elsewhere.</summary>
-    private static readonly string[] _leading = [.. _start, .. _again, .. _goOn, "RetryFirst", "UI/BattleResult_Next", "Refill", "RemoveAll", "NextWave", "ChooseButton", "Reroll", "Pause", "Close", "Start", "UI/HeroStep_Go", "Behind", "UI/Tutorial_Skip", "AutoPlayOff", "Difficulty", "PlayerPower", "EnemyPower"];
+    private static readonly string[] _leading = [.. _start, .. _again, .. _goOn, "RetryFirst", "UI/BattleResult_Next", "Refill", "RemoveAll", "NextWave", "ChooseButton", "Reroll", "Pause", "Close", "Start", "UI/HeroStep_Go", "UI/Tutorial_Skip", "AutoPlayOff", "Difficulty", "PlayerPower", "EnemyPower"];
 
     /// <summary>Parts of the player's state that tell nothing of a battle.</summary>
     private static readonly string[] _left = ["debug", "userFunnel", "battleReconciliation"];

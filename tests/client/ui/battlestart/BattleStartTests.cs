@@ -181,7 +181,7 @@ public sealed class BattleStartTests : IDisposable
     {
         var menus = RiseInBattle();
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, () => ComeBack(menus), () => { }));
-        _world.Wait();
+        _world.Wait(2);
         _world.Tap("UI/BattleEndScreen_Next");
         // The map counts the stars first.
         _world.Wait(5);
@@ -374,10 +374,28 @@ public sealed class BattleStartTests : IDisposable
         BattleStartPage.Win(menus, won);
         menus.HideAllMenus();
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), playedAgain, 3, null, [], [], true, () => { }, () => { }));
-        _world.Wait();
+        _world.Wait(2);
         _world.Tap("UI/BattleEndScreen_Next");
         menus.AfterVictory!();
         Assert.Contains(menus.battlePreviewPopup.Get()!.GetInChildren<TextLabel>(), label => label.Text.EndsWith($" {next}", StringComparison.Ordinal));
+    }
+
+    /// <summary>Its buttons come last, and the back key never leads on.</summary>
+    [Fact]
+    public void AResultIsSeenBeforeItIsLeft()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        menus.HideAllMenus();
+        var left = 0;
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 3, null, [], [], true, () => left++, () => { }));
+        foreach (var timesLeft in (int[])[0, 1])
+        {
+            _world.Wait();
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            Assert.Equal(0, left);
+            _world.Tap("UI/BattleEndScreen_Next");
+            Assert.Equal(timesLeft, left);
+        }
     }
 
     [Fact]
@@ -388,7 +406,7 @@ public sealed class BattleStartTests : IDisposable
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, "sarmaAlmoric", false);
         var hasLeft = false;
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 3, null, [], [], true, () => hasLeft = true, () => { }));
-        _world.Wait();
+        _world.Wait(2);
         _world.Tap("UI/BattleEndScreen_Next");
         Assert.Equal((true, "sarmaAlmoric"), (hasLeft, menus.visualQuery.HeroAfterBattle));
         Assert.Null(menus.AfterVictory);
@@ -447,6 +465,7 @@ public sealed class BattleStartTests : IDisposable
     public void AFaceTellsWhoFoughtAndWhatStandsBelowWhatHeLearned(float place, bool isAboutExperience)
     {
         var menus = ShowResult(stars: 0, "sarmaAlmoric", default, default);
+        _world.Wait();
         var hero = SceneObject.FindAll<HeroResultWidget>().Single().RectTransform.OnScreen();
         EventRouter.TapAt(new(hero.Center.X, hero.Min.Y + hero.Size.Y * place));
         _world.Wait();

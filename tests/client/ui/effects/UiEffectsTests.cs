@@ -188,13 +188,15 @@ public sealed class UiEffectsTests : IDisposable
     [Fact]
     public void AWaitIsOverForWhoeverHurries()
     {
-        FastForwardController fastForward = new();
+        var told = 0;
+        FastForwardController fastForward = new() { onFastForward = () => told++ };
         var wait = new WaitForSecondsSkippable(1, fastForward);
-        Assert.True(wait.KeepWaiting);
-        fastForward.Start();
-        Assert.False(wait.KeepWaiting);
-        fastForward.Stop();
-        Assert.True(wait.KeepWaiting);
+        foreach (var (hurries, isOverridden) in ((bool, bool)[])[(false, false), (true, false), (false, true)])
+        {
+            (fastForward.fastForward, fastForward.overrideFastForward) = (hurries, isOverridden);
+            Assert.Equal(!hurries && !isOverridden, wait.KeepWaiting);
+        }
+        Assert.Equal(2, told);
     }
 
     [Fact]
