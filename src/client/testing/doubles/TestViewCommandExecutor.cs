@@ -1,5 +1,6 @@
 using System.Reflection;
 using Engine;
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -13,7 +14,7 @@ namespace KalnClient;
     + "ShowUnitResetSuccessPopup ShowGuildLevelInspectPopup ShowGuildCommunityRewardsPopup ClaimGuildCommunityRewards ClaimGuildQuest AnimateShowSyncPvpOpeningSequence "
     + "SyncPvpGameStartCompleted ShowFindSyncPvpEventMatchPopup OpenDiscord OpenFacebook OpenUrl ContactCustomerSupport ShowTermsOfService ShowPrivacyPolicy ShowPrivacySettings ShowTabs "
     + "HideTabs ShowSimpleMessagePopup ShowGenericMessagePopup CloseGenericMessagePopup ShowCraftResourcesPopup ShowFindIngredientUpgradePopup ShowSingleOfferInterstitialPopup "
-    + "ShowDetailedLegendaryEventWaveInfoPopup ShowHeroProgressionInfoPopup ExecuteOnRedemptionPlayWithAdTapped ExecuteOnRedemptionPlayWithResourceTapped GetBattlePassScreenIfVisible "
+    + "ShowDetailedLegendaryEventWaveInfoPopup ShowHeroProgressionInfoPopup ExecuteOnRedemptionPlayWithResourceTapped GetBattlePassScreenIfVisible "
     + "ShowBattlePassPremiumPopup ClaimBattlePassReward ClaimTieredProgressReward ForceHideGridOverlay ShowCampaignBattlePreviewPopup ShowDelayedRewards ShowWelcomeBackIntroPopup "
     + "ShowWelcomeBackOutroPopup RefreshHDS ShowAdForPurchase ExecuteAdReplaceShopMerchantOffers")]
 public class TestViewCommandExecutor : TestDouble<IViewCommandExecutor>
@@ -48,11 +49,17 @@ public class TestViewCommandExecutor : TestDouble<IViewCommandExecutor>
     public Func<ResourceBarContentType, int, ManualResourceAnimationTrigger?> _QueueManualAnimationTriggeringOfResourceToBar = (type, amount) => new(type, amount, null);
     public Action<AchievementId, Transform, Action<IAchievementMilestoneModel>, bool>? _ClaimAchievement;
     public Action<LiveEventComponentUuid, Transform?, Action?, Action<bool>?> _ClaimNextTieredProgressReward = (_, _, _, _) => throw new NotImplementedException();
+    public Action _ExecuteOnRedemptionPlayWithAdTapped = () => throw new NotImplementedException();
     public Action<string?, string, int, List<LootReward>, KalnChestScreen.Style, ScreenVisibilityCallbacks?>? _ShowChestUnlock1;
     public Action<string?, string, int, Func<List<LootReward>>, KalnChestScreen.Style, ScreenVisibilityCallbacks?>? _ShowChestUnlock2;
     public Action<ChestId, List<LootReward>, KalnChestScreen.Style, ScreenVisibilityCallbacks?>? _ShowChestUnlock3;
     public Action<ChestId, int, List<LootReward>, KalnChestScreen.Style, ScreenVisibilityCallbacks?>? _ShowChestUnlock4;
     public Action<List<LootReward>, GenericRewardStyle, ScreenVisibilityCallbacks?>? _ShowGenericRewardPopup;
+
+    /// <summary>For scenes alone: no operation asks them.</summary>
+    public Action? _CheatUnlockPremiumBattlePass = () => { }, _ShowGuildDetailsPopupMyGuild = () => { }, _ShowQuestPopup;
+    public Action<int, CampaignType> _RaidAgainLocation = (_, _) => { };
+    public Action<string, bool> _ShowLoadingPopup = (_, _) => { };
 
     public void ToStoreTab(bool _) => _ToStore?.Invoke();
     public void ToHeroCollectionTab() => _ToCollection?.Invoke();

@@ -24,7 +24,7 @@ public static class TestScenes
         ["unit_hds_test"] = ("herodetails", "Grown"), ["unlock_and_evolve_and_ascend_unit_test"] = ("celebrations", "NewHero"), ["upgrade_ability_popup_test"] = ("herodetails", "Ability"),
         ["hero_unit_portrait_widget_test"] = ("heroparts", "1"), ["CleanHDS"] = ("photo", "Alone"),
         // Items and upgrades
-        ["item_burning_popup_test"] = ("items", "Burn"), ["meta_equip_item"] = ("items", "First"), ["meta_hero_details_item_burning_panel_test"] = ("items", "Burn"),
+        ["item_burning_popup_test"] = ("items", "Burn"), ["meta_equip_item"] = ("items", "FullChoice"), ["meta_hero_details_item_burning_panel_test"] = ("items", "Burn"),
         ["meta_hero_details_item_equipment_popup_test"] = ("items", "Better"), ["meta_inventory_screen_test"] = ("items", "Inventory"), ["meta_item_ascension_screen"] = ("items", "Choose"),
         ["meta_item_upgrade_popup_test"] = ("items", "Forge"), ["craft_resources_popup_test"] = ("wheretofind", "Craft"), ["craftable_upgrades_popup_test"] = ("upgrades", "Tree"),
         ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"),

@@ -159,8 +159,7 @@ public sealed class ReportsPopup : PanelPopup
 
     private void Forget()
     {
-        _painter.Hide();
-        _painter.Forget();
+        _painter.Hide(temp: false);
         _preview.Sprite = null;
         if (_screenshot != null) Destroy(_screenshot);
         _screenshot = null;

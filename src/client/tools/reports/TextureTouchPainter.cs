@@ -31,10 +31,10 @@ public sealed class TextureTouchPainter : Behaviour
         var clear = Act("", "button.icon", ground, Align.UpperLeft, 24, -24, 88, 88, "trash");
         clear.Clicked.Add(it.HandleOnClear);
         var close = Act("", "button.green", ground, Align.UpperRight, -24, -24, 88, 88, "check");
-        close.Clicked.Add(it.Hide);
+        close.Clicked.Add(it.HandleOnClose);
         it._buttons = [clear.RectTransform, close.RectTransform];
         At(Shape.New<TextLabel>("Hint", "body.center", ground), Align.UpperCenter, 0, -40, 600, 50).Rim().Text = "Draw on the picture";
-        it.Hide();
+        it.Hide(temp: true);
         return it;
     }
 
@@ -55,14 +55,14 @@ public sealed class TextureTouchPainter : Behaviour
         SceneObject.SetActive(true);
     }
 
-    /// <summary>What was drawn stays.</summary>
-    public void Hide() => SceneObject.SetActive(false);
-
-    public void Forget()
+    /// <param name="temp">What was drawn stays.</param>
+    public void Hide(bool temp)
     {
-        if (PaintedTexture != null) Destroy(PaintedTexture);
-        (_preview.Sprite, PaintedTexture, _initialTexture) = (null, null, null);
+        SceneObject.SetActive(false);
+        if (!temp) Forget();
     }
+
+    public void HandleOnClose() => Hide(temp: true);
 
     public void HandleOnClear()
     {
@@ -91,6 +91,12 @@ public sealed class TextureTouchPainter : Behaviour
     }
 
     protected override void OnDestroyed() => Forget();
+
+    private void Forget()
+    {
+        if (PaintedTexture != null) Destroy(PaintedTexture);
+        (_preview.Sprite, PaintedTexture, _initialTexture) = (null, null, null);
+    }
 
     /// <summary>The window may have another shape than the picture.</summary>
     private Vector2? ToPixel(Vector2 screen)

@@ -6,7 +6,7 @@ namespace KalnClient;
 internal sealed class ItemsPage : MenuPage
 {
     internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory",
-        Materials = "Materials", Tokens = "Tokens", Slot = "Slot";
+        Materials = "Materials", Tokens = "Tokens", Slot = "Slot", FullChoice = "FullChoice";
 
     /// <summary>How the names of items end, by their rarity.</summary>
     private const string Endings = "CUREL";
@@ -25,6 +25,11 @@ internal sealed class ItemsPage : MenuPage
         new DebugNumber("Scrap that is missing", 0, 500, () => _missing, to => _missing = to),
         new DebugButton("Melt items for it", () => MadeUp.Menus.itemEquipment.Get()!.ShowForBurn(_missing > 0 ? _missing : null, null, null)),
         new DebugNumber("Kinds of items where there are many", 0, Content.Config.items.Count, () => Math.Min(_kinds, Content.Config.items.Count), to => _kinds = to), new DebugButton("Show that", Again),
+        new DebugToggle("What is worn can be taken off", () => Player.Settings.IsFeatureToggleEnabled(FeatureToggle.UnequipItems), isOn =>
+        {
+            Player.Settings.SetFeatureToggle(FeatureToggle.UnequipItems, isOn);
+            MadeUp.Menus.Refresh();
+        }) { Note = "Players only put on something else." },
     ];
 
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -87,7 +92,7 @@ internal sealed class ItemsPage : MenuPage
             Hoard(menus);
             menus.viewCommandExecutor.ToInventoryTab(true);
         }),
-        ("FullChoice", menus =>
+        (FullChoice, menus =>
         {
             Hoard(menus);
             Open(menus);

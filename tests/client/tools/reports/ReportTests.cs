@@ -82,7 +82,7 @@ public sealed class ReportTests : IDisposable
 
         // Closed with a finger on the picture: the next line has a beginning of its own.
         Touch(100);
-        painter.Hide();
+        painter.HandleOnClose();
         painter.Show();
         Touch(300);
         Assert.Equal((1f, 0f, 1f), (Red(100), Red(200), Red(300)));

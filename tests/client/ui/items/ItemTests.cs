@@ -55,6 +55,24 @@ public sealed class ItemTests
         Assert.All(player.consumablesProgression.GetAllXpBooks(), book => Assert.True(book.GetAmount() >= 20));
     }
 
+    /// <summary>The scene has a switch for what players cannot do.</summary>
+    [Fact]
+    public void TestersTakeOffWhatIsWorn()
+    {
+        using World world = new(new(540, 960));
+        GallerySheet sheet = new(TestScenes.Find("meta_equip_item")!.Value.Sheet - 1, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+        ItemsPage page = new();
+        page.Open(sheet);
+        var (units, hero) = (page.Player.Progression.UnitProgression, page.MadeUp.Menus.heroDetails.Get()!.GetCurrentUnit().Id);
+        sheet.Controls.OfType<DebugToggle>().Single().Set(true);
+        world.Wait();
+        world.Tap(PutOn);
+        Assert.True(units.HasItemEquipped(hero, ItemSlot.Slot1));
+        world.Wait();
+        world.Tap("UI/Item_TakeOff");
+        Assert.False(units.HasItemEquipped(hero, ItemSlot.Slot1));
+    }
+
     [Fact]
     public void WhoeverHasFoundTheInventoryNeedsNoLessonAboutItsPlace()
     {
