@@ -12,7 +12,7 @@ public abstract partial class AbilityMoves
     protected const float PassTimeOfShip = 1.3f;
     private const float SwarmPace = 11, SwarmSize = 0.5f, LeastReach = 6.5f, StormSize = 0.95f, StormRadius = 2.4f, StormPace = 24, BetweenBlades = 0.9f, WhirlTime = 0.5f, PassHeight = 8,
         PassReach = 18,
-        SwallowTime = 0.3f, DigTime = 0.2f, DigDepth = 5, BesideWeapon = 1.1f, ArcOfSwap = 0.5f, SwapTime = 0.25f;
+        SwallowTime = 0.3f, DigTime = 0.2f, DigDepth = 5, BesideWeapon = 1.1f, ArcOfSwap = 0.5f, SwapTime = 0.25f, BetweenAttackers = 0.1f;
     private const int InSwarm = 18, InStorm = 8;
 
     /// <summary>Many of the ability's things run over the ground to all sides, and strike whom they reach.</summary>
@@ -49,6 +49,23 @@ public abstract partial class AbilityMoves
         {
             foreach (var body in bodies) EffectPool.Release(body);
         }
+    }
+
+    /// <summary>Those who have come fall upon their enemies together. Only what somebody does because of one attack is seen before the next.</summary>
+    protected IEnumerator Assault()
+    {
+        HashSet<EntityId> newcomers = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(arrival => arrival.EntityId)];
+        List<IMessage> begun = [];
+        foreach (var attack in RootGroup.GetGroupMessages(group => !group.WasExecuted && newcomers.Contains(group.EntityId) && group.Type is GroupType.Ability_Power or GroupType.User_UseAbility).ToArray())
+        {
+            if (RootGroup.Messages.TakeWhile(message => message != attack).Any(message => !message.WasExecuted && !begun.Contains(message) && message.Step?.Type is not (StepType.ChangeStats or StepType.ChangeAbility)))
+                yield return Utils.Flow.Wait.WaitForMessagesDoneExecuting(begun);
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesBefore(RootGroup, attack, begun);
+            begun.Add(attack);
+            Utils.Flow.Execute.ExecuteMessage(attack);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenAttackers);
+        }
+        if (begun.Count > 0) yield return Utils.Flow.Wait.WaitForMessagesDoneExecuting(begun);
     }
 
     /// <summary>Many of the ability's things whirl around the caster, and leave him in two rows, each from victim to victim.</summary>

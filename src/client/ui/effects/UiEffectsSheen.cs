@@ -17,6 +17,9 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
     public float Duration = 0.8f, Delay;
     public bool Loop;
 
+    /// <summary>Begins by itself.</summary>
+    public bool PlayOnAwake;
+
     private Material? _sheenMaterial, _initialMaterial;
     private float _start;
 
@@ -45,11 +48,25 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
 
     public override void Stop() => Enabled = false;
 
+    /// <summary>The image has light of its own, until <see cref="Reset"/>.</summary>
+    public void SetupMaterial()
+    {
+        if (_sheenMaterial != null || TargetImage == null) return;
+        (_initialMaterial, _sheenMaterial) = (TargetImage.Material, Clone(Materials.Sheen));
+        _sheenMaterial.Keyword("_SHADERTIME_GLOBAL", false);
+        TargetImage.Material = _sheenMaterial;
+    }
+
     /// <summary>The image looks as it did before.</summary>
     public void Reset()
     {
         if (_sheenMaterial != null && TargetImage != null && TargetImage.Material == _sheenMaterial) TargetImage.Material = _initialMaterial;
         (_sheenMaterial, _initialMaterial) = (null, null);
+    }
+
+    protected override void OnStarted()
+    {
+        if (PlayOnAwake) Run(Play());
     }
 
     protected override void OnFrame()
@@ -64,13 +81,8 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
             Enabled &= Loop;
             return;
         }
-        if (_sheenMaterial == null)
-        {
-            (_initialMaterial, _sheenMaterial) = (TargetImage.Material, Clone(Materials.Sheen));
-            _sheenMaterial.Keyword("_SHADERTIME_GLOBAL", false);
-            TargetImage.Material = _sheenMaterial;
-        }
-        _sheenMaterial.Set(_timeSliderPropertyId, time / Duration);
+        SetupMaterial();
+        _sheenMaterial?.Set(_timeSliderPropertyId, time / Duration);
     }
 
     protected override void OnDisabled()

@@ -17,21 +17,22 @@ public sealed class UiEffectsTests : IDisposable
     [InlineData("ends")]
     [InlineData("is hidden")]
     [InlineData("is stopped")]
+    [InlineData("began by itself")]
     public void LightThatRunsOverAnImageLeavesItAsItWas(string how)
     {
         var image = new SceneObject("Picture").Add<Image>();
         image.Transform.SetParent(new SceneObject("Canvas", typeof(Canvas)).Transform, false);
         image.Material = Materials.Grey;
         var sheen = image.SceneObject.Add<UiEffectsSheen>();
-        sheen.TargetImage = image;
-        sheen.PlayOnce(0.2f);
+        (sheen.TargetImage, sheen.Delay, sheen.PlayOnAwake) = (image, 0.2f, how == "began by itself");
+        if (!sheen.PlayOnAwake) sheen.PlayOnce(0.2f);
         Step(0.1f);
         Assert.Same(Materials.Grey, image.Material);
         Step(0.3f);
         Assert.NotSame(Materials.Grey, image.Material);
         if (how == "is hidden") image.SceneObject.SetActive(false);
         if (how == "is stopped") sheen.Stop();
-        Step(how == "ends" ? 1 : 0.1f);
+        Step(how is "ends" or "began by itself" ? 1 : 0.1f);
         Assert.Same(Materials.Grey, image.Material);
     }
 

@@ -14,6 +14,17 @@ public abstract class CallingVisuals(Arrival way = Arrival.FromGround, float? ap
     protected override IEnumerator Show() => Summon(way, apart: apart);
 }
 
+/// <summary>They come to attack.</summary>
+/// <inheritdoc cref="CallingVisuals(Arrival, float?)"/>
+public abstract class AssaultVisuals(Arrival way, float apart) : CallingVisuals(way, apart)
+{
+    protected override IEnumerator Show()
+    {
+        yield return base.Show();
+        yield return Assault();
+    }
+}
+
 /// <summary>The caster looks at all whom it concerns, and not where it was aimed: that is often himself.</summary>
 public abstract class AddressingVisuals(Move move) : StyledAbilityVisuals(move)
 {

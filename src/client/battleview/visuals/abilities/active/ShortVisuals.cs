@@ -678,7 +678,7 @@ public sealed class SeekerMissileFrequencyLock_AttackVisuals : DelayedAbilityVis
 public sealed class SeekerMissileFrequencyLockVisuals : AimAbilityVisuals;
 
 [Shows(ActiveAbilityType.SendInTheNextWave)]
-public sealed class SendInTheNextWaveVisuals() : CallingVisuals(Arrival.OnFoot, apart: 0.05f);
+public sealed class SendInTheNextWaveVisuals() : AssaultVisuals(Arrival.OnFoot, apart: 0.05f);
 
 /// <summary>A volley of its own weapons, as in any attack.</summary>
 [Shows(ActiveAbilityType.SentinelDirectives)]
@@ -728,7 +728,7 @@ public sealed class SlashingDiveVisuals : StyledAbilityVisuals
 public sealed class SorcerousFacadeVisuals : BlessAbilityVisuals;
 
 [Shows(ActiveAbilityType.Shamblors)]
-public sealed class SpawnShamblorsVisuals() : CallingVisuals(apart: 0.2f);
+public sealed class SpawnShamblorsVisuals() : AssaultVisuals(Arrival.FromGround, apart: 0.2f);
 
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
 public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand, apart: 0.1f);

@@ -20,6 +20,7 @@ public sealed class KelpwenTadpoleEvolutionVisuals : SummoningGrowingVisuals
             Caster.HideHealthAndArmorBar(1);
             yield return Resize(body, 1, UpscaleAmount, ScaleUpTime);
             yield return Resize(body, UpscaleAmount, DownscaleAmount, ScaleDownTime);
+            if (!Caster.IsNullOrDisposed()) Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
         }
         yield return base.Show();
     }

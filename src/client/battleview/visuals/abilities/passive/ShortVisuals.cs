@@ -653,8 +653,16 @@ public sealed class PutridExplosion_AbilityVisuals : BurstingVisuals;
 [Shows(TriggeredAbilityType.QuickSlash)]
 public sealed class QuickSlashVisuals() : StrikingBackVisuals(attacks: true);
 
+/// <summary>What he sends there calls them out of the ground.</summary>
 [Shows(TriggeredAbilityType.RaiseSkeletons)]
-public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
+public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Arrival.FromGround, acts: true)
+{
+    protected override IEnumerator Show()
+    {
+        if (!HasFallen && GetGroupMessagesRecursively(GroupType.AddUnit) is [var first, ..]) yield return Throw(Utils.Board.Tiles.GetSpawnTile(first));
+        yield return base.Show();
+    }
+}
 
 [Shows(TriggeredAbilityType.RealityUnbound)]
 public sealed class RealityUnboundVisuals : StyledPassiveVisuals
