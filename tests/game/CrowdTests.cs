@@ -10,8 +10,8 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class CrowdTests
 {
-    /// <summary>Of the smaller one. Words about somebody soon go again, and may touch an edge where all is full.</summary>
-    private const float MostCovered = 0.05f, MostTouched = 0.1f;
+    /// <summary>Of the smaller one. Words about somebody soon go again, and may touch an edge where all is full, and numbers go even sooner.</summary>
+    private const float MostCovered = 0.05f, MostTouched = 0.1f, MostByNumbers = 0.25f;
 
     private const string State = "State";
 
@@ -44,13 +44,14 @@ public class CrowdTests
         // Before a blow lands, the bars have come to rest.
         Step(15);
 
-        // A blast, a second blow at once, and the names of those who dealt them.
+        // A blast, a second blow at once, and the names of those who dealt them. Each blow has a number of its own, scattered by chance.
+        Rng.Seed(1);
         var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions;
         for (var blow = 0; blow < 2; blow++)
             foreach (var unit in units) unit.ShowHpArmorFlyout(124, blow * 36, blow * 48, false, false, false);
         foreach (var unit in units.Take(2)) actions!.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, "ScytheOfDust", true, unit.GetPivotPoint(UnitViewPivotPoint.Head));
         Step(10);
-        Assert.Equal(units.Count, All().Count(it => it.Kind == "Number"));
+        Assert.Equal(units.Count * 2, All().Count(it => it.Kind == "Number"));
         Look("after a blast");
 
         // Signs of what lasts stay for rounds.
@@ -73,9 +74,12 @@ public class CrowdTests
             for (var i = 0; i < all.Count; i++)
                 for (var j = 0; j < i; j++)
                     if (states == (all[i].Kind == State || all[j].Kind == State) && (all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is var share
-                        && share > (all[i].Kind == "Words" || all[j].Kind == "Words" ? MostTouched : MostCovered)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
+                        && share > MostOf(all[i].Kind, all[j].Kind)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
         }
     }
+
+    private static float MostOf(string kind, string other) =>
+        kind != other && (kind == "Number" || other == "Number") ? MostByNumbers : kind is "Number" or "Words" || other == "Words" ? MostTouched : MostCovered;
 
     private static List<Seen> All() =>
     [

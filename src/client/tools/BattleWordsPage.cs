@@ -46,7 +46,7 @@ internal sealed class BattleWordsPage : GalleryPage
         sheet.Caption = name;
         sheet.Controls = [new DebugButton("Again", sheet.Again)];
         var camera = new SceneObject("Camera").Add<Camera>();
-        (camera.Transform.Position, camera.Orthographic) = (new(0, 0, -10), true);
+        (camera.Transform.Position, camera.Transform.LocalAngles, camera.Orthographic, camera.Size) = (new(0, 20, 0), new(90, 0, 0), true, 12);
         var flyouts = FlyoutManager.Create();
         flyouts.SceneObject.KeepAcrossScenes = false;
         flyouts.SetupBattle(camera);
@@ -79,6 +79,6 @@ internal sealed class BattleWordsPage : GalleryPage
     /// <summary>Two beside each other, as they would hide one another at one place.</summary>
     private static void All(params Action<Vector3>[] show)
     {
-        for (var i = 0; i < show.Length; i++) show[i](new(i % 2 * 4 - 2, 3.5f - i / 2 * 1.8f, 0));
+        for (var i = 0; i < show.Length; i++) show[i](new(i % 2 * 9 - 4.5f, 0, 9.5f - i / 2 * 4));
     }
 }

@@ -10,25 +10,26 @@ public sealed class FeelTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
-    /// <summary>The blows of a volley add up, and the next one takes its place.</summary>
+    /// <summary>Each blow of a volley has its own.</summary>
     [Fact]
     public void NumbersOverOneUnitNeverCoverEachOther()
     {
         var manager = FlyoutManager.Create();
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        (camera.Orthographic, camera.Size) = (true, 20);
         manager.SetupBattle(camera);
-        var sum = 0;
-        for (var frame = 0; frame < 150; frame++)
+        List<string> told = [];
+        for (var frame = 0; frame < 60; frame++)
         {
-            // More than a volley's time after the one before
-            if (frame is 75 or 120) sum = 0;
-            for (var i = frame switch { 0 => 3, 8 or 30 or 75 or 80 or 120 => 1, _ => 0 }; i > 0; i--)
+            for (var i = frame switch { 0 => 3, 8 or 20 or 30 or 31 or 50 => 1, _ => 0 }; i > 0; i--)
             {
-                sum += 10 + frame;
+                told.Add($"-{10 + frame}");
                 manager.ShowHpAndArmorAndShieldChange(10 + frame, 0, 0, default, false, false, false, null);
             }
             _world.Step(1 / 60f);
-            Assert.Equal($"-{sum}", Assert.Single(manager.GetInChildren<DamageHud>()).HealthText.Text);
+            var numbers = manager.GetInChildren<DamageHud>();
+            Assert.Equal(told.Order(), numbers.Select(it => it.HealthText.Text).Order());
+            Assert.All(numbers, it => Assert.DoesNotContain(numbers, other => other != it && UnitRoom.Common(it.OnScreen, other.OnScreen) > it.OnScreen.Width * it.OnScreen.Height / 20));
         }
     }
 

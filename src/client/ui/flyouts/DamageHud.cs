@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, Volley = 0.6f, LeastShare = 0.6f;
+    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, LeastShare = 0.6f;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -28,20 +28,8 @@ public sealed class DamageHud : PoolableFlyout
     /// <summary>1 for a usual blow in a crowd.</summary>
     internal float Weight = 1;
 
-    private (int Health, int Armor, int Shield) _lost;
-    private bool _wasBlocked, _wasEvaded, _wasWounded;
-
-    /// <summary>The blows of a volley are one number that grows.</summary>
-    /// <returns>Whether it belongs to those.</returns>
-    internal bool Belongs(Vector3 at, int healthDamage) => IsNear(at) && Age < Volley && Math.Sign(healthDamage) * Math.Sign(_lost.Health) >= 0;
-
-    /// <summary>Leaves its place to the next one.</summary>
-    internal bool GiveWay(Vector3 at)
-    {
-        if (!IsNear(at)) return false;
-        Leave();
-        return true;
-    }
+    /// <summary>What the unit has lost or gained, all together.</summary>
+    internal int Total { get; private set; }
 
     public static DamageHud Create(EngineObject parent)
     {
@@ -69,7 +57,7 @@ public sealed class DamageHud : PoolableFlyout
     public void ShowDamage(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, bool isFriend = true)
     {
         SceneObject.SetActive(true);
-        (_lost, _wasBlocked, _wasEvaded, _wasWounded) = ((healthDamage, armorDamage, shieldDamage), wasBlocked, wasEvaded, wasWoundedBeforeHeal);
+        Total = Math.Abs(healthDamage) + Math.Abs(armorDamage) + Math.Abs(shieldDamage);
         HealthContainer.SetActive(healthDamage != 0 || wasWoundedBeforeHeal);
         ArmorContainer.SetActive(armorDamage != 0);
         ShieldContainer.SetActive(shieldDamage != 0);
@@ -83,14 +71,6 @@ public sealed class DamageHud : PoolableFlyout
         Arrange();
     }
 
-    /// <summary>Another blow of the same volley.</summary>
-    internal void Add(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, bool isFriend)
-    {
-        ShowDamage(_lost.Health + healthDamage, _lost.Armor + armorDamage, armorType, _lost.Shield + shieldDamage, _wasBlocked || wasBlocked, _wasEvaded || wasEvaded, _wasWounded || wasWoundedBeforeHeal, isFriend);
-        Fit();
-        Restart();
-    }
-
     /// <summary>Side by side, numbers are as wide as their units stand apart.</summary>
     internal void FitInto(UnitRoom room)
     {
@@ -99,8 +79,6 @@ public sealed class DamageHud : PoolableFlyout
         _share = Math.Clamp(room.Beside(place) / place.Width, LeastShare, 1);
         Fit();
     }
-
-    internal int Total => Math.Abs(_lost.Health) + Math.Abs(_lost.Armor) + Math.Abs(_lost.Shield);
 
     /// <summary>Side by side, around the middle.</summary>
     private void Arrange()

@@ -8,7 +8,7 @@ namespace KalnClient;
 public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 
 /// <inheritdoc cref="IFlyoutManager"/>
-/// <remarks>Of each type only so many show at once; what comes on top is dropped. Each stays over the unit that it tells about; later ones push it up, so that all can be read.</remarks>
+/// <remarks>Of each type only so many show at once; what comes on top is dropped. What blows do is scattered around whoever was struck; the rest stays over its unit, and later ones push it up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
     private const float Short = 1.1f, Long = 1.9f, Longest = 2.6f, BetweenQueued = 0.5f;
@@ -21,7 +21,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     /// <summary>The sign of whoever leaves the battle, of their own will or not.</summary>
     private const string Gone = "ghost";
 
-    private static readonly int[] _maxFlyouts = [3, 100, 3];
+    /// <summary>How far scattered ones stand from their unit, less than half the way to the next one.</summary>
+    private const float LeastAside = 0.5f, MostAside = 1.5f;
+
+    private static readonly int[] _maxFlyouts = [3, 100, 3], _quadrantsOrder = [0, 2, 3, 1];
+    private static readonly (int X, int Z)[] _quadrants = [(-1, 1), (1, 1), (1, -1), (-1, -1)];
 
     private readonly int[] _activeFlyouts = new int[3];
     private readonly Stack<PoolableFlyout> _free = [];
@@ -134,22 +138,24 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         bool isFriend = true)
     {
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
-        var (type, known) = (armorType ?? DamageType.Physical, _shown.Find(it => it is DamageHud number && number.Belongs(worldPositionSource, healthDamage)) as DamageHud);
-        if (known != null)
-        {
-            known.Add(healthDamage, armorDamage, type, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
-            known.Weight = Weigh(known);
-            known.FitInto(_room);
-            return;
-        }
-        foreach (var before in _shown) (before as DamageHud)?.GiveWay(worldPositionSource);
         Show(
             FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, Short,
             flyout =>
             {
-                flyout.ShowDamage(healthDamage, armorDamage, type, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
+                flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
                 flyout.Weight = Weigh(flyout);
-            });
+            },
+            RandomizeBattleFlyoutPositionIfNecessary(worldPositionSource));
+    }
+
+    /// <summary>Each blow is told beside those before it. Only the place of the first one is exact.</summary>
+    internal Vector3 RandomizeBattleFlyoutPositionIfNecessary(Vector3 position)
+    {
+        // Names stand beside whoever acts, not where the blows land.
+        var count = _activeFlyouts[(int)FlyoutType.BattleSystem] - _shown.Count(static flyout => flyout is LocalizedTextImageFlyout { IsPointing: true });
+        if (count < 1) return position;
+        var (x, z) = _quadrants[_quadrantsOrder[count % _quadrantsOrder.Length]];
+        return new(position.X + Rng.Range(LeastAside, MostAside) * x, 0, position.Z + Rng.Range(LeastAside, MostAside) * z);
     }
 
     /// <summary>What weighs more is written larger.</summary>
@@ -159,14 +165,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         return 0.85f + 0.2f * MathF.Sqrt(number.Total / (float)_heaviest);
     }
 
-    public void ShowCriticalAttack(Vector3 worldPositionSource)
-    {
-        var words = HudTexts.Get(KalnLocalization.Flyouts.CriticalAttack);
-        if (!_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Count(words, worldPositionSource))) System(StatChange.LookOf(new("critDmg")).Sign, KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Armour);
-    }
+    public void ShowCriticalAttack(Vector3 worldPositionSource) => Scattered(StatChange.LookOf(new("critDmg")).Sign, KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Short);
+
     public void ShowOverkillAttack(Vector3 worldPositionSource)
     {
-        System("broken", _hasToldOfOverkill ? KalnLocalization.Flyouts.OverkillAttack : text => text.Show("UI/BattleFlyout_Overkill_First"), worldPositionSource, Armour, _hasToldOfOverkill ? Short : Longest);
+        Scattered("broken", _hasToldOfOverkill ? KalnLocalization.Flyouts.OverkillAttack : text => text.Show("UI/BattleFlyout_Overkill_First"), worldPositionSource, _hasToldOfOverkill ? Short : Longest);
         _hasToldOfOverkill = true;
     }
 
@@ -227,8 +230,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void System(string sign, Action<Localize> write, Vector3 at, string color, float seconds = Short) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
 
-    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null, bool is2d = false) =>
-        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, is2d ? null : _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner));
+    private void Scattered(string sign, Action<Localize> write, Vector3 at, float seconds) =>
+        Sign(FlyoutType.BattleSystem, Of(sign, Armour), write, at, Armour, seconds, scattered: RandomizeBattleFlyoutPositionIfNecessary(at));
+
+    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null, bool is2d = false,
+        Vector3? scattered = null) =>
+        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, is2d ? null : _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner), scattered);
 
     private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
 
@@ -249,7 +256,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             if (width > room) flyout.Label.FontSize *= room / width;
         });
 
-    private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise) where T : PoolableFlyout
+    /// <param name="scattered">Where it stands, if not over the point that it tells about.</param>
+    private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise, Vector3? scattered = null) where T : PoolableFlyout
     {
         // The battle may be over by the time that a queued one has its turn, and so may the page that still calls.
         if (this == null || _activeFlyouts[(int)type] >= _maxFlyouts[(int)type] || camera is not null && camera == null) return;
@@ -275,10 +283,14 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             return;
         }
         (flyout as DamageHud)?.FitInto(_room);
-        if (flyout.LooksForRoom)
+        var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
+        if (scattered is { } place)
         {
-            var place = flyout.OnScreen;
-            flyout.StandAt(_room.Find(flyout.About, place.Size, Display.Size.X / ((RectTransform)Transform).Rect.Width, _shown.Select(static it => it.OnScreen)));
+            if (flyout.LooksForRoom || place != at) flyout.StandAt(_room.Near(flyout.Over(place), flyout.About, unit, Words));
+        }
+        else if (flyout.LooksForRoom)
+        {
+            flyout.StandAt(_room.Find(flyout.About, flyout.OnScreen.Size, unit, Words));
         }
         _shown.Add(flyout);
     }

@@ -14,8 +14,6 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     private Image _image = null!, _tail = null!, _tailRim = null!;
     private float _width;
     private Transform? _owner;
-    private string _words = "";
-    private int _times;
 
     protected override float Width => _width + 2 * Edge;
     protected override float RisesBy => 0;
@@ -74,17 +72,6 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         return true;
     }
 
-    /// <summary>The same of the same unit is counted in one bubble, or the words would cover the numbers.</summary>
-    internal bool Count(string words, Vector3 at)
-    {
-        if (IsPointing || _words != words || !IsNear(at)) return false;
-        Label.Text = $"{words} ×{++_times}";
-        FitWords();
-        Fit();
-        Stay();
-        return true;
-    }
-
     /// <param name="size">Height of the letters.</param>
     /// <param name="isPointing">Names who acts, and stays with them.</param>
     public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false, Transform? owner = null)
@@ -96,13 +83,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         (_image.Sprite, _image.Color, _image.RectTransform.SizeDelta, _image.RectTransform.AnchoredPosition) = (sign.Sprite, sign.Color, new(width), new(width / 2, 0));
         (Label.FontSize, Label.Color) = (size, Engine.Views.Theme.Color(color));
         write(Text);
-        (_words, _times) = (Label.Text, 1);
         Label.RectTransform.AnchoredPosition = new(width > 0 ? width + Between : 0, 0);
-        FitWords();
-    }
-
-    private void FitWords()
-    {
         _width = Label.RectTransform.AnchoredPosition.X + Label.PreferredSize.X;
         RectTransform.SizeDelta = new(_width, Label.FontSize * Height);
     }

@@ -72,9 +72,19 @@ public class PoolableFlyout : Behaviour
     /// <summary>Units of the canvas for what is a unit of a figure's bars.</summary>
     protected float FigureScale(float height) => _camera == null ? 1 : UnitRoom.ScaleFor(_camera, height);
 
-    private Vector2 Point(Vector2 canvas)
+    /// <summary>Where it would stand over another point of the board, in pixels.</summary>
+    internal Rect Over(Vector3 at)
     {
-        var seen = _camera == null ? Transform.Parent!.ToLocal(At) : _camera.WorldToViewport(At);
+        var canvas = ((RectTransform)Transform.Parent!).Rect.Size;
+        var (point, size) = ((Point(canvas, at) + new Vector2(0, Start * FigureScale(canvas.Y))) * Display.Size / canvas, OnScreen.Size);
+        return new(point - new Vector2(size.X / 2, 0), size);
+    }
+
+    private Vector2 Point(Vector2 canvas) => Point(canvas, At);
+
+    private Vector2 Point(Vector2 canvas, Vector3 at)
+    {
+        var seen = _camera == null ? Transform.Parent!.ToLocal(at) : _camera.WorldToViewport(at);
         return _camera == null ? canvas / 2 + new Vector2(seen.X, seen.Y) : new Vector2(seen.X, seen.Y) * canvas;
     }
 
@@ -116,9 +126,6 @@ public class PoolableFlyout : Behaviour
 
     protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
 
-    /// <summary>Goes at once.</summary>
-    protected void Leave() => _age = _seconds;
-
     /// <summary>Fades now.</summary>
     protected void End() => _age = MathF.Max(_age, _seconds - FadesFor);
 
@@ -154,9 +161,6 @@ public class PoolableFlyout : Behaviour
         if (_lift > HighestTower) End();
         MoveTo(place with { Y = place.Y + _lift });
     }
-
-    /// <summary>Since it came, or was told anew.</summary>
-    protected float Age => _age;
 
     protected override void OnFrame()
     {

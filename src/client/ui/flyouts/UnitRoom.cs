@@ -12,13 +12,20 @@ internal interface IOverUnit
 /// <summary>Finds room for words about somebody on the board where they cover nobody's face, bars or numbers.</summary>
 internal sealed class UnitRoom
 {
-    private const int Across = 12, Up = 16, Down = 8, TailParts = 6;
-    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25;
+    private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 20;
+    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10;
+
+    /// <summary>What it costs to cover words or faces, to seem to be about a neighbour, and to cover words from further off.</summary>
+    private const float OverWords = 2, OverFaces = 1, Mistaken = 1.5f, MoreThanFaces = 3;
 
     /// <summary>Of the bars over a unit, in units of the canvas and of the world.</summary>
     internal const float BarWidth = 104, BarWidthInWorld = 2.6f;
 
-    private readonly List<Rect> _cells = [];
+    /// <summary>Ways to somewhere else in units of the canvas, the shortest first.</summary>
+    private static readonly Vector2[] _ways =
+        [.. from x in Enumerable.Range(-Aside, 2 * Aside + 1) from y in Enumerable.Range(-Aside, 2 * Aside + 1) let way = new Vector2(x, y) * Nudge orderby way.LengthSquared() select way];
+
+    private readonly List<Rect> _cells = [], _places = [];
     private int _frame = -1;
 
     /// <summary>All units on the screen, each from its bars up to its face, in pixels.</summary>
@@ -29,10 +36,15 @@ internal sealed class UnitRoom
             if (_frame == Clock.Frame) return _cells;
             _frame = Clock.Frame;
             _cells.Clear();
+            _places.Clear();
             foreach (var unit in SceneObject.FindAll<IOverUnit>())
             {
                 Rect? cell = null;
-                foreach (var place in unit.Places) cell = cell is { } before ? Rect.MinMax(Vector2.Min(before.Min, place.Min), Vector2.Max(before.Max, place.Max)) : place;
+                foreach (var place in unit.Places)
+                {
+                    _places.Add(place);
+                    cell = cell is { } before ? Rect.MinMax(Vector2.Min(before.Min, place.Min), Vector2.Max(before.Max, place.Max)) : place;
+                }
                 if (cell is { } whole) _cells.Add(whole);
             }
             return _cells;
@@ -46,6 +58,7 @@ internal sealed class UnitRoom
     /// <returns>The lower left corner.</returns>
     public Vector2 Find(Rect about, Vector2 size, float unit, IEnumerable<Rect> others)
     {
+        var faces = Cells.Count;
         List<Rect> taken = [.. Cells, .. others];
         var free = Free;
         var (best, least) = (Vector2.Zero, float.MaxValue);
@@ -57,15 +70,46 @@ internal sealed class UnitRoom
                 Rect place = new(at, size);
                 var cost = Vector2.Distance(place.Center, about.Center) / unit + (row < 0 ? Below : 0);
                 var (tail, way) = (Vector2.Clamp(about.Center, place.Min, place.Max), about.Center - Vector2.Clamp(about.Center, place.Min, place.Max));
-                foreach (var other in taken)
+                foreach (var (index, other) in taken.Index())
                 {
                     if (cost >= least) break;
-                    cost += Common(place, other) / (unit * unit) / Covering;
+                    // Of words nothing may be hidden.
+                    cost += Common(place, other) / (unit * unit) / Covering * (index < faces ? 1 : MoreThanFaces);
                     for (var i = 1; i < TailParts; i++)
                         if (tail + way * i / TailParts is var part && other.Contains(part) && !about.Contains(part)) cost += Crossing;
                 }
                 if (cost < least) (best, least) = (at, cost);
             }
+        return best;
+    }
+
+    /// <summary>The place next to the wanted one, in pixels, that covers no other words, as little as possible of faces and bars, and seems to be about nobody else.</summary>
+    /// <param name="about">Whom the words are about.</param>
+    /// <param name="unit">Pixels of a unit of the canvas.</param>
+    /// <returns>The lower left corner.</returns>
+    public Vector2 Near(Rect wanted, Rect about, float unit, IEnumerable<Rect> words)
+    {
+        List<Vector2> middles = [.. Cells.Select(static it => it.Center)];
+        var own = middles.Count == 0 ? about.Center : middles.MinBy(it => Vector2.DistanceSquared(it, about.Center));
+        middles.Remove(own);
+        List<(Rect Place, float Weight)> taken = [.. words.Select(static it => (it, OverWords)), .. _places.Select(static it => (it, OverFaces))];
+        // Whoever stands beside the interface has room at least on the own figure.
+        var free = Rect.MinMax(Vector2.Min(Free.Min, about.Min), Vector2.Max(Free.Max, about.Max));
+        var (best, least) = (wanted.Min, float.MaxValue);
+        foreach (var way in _ways)
+        {
+            var cost = way.Length();
+            if (cost >= least) break;
+            Rect place = new(Vector2.Clamp(wanted.Min + way * unit, free.Min, Vector2.Max(free.Min, free.Max - wanted.Size)), wanted.Size);
+            var away = Vector2.Distance(place.Center, own);
+            foreach (var other in middles) cost += MathF.Max(0, away - Vector2.Distance(place.Center, other)) / unit * Mistaken;
+            foreach (var (other, weight) in taken)
+            {
+                if (cost >= least) break;
+                cost += Common(place, other) / (unit * unit) * weight;
+            }
+            if (cost < least) (best, least) = (place.Min, cost);
+        }
         return best;
     }
 

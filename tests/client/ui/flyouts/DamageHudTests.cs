@@ -19,17 +19,6 @@ public class DamageHudTests
         Assert.Equal(shown, Read(hud));
     }
 
-    /// <summary>Blows and heals that follow each other share a plate, which tells of each.</summary>
-    [Fact]
-    public void WhatWasToldStaysWhenMoreComes()
-    {
-        using var world = new World(new(1080, 1920));
-        var hud = DamageHud.Create(new SceneObject("Canvas", typeof(Canvas)));
-        hud.ShowDamage(0, 0, DamageType.Physical, 0, true, true, false);
-        foreach (var isHeal in (bool[])[true, false]) hud.Add(0, 0, DamageType.Physical, 0, false, false, isHeal, true);
-        Assert.Equal(["Blocked", "Evaded", "Health"], hud.Transform.Where(part => part.SceneObject.ActiveSelf).Select(part => part.SceneObject.Name));
-    }
-
     private static string Read(DamageHud hud) => string.Join('|', hud.Transform.Where(part => part.SceneObject.ActiveSelf).Select(part =>
         part.SceneObject.Name is "Blocked" ? "Blocked" : $"{part.SceneObject.Name} {part.GetInChildren<TextLabel>()[0].Text}"));
 }

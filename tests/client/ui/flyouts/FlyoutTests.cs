@@ -55,6 +55,28 @@ public sealed class FlyoutTests : IDisposable
     }
 
     [Fact]
+    public void OnlyTheFirstBlowIsToldExactlyOverItsUnit()
+    {
+        _flyouts.SetupBattle(new SceneObject("Camera").Add<Camera>());
+        Vector3 at = new(3, 2, 5);
+        // The name of the ability stands elsewhere.
+        _flyouts.ShowAbility(at, "ScytheOfDust", isActive: true);
+        Assert.Equal(at, _flyouts.RandomizeBattleFlyoutPositionIfNecessary(at));
+        foreach (var (x, z) in ((int, int)[])[(1, -1), (-1, -1), (1, 1), (-1, 1), (1, -1)])
+        {
+            _flyouts.ShowHpAndArmorAndShieldChange(5, 0, 0, at, false, false, false, null);
+            var place = _flyouts.RandomizeBattleFlyoutPositionIfNecessary(at);
+            Assert.Equal(0, place.Y);
+            Assert.InRange((place.X - at.X) * x, 0.5f, 1.5f);
+            Assert.InRange((place.Z - at.Z) * z, 0.5f, 1.5f);
+        }
+        // Nothing to tell takes no place.
+        _flyouts.ShowHpAndArmorAndShieldChange(0, 0, 0, at, false, false, false, null);
+        for (var i = 0; i < 2; i++) _flyouts.ShowCriticalAttack(at);
+        Assert.Equal(8, SceneObject.FindAll<PoolableFlyout>().Count(it => it.ActiveAndEnabled));
+    }
+
+    [Fact]
     public void PopupsCoverWhatIsSaidOfTheBoardButNotTheirOwnAnswers()
     {
         const int popups = 860;
