@@ -67,7 +67,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         ShowAllies(_enemies, data.allies);
 
         _lightning.SceneObject.SetActive(data.turnsNeededForLightningVictory > 0);
-        _lightning.Say(data.hasPreviouslyAchievedLightningVictory, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", data.turnsNeededForLightningVictory));
+        _lightning.Say(data.hasPreviouslyAchievedLightningVictory, () => KalnLocalization.Ui.BattlePreviewPopup_LightningVictory(data.turnsNeededForLightningVictory));
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.maxAmountOfUnitsToBring));
         _atHome.SetActive(data.strongerAtHome != null);
         if (data.strongerAtHome is var (hero, other))

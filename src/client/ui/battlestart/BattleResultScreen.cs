@@ -250,7 +250,7 @@ public sealed class BattleResultScreen : PageScreen
         if (IsLesson) _fallen.Say(false, "UI/BattleResult_Stars_From", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS + 1));
         else if (IsWon) _fallen.Say(_result.Stars == CampaignProgression.MAX_STARS, $"UI/BattleResult_Stars_{_result.Stars}");
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
-        _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
+        _lightning.Say(true, () => KalnLocalization.Ui.BattlePreviewPopup_LightningVictory(_result.LightningVictoryTurns ?? 0));
 
         // Whoever has more to tell needs more room, and then all have it.
         var gains = _result.Heroes.ConvertAll(it => HeroResultWidget.GainsOf(it, Menus.Player));

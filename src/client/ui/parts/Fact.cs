@@ -44,6 +44,13 @@ public sealed class Fact : Behaviour
         _tick.SceneObject.SetActive(isAchieved);
     }
 
+    /// <param name="compose">Again in each language.</param>
+    public void Say(bool isAchieved, Func<string> compose)
+    {
+        _text.Say(compose);
+        _tick.SceneObject.SetActive(isAchieved);
+    }
+
     /// <summary>How many can be chosen, or how many are missing.</summary>
     public void SayHeroes(int amount, int needed) => Say(false, amount < needed ? "UI/Tracks_HeroesMissing" : "UI/Tracks_HeroesAllowed", ("AMOUNT", amount), ("NEEDED", needed));
 }

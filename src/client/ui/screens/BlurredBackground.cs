@@ -11,6 +11,8 @@ namespace KalnClient;
 public sealed class BlurredBackground : Behaviour, IScreenVisibility
 {
     private const int Shrink = 10;
+
+    /// <summary>Until then the picture serves a popup that follows the last one.</summary>
     private const float FadeSeconds = 0.2f;
 
     private readonly ScreenVisibilityCallbackCollection _callbacks = new();
@@ -110,7 +112,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         // A window of another shape shows more than the picture has, and some popups go with their scene.
         if (_isWanted && (Display.Size != _size || IsOver)) Leave();
         if (_isWanted) LieBehindTopmost();
-        if (_fade is not { Running: true }) _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_isWanted ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
+        if (_fade is not { Running: true }) _canvasGroup.Alpha = _isWanted ? 1 : Math.Max(0, _canvasGroup.Alpha - Clock.RealDelta / FadeSeconds);
         if (_isWanted || _canvasGroup.Alpha > 0) return;
         _rawImage.Texture = null;
         SceneObject.SetActive(false);

@@ -41,7 +41,7 @@ public sealed partial class XpBookWidget : PoolableWidget
         _tile.Show(ThingArt.Get("book", $"{rarity}".ToLowerInvariant()), (Rarity)(int)rarity);
         var isAmountShown = options.HasFlag(Options.AlwaysShowAmount) || amount >= 2 && !options.HasFlag(Options.HideAmount);
         _tile.Lift(isAmountShown);
-        _amount.Text = isAmountShown ? (options.HasFlag(Options.DoNotShowAmountPrefix) ? "" : "×") + Numbers.Write(amount) : "";
+        _amount.Text = isAmountShown ? (options.HasFlag(Options.DoNotShowAmountPrefix) ? "" : "x") + Numbers.Write(amount) : "";
     }
 
     public void Hide() => SceneObject.SetActive(false);

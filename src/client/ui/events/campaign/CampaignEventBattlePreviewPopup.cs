@@ -70,7 +70,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
             _traits.Add().Show(info.Boss!);
         }
         _lightning.SceneObject.SetActive(config.LightningVictory > 0);
-        _lightning.Say(state.LightningVictoryAchieved, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", config.LightningVictory));
+        _lightning.Say(state.LightningVictoryAchieved, () => KalnLocalization.Ui.BattlePreviewPopup_LightningVictory(config.LightningVictory ?? 0));
         _places.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", config.Spawnpoints));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", data.EligibleUnitAmount));
         _rarity.Say(false, KalnLocalization.Units.ColouredRarityNameTerm(config.Rarity));

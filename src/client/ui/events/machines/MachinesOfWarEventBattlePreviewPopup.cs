@@ -52,7 +52,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         // It falls with the last of them.
         if (data.Enemies.MachineOfWar is { } machine) _enemies.Add().Show(machine, isMachineOfWar: true, data.Enemies.Lineup.TrueForAll(enemy => enemy.IsDead()));
         _lightning.SceneObject.SetActive(data.TurnsNeededForLightningVictory > 0);
-        _lightning.Say(data.HasPreviouslyAchievedLightningVictory, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", data.TurnsNeededForLightningVictory));
+        _lightning.Say(data.HasPreviouslyAchievedLightningVictory, () => KalnLocalization.Ui.BattlePreviewPopup_LightningVictory(data.TurnsNeededForLightningVictory));
         _places.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.MaxAmountOfUnitsToBring));
         _heroes.Say(false, "UI/MoW_Event_HeroesAlive", ("AMOUNT", data.EligibleUnitAmount));
         _raid.Look(data.RaidButtonState == RaidButtonState.Enabled ? "button.info" : "button.off");

@@ -50,8 +50,8 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
         _disclaimer.Say(viewData.Disclaimer ?? "");
         _heroRow.SetActive(viewData.AmountOfEligibleCharactersToBring != null);
         _heroes.Show(new(viewData.AmountOfEligibleCharactersToBring, null));
-        _confirm.Style(viewData.ConfirmButtonStyle == ButtonStyle.Normal ? "button.primary" : "button.off").Main().Grow();
-        _confirm.GetInChildren<TextLabel>(inactive: true)[0].Say(viewData.ConfirmButton).In(viewData.ConfirmButtonStyle == ButtonStyle.Normal ? "goldText" : "muted");
+        _confirm.Style(viewData.ConfirmButtonStyle == ButtonStyle.Normal ? "button.green" : "button.off").Main().Grow();
+        _confirm.GetInChildren<TextLabel>(inactive: true)[0].Say(viewData.ConfirmButton).In(viewData.ConfirmButtonStyle == ButtonStyle.Normal ? "text" : "muted");
         _cancel.SetActive(viewData.ShowCancelButton);
         CloseButton.SceneObject.SetActive(viewData.ShowCancelButton);
         ShouldCloseOnBackButtonTap = viewData.ShowCancelButton;
@@ -77,8 +77,9 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
         _heroes = CampaignRestrictionsButton.Create(heroes, anchor => _viewData.OnRestrictionButtonTapped?.Invoke(anchor));
         var buttons = Row(Body, 16);
         _cancel = Act(KalnLocalization.Ui.Button_Cancel, "button", buttons, AnimateHide).Main().Grow().SceneObject;
-        _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.primary", buttons, () => _viewData.OnConfirmButtonTapped(_confirm.SceneObject)).Main().Grow()
+        _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.green", buttons, () => _viewData.OnConfirmButtonTapped(_confirm.SceneObject)).Main().Grow()
             .TellWhyNot(() => _viewData.ConfirmButtonStyle == ButtonStyle.Normal ? null : TermOf(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout));
+        _confirm.SceneObject.Add<GreenAsGold>();
         _confirm.SceneObject.Add<Irrevocable>();
     }
 }

@@ -118,7 +118,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(Body, () => War);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
-        _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
+        _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.green", Body, () => { });
+        _attack.SceneObject.Add<GreenAsGold>();
         _attack.Breathe(0.012f).TellWhyNot(() => GuildWarsAttack.WhyNot(War, _address.ZoneId, _address.Part, _address.Slot));
         _busy = Sign("lock", "muted", _attack.Words.Transform.Parent!, 56);
         _busy.Transform.SiblingIndex = 0;
@@ -184,7 +185,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _busy.SceneObject.SetActive(attacker != null);
         _attack.Words.SceneObject.SetActive(attacker == null);
         _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack));
-        _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
+        _attack.Look(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle ? "button.green" : CostButton.Grey);
         _start.Show(isOnlineOnly: true);
         return true;
 
