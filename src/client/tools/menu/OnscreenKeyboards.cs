@@ -21,7 +21,7 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
     private Button _blocker = null!;
     private ScreenKeyboard? _keyboard;
     private EditorOnscreenKeyboard? _editorOnscreenKeyboard;
-    private int _lastHeight;
+    private int _lastHeight, _characterLimit;
     private string _lastText = "";
 
     public event Action onOpen = () => { };
@@ -41,11 +41,12 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
         return it;
     }
 
-    public TouchScreenKeyboardOpenResult Open(string text, bool multiline = false, bool secure = false)
+    /// <param name="characterLimit">0 for any number.</param>
+    public TouchScreenKeyboardOpenResult Open(string text, bool multiline = false, bool secure = false, int characterLimit = 0)
     {
         if (!ScreenKeyboard.Supported) return TouchScreenKeyboardOpenResult.NotSupported;
         if (ScreenKeyboard.Shown || _editorOnscreenKeyboard != null && _editorOnscreenKeyboard.Status == TypingState.Visible) return TouchScreenKeyboardOpenResult.KeyboardIsAlreadyOnScreen;
-        (_lastHeight, _lastText) = (0, text);
+        (_lastHeight, _lastText, _characterLimit) = (0, text, characterLimit);
         _keyboard = ScreenKeyboard.Open(text, multiline, secure);
         _blocker.SceneObject.SetActive(true);
         onOpen();
@@ -85,6 +86,7 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
             _editorOnscreenKeyboard = null;
         }
         if (_keyboard is not { } open) return;
+        if (_characterLimit > 0 && open.Text.Length > _characterLimit) open.Text = open.Text[..(char.IsHighSurrogate(open.Text[_characterLimit - 1]) ? _characterLimit - 1 : _characterLimit)];
         if (open.Text != _lastText) open.Text = _lastText = onTextChanged(open.Text);
         if (GetHeight() is var height && height != _lastHeight) onHeightChanged(_lastHeight = height);
         if (open.State != TypingState.Visible) Hide(open.State != TypingState.Done);

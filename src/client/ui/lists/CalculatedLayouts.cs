@@ -174,3 +174,14 @@ public abstract class CalculatedLineLayout(Axis axis) : CalculatedLayout
 
 public sealed class CalculatedVerticalLayout() : CalculatedLineLayout(Axis.Vertical);
 public sealed class CalculatedHorizontalLayout() : CalculatedLineLayout(Axis.Horizontal);
+
+public static class RectTransformExtensions
+{
+    /// <summary>The target lies in its parent as this one does in its own.</summary>
+    public static void CopyRectTransformTo(this RectTransform source, RectTransform target)
+    {
+        (target.Pivot, target.AnchorMin, target.AnchorMax) = (source.Pivot, source.AnchorMin, source.AnchorMax);
+        (target.SizeDelta, target.AnchoredPosition) = (source.SizeDelta, source.AnchoredPosition);
+        target.LocalPosition = target.LocalPosition with { Z = source.LocalPosition.Z };
+    }
+}

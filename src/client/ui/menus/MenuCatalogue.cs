@@ -34,7 +34,7 @@ internal static class MenuCatalogue
         typeof(BattlePassLastChancePopup), typeof(GuildWarsEndOfWarRewardPopup), typeof(GuildWarsEndOfSeasonRewardPopup), typeof(GuildWarsWelcomePopup), typeof(GuildWarsWipeOutPopup),
         typeof(RightToBeForgottenDeleteUserScreen), typeof(HeroReleaseEventEndOfWeekRewardPopup), typeof(HonorYourHeroesPopup), typeof(TermsOfServicePopup), typeof(KoreanTermsOfServicePopup),
         typeof(ElderShopUnlockedPopup), typeof(MachinesOfWarEvent_StartConfirmationPopup), typeof(CampaignEventConfirmSelectionPopup), typeof(PreConsentPopup), typeof(EndOfTutorialPopup),
-        typeof(WelcomeBackIntroPopup), typeof(WelcomeBackOutroPopup),
+        typeof(WelcomeBackIntroPopup), typeof(WelcomeBackOutroPopup), typeof(QuitGamePopup),
     ];
 
     public static GuiId IdOf(Type menu) =>

@@ -142,6 +142,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         // Nothing follows the highest level.
         nextLevelMinPower <= thisLevelMinPower ? 1 : Math.Clamp((totalPower - thisLevelMinPower) / (float)(nextLevelMinPower - thisLevelMinPower), 0, 1);
 
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     public override void HandleOnCloseTapped()
     {
         MarkAsSeen();

@@ -15,6 +15,8 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
 
     public string CurrentSelectedThemeId { get; private set; } = "";
     public string CurrentSelectedOrnamentId { get; private set; } = "";
+    public bool IsThemeTabActive => Tabs.CurrentTab == (int)PlayerProfileAssetType.Theme;
+    public bool IsOrnamentTabActive => Tabs.CurrentTab == (int)PlayerProfileAssetType.Ornament;
 
     protected override bool IsChoiceUnlocked(int tab) => IsUnlocked((PlayerProfileAssetType)tab, Selected((PlayerProfileAssetType)tab));
 

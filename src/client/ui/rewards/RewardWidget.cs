@@ -439,7 +439,11 @@ public sealed partial class RewardWidget : PoolableWidget
         var (star, word, edge) = (Width * 0.18f, Width * 0.26f, Width * 0.04f);
         var plate = ShowCondition(word + MostStars * star + 2 * edge);
         FitCondition(Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter));
-        for (var i = 0; i < MostStars; i++) Sign("star", i < needed ? "gold" : "muted-30", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
+        for (var i = 0; i < MostStars; i++)
+        {
+            var size = i < needed ? star : star * 0.9f;
+            Sign("star", i < needed ? "gold" : "muted-30", plate, Align.MiddleLeft, edge + word + i * star + (star - size) / 2, 0, size);
+        }
         plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
 

@@ -63,14 +63,18 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     /// <summary>Swallows one request to close.</summary>
     public void PreventHidingNextTooltip() => _preventHidingNextTooltip = true;
 
-    public void HandleOnBackButtonPressed() => HideAll();
+    public void HandleOnBackButtonPressed() => HideCurrentTooltips();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
     public bool IsSameTooltipShowing(SceneObject? source) => source != null && _currentTooltips.TryPeek(out var top) && top.Source == source;
     public bool IsAnyTooltipOpen() => _currentTooltips.Count > 0;
     public void AddTooltipClosedOnceListener(Action callback) => _onTooltipsClosedOnceCallbacks.Add(callback);
-    public void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, invokeOnTooltipsClosedOnceCallbacks);
+    public void HideCurrentTooltips() => HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+    public void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, null, invokeOnTooltipsClosedOnceCallbacks);
+    public void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, untilExcluding, invokeOnTooltipsClosedOnceCallbacks);
 
-    public void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks)
+    /// <param name="untilIncluding">The last one that goes.</param>
+    /// <param name="untilExcluding">The first one that stays.</param>
+    public void HideCurrentTooltips(DynamicTooltip? untilIncluding, DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks)
     {
         if (Globals.ApplicationQuit) return;
         if (_preventHidingNextTooltip)
@@ -81,9 +85,10 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         while (_currentTooltips.TryPeek(out var top) && top.Tooltip != untilExcluding)
         {
             _currentTooltips.Pop();
-            if (top.Source != null && top.Source.Get<CallbackGameObject>() is { } watcher) watcher.OnDisableCallback -= HideAll;
+            if (top.Source != null && top.Source.Get<CallbackGameObject>() is { } watcher) watcher.OnDisableCallback -= HideCurrentTooltips;
             top.Tooltip.Hide();
             _dynamicTooltipPool.Push(top.Tooltip);
+            if (top.Tooltip == untilIncluding) break;
         }
         if (!IsAnyTooltipOpen()) _backButtonManager?.Unregister(this);
         // Whoever tapped something on a tooltip goes on reading it.
@@ -317,7 +322,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     private DynamicTooltip Open(SceneObject source, RectTransform? follow, Rect place, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, Action<DynamicTooltip>? onHide)
     {
-        source.GetOrAddComponent<CallbackGameObject>().OnDisableCallback += HideAll;
+        source.GetOrAddComponent<CallbackGameObject>().OnDisableCallback += HideCurrentTooltips;
         if (!_dynamicTooltipPool.TryPop(out var tooltip))
         {
             tooltip = Shape.New<RectTransform>("Tooltip", "", this).SceneObject.Add<DynamicTooltip>();
@@ -343,7 +348,6 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private Localize Hidden => _hiddenCallbackLocalize;
 
     private void Show(SceneObject anchor, ArrowPosition arrow, params IDynamicTooltipComponent[] rows) => ShowDynamicTooltip(anchor, arrow, new(rows), true);
-    private void HideAll() => HideCurrentTooltips(true);
 
     /// <returns>Whether an open tooltip explained this very object, maybe with that of one of its words on top, so that the tap only closes it.</returns>
     private bool ClosesTooltipOf(SceneObject? source, bool tellListeners)

@@ -182,6 +182,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
             ("TIME_LEFT", TimeLeft()), ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), ("XP_LEVEL", _requiredXpLevel));
     }
 
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     public override void HandleOnCloseTapped()
     {
         base.HandleOnCloseTapped();

@@ -32,7 +32,7 @@ public sealed class CancellableInputField : InputField
     /// <summary>The text of the first time counts.</summary>
     public void StartConfirmation()
     {
-        if (_textToConfirm == null) (_textToConfirm, _remainingFramesUntilConfirmation) = (Text, AmountOfFramesUntilConfirmation);
+        if (_textToConfirm == null) (_textToConfirm, _remainingFramesUntilConfirmation) = (Text.Replace('\v', '\n'), AmountOfFramesUntilConfirmation);
     }
 
     public void CancelConfirmation() => _textToConfirm = null;
@@ -65,7 +65,7 @@ public sealed class CancellableInputField : InputField
         Ended.Add(_ =>
         {
             QMLogger.LogDebug($"KEYBOARD: OnEndEdit canceled: {Cancelled}");
-            if (Cancelled) CancelConfirmation();
+            CancelConfirmation();
         });
         Changed.Add(text => _delegate?.HandleOnInputFieldTextChanged(text));
     }

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -146,4 +147,10 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         it.CooldownClock.timeLeftText = time;
         return it;
     }
+}
+
+public static class SimpleCooldownClockTimerExtensions
+{
+    /// <summary>Until a moment on the server's clock.</summary>
+    public static void Show(this SimpleCooldownClockTimer timer, Timestamp<Milliseconds, Server> end, ITimeSource timeSource) => timer.Show((end - timeSource.GetServerTime()).ToTimeSpan());
 }

@@ -68,6 +68,9 @@ public sealed class TooltipTests : IDisposable
         // Again closes only that one; so does another word, before it tells its own.
         TapWord(unit, "ability_tooltip:MightOfHeroes");
         Assert.Equal(unit, tooltips.GetCurrentTooltip());
+        TapWord(unit, "ability_tooltip:MightOfHeroes");
+        tooltips.HideCurrentTooltips(untilIncluding: tooltips.GetCurrentTooltip(), untilExcluding: null, invokeOnTooltipsClosedOnceCallbacks: false);
+        Assert.Equal(unit, tooltips.GetCurrentTooltip());
         TapWord(unit, "ability_tooltip:MartialApotheosis");
         TapWord(unit, "ability_tooltip:MightOfHeroes");
         Assert.Equal(2, Open.Length);

@@ -15,16 +15,18 @@ public sealed class CancellableInputFieldTests : IDisposable, CancellableInputFi
 
     [Theory]
     [InlineData("", "sent Hello", false), InlineData("stays", "sent Hello", true), InlineData("taken back", "", true), InlineData("twice", "sent Hello", false), InlineData("page closes", "", false)]
+    [InlineData("left", "", false), InlineData("pasted from elsewhere", "sent Hello\nagain", false)]
     public void ASentTextCanBeTakenBackForAMoment(string what, string expected, bool isOpen)
     {
         var field = Shape.New<CancellableInputField>("Field", "input", Pieces.Layer("Page"));
         field.SetDelegate(this);
         field.SetDeactivateAfterConfirm(what != "stays");
-        field.Text = "Hello";
+        field.Text = what == "pasted from elsewhere" ? "Hello\vagain" : "Hello";
         field.Activate();
         Press();
         Assert.Empty(_told);
         if (what == "taken back") field.CancelConfirmation();
+        if (what == "left") field.Deactivate();
         if (what == "twice")
         {
             field.Text = "Hello again";
