@@ -86,8 +86,6 @@ public sealed class LocalPlayer
         LoadingTimeLogger.BeginLoad("AdsManager");
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
         LoadingTimeLogger.EndLoad("AdsManager");
-        // With the player's name it starts.
-        _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         LoadingTimeLogger.BeginLoad("InitUserId");
         _services.clientSaveData.onUserDataSaved += UpdateUserId;
         _services.onConnectCompleted += error =>
@@ -120,6 +118,8 @@ public sealed class LocalPlayer
         _userId = userId;
         CrashManager.SetUserId(userId);
         Tracking.SetUserId(userId);
+        // With the player's name it starts.
+        _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         _ads.InitUserId(userId);
     }
 

@@ -55,6 +55,15 @@ public static partial class KalnVisuals
     /// <returns>The sign for what is unknown where the name says nothing, and none without a name.</returns>
     public static Sprite? GetSpriteFromId(string? id) => string.IsNullOrEmpty(id) ? null : FindSprite(id) ?? GeneralUnknownSprite();
 
+    /// <summary>One for each name from a place in the list on.</summary>
+    public static List<Sprite?> GetSpritesFromString(IEnumerable<string> listOfIds, int firstSpriteIndex) => [.. listOfIds.Skip(firstSpriteIndex).Select(id => GetSpriteFromId(id.Trim()))];
+
+    /// <summary>What stands for a quest.</summary>
+    public static Sprite? QuestSprite(string? visualId) => string.IsNullOrEmpty(visualId) ? GeneralUnknownSprite() : QuestSpriteNullable(visualId) ?? Missing(visualId);
+
+    /// <returns>None where the name says nothing.</returns>
+    public static Sprite? QuestSpriteNullable(string? visualId) => FindSprite(visualId);
+
     /// <summary>The same for whoever has a better picture for a name that says nothing.</summary>
     public static Sprite? FindSprite(string? id)
     {
@@ -194,6 +203,9 @@ public static partial class KalnVisuals
     public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
         IconArt.Get("active", NamingConventions.Units.NormalAttackIcon(damageProfileType, isMelee));
 
+    /// <summary>That of no kind of damage where nothing is known of the weapon.</summary>
+    public static Sprite NormalAttackSprite(WeaponProfile? weaponProfile) => weaponProfile == null ? NormalAttackSprite(DamageProfileType.None) : NormalAttackSprite(weaponProfile.DamageProfileType, weaponProfile.IsMelee);
+
     /// <summary>Variants of an ability share its sign.</summary>
     public static Sprite ActiveAbilitySprite(ActiveAbilityType activeAbilityType) => IconArt.Get("active", $"{StaticBattleRules.ActiveAbility.GetAbilityTypeForIcon(activeAbilityType)}");
 
@@ -203,6 +215,13 @@ public static partial class KalnVisuals
 
     public static Sprite ActiveAbilitySprite(string name) => Enum.TryParse(name, out ActiveAbilityType type) ? ActiveAbilitySprite(type) : IconArt.Get("active", name);
     public static Sprite TriggeredAbilitySprite(string name) => Enum.TryParse(name, out TriggeredAbilityType type) ? TriggeredAbilitySprite(type) : IconArt.Get("passive", name);
+    public static Sprite UnknownActiveAbilitySprite() => ActiveAbilitySprite(ActiveAbilityType.None);
+    public static Sprite UnknownTriggeredAbilitySprite() => UnknownActiveAbilitySprite();
+
+    /// <summary>For whoever does not know of which kind it is.</summary>
+    public static Sprite AbilitySprite(string name) => Enum.TryParse(name, out ActiveAbilityType active) ? ActiveAbilitySprite(active)
+        : Enum.TryParse(name, out TriggeredAbilityType triggered) ? TriggeredAbilitySprite(triggered) : UnknownActiveAbilitySprite();
+
     public static Sprite AbilitySprite(string name, bool isActive) => isActive ? ActiveAbilitySprite(name) : TriggeredAbilitySprite(name);
 
     /// <summary>An attack has that of its weapon, where that is known.</summary>

@@ -27,6 +27,18 @@ public static partial class KalnVisuals
     public static SceneObject? WhereToFindUtilHeroReleaseEventPrefab => _configuration?.HeroReleaseEventEmblemPrefab;
     public static AssetReference<SceneObject>? GetSpritePrefabReference() => _configuration?.SpritePrefab;
     public static AssetReference<SceneObject>? GetCompositeSpritePrefabReference() => _configuration?.CompositeSpritePrefab;
+
+    /// <summary>What a campaign looks like: one of its parts may have a look of its own.</summary>
+    public static IdToCampaignVisuals GetCampaignVisual(CampaignType campaignType, string campaignId, int part)
+    {
+        var key = $"{campaignType}_{campaignId}";
+        return Find($"{key}_{part}") ?? Find(key) ?? AssertAndReturn($"{key}_{part}", new IdToCampaignVisuals { StageAsset = _configuration?.FallbackStageAsset, Colors = _configuration?.FallbackCampaignBottomColors ?? new() });
+
+        static IdToCampaignVisuals? Find(string id) => Array.Find(_configuration?.CampaignVisuals ?? [], it => it.Id == id);
+    }
+
+    public static AssetReference<SceneObject>? GetCampaignStageAsset(CampaignType campaignType, string campaignId, int part) => GetCampaignVisual(campaignType, campaignId, part).StageAsset;
+    public static MultiColor GetCampaignColors(CampaignType campaignType, string campaignId, int part) => GetCampaignVisual(campaignType, campaignId, part).Colors;
     public static AssetReference<SceneObject>? GetFallbackCampaignStageAsset() => _configuration?.FallbackStageAsset;
 
     public static Material? AffinityMaterial(UnitAffinity affinity) => _configuration?.AffinityMaterial(affinity);

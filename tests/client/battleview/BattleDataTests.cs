@@ -98,6 +98,7 @@ public class BattleDataTests
         world.Logged += (_, text, _) => told.Add(text);
         SceneObject banner = new("Banner");
         visuals.ProductVisuals = [new() { Id = "banner", SceneObject = banner }];
+        visuals.CampaignVisuals = [new() { Id = "Elite_c1", Colors = new() { Primary = Color.White } }, new() { Id = "Elite_c1_2", Colors = new() { Primary = Color.Black } }];
         var former = KalnVisuals.Configuration;
         KalnVisuals.Init(visuals, []);
         try
@@ -106,6 +107,7 @@ public class BattleDataTests
             Assert.Equal((banner, null), (KalnVisuals.ProductVisualPrefab("banner"), KalnVisuals.ProductVisualPrefab("flag")));
             Assert.Equal(["The Id product visual id: \"flag\" doesn't exist."], told);
             Assert.Same(visuals.AffinityMaterial(default), KalnVisuals.AffinityMaterial(default));
+            Assert.Equal([Color.White, Color.Black, visuals.FallbackCampaignBottomColors.Primary], new[] { ("c1", 1), ("c1", 2), ("c2", 1) }.Select(it => KalnVisuals.GetCampaignColors(CampaignType.Elite, it.Item1, it.Item2).Primary));
         }
         finally
         {

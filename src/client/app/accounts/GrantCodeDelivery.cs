@@ -21,9 +21,8 @@ public static class DeepLinkUtil
     public static void RegisterAndHandleColdStart(Action<string> onDeepLinkActivated)
     {
         _activated += onDeepLinkActivated;
-        if (string.IsNullOrEmpty(LaunchUrl)) return;
-        QMLogger.LogDebug($"Started by {GetShown(LaunchUrl)}");
-        onDeepLinkActivated(LaunchUrl);
+        QMLogger.LogDebug($"Started by {(string.IsNullOrEmpty(LaunchUrl) ? "no address" : GetShown(LaunchUrl))}");
+        if (!string.IsNullOrEmpty(LaunchUrl)) onDeepLinkActivated(LaunchUrl);
     }
 
     /// <summary>What follows may sign somebody in.</summary>

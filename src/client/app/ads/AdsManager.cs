@@ -88,6 +88,13 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         return result;
     }
 
+    /// <summary>Whether the player allows all who show videos to collect data.</summary>
+    public static void Consent(IDataCollectors collectors, bool isGiven)
+    {
+        Tell($"consent: {isGiven}");
+        collectors.SetAdsConsent(isGiven);
+    }
+
     public void OnApplicationPause(bool pauseStatus)
     {
         Tell($"application paused: {pauseStatus}");

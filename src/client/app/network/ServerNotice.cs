@@ -83,11 +83,11 @@ internal sealed class ServerNotice
         {
             // It may have come back during the loading screen or a long battle.
             AppStartResponseStatus.Error when !_services.connectionService.IsOnline() => HudTexts.Format("UI/Server_NoAnswer", _server),
-            AppStartResponseStatus.RecommendedUpdate => HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"),
             AppStartResponseStatus.CustomMessage => response.CustomMesssage,
             _ => null,
         };
-        if (!string.IsNullOrEmpty(text) && _menus.IsPopupOpen) return;
+        var isUpdate = response.Status == AppStartResponseStatus.RecommendedUpdate;
+        if ((isUpdate || !string.IsNullOrEmpty(text)) && _menus.IsPopupOpen) return;
         _toTell = null;
         Globals.Get()?.suspensionDetector?.SetSuspendedFromAppStartCall(response.Status == AppStartResponseStatus.UserBanned);
         switch (response.Status)
@@ -96,7 +96,8 @@ internal sealed class ServerNotice
             case AppStartResponseStatus.ForceUpdateOtherDevice: Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, response.CustomMesssage); return;
             case AppStartResponseStatus.UserBanned: return;
         }
-        if (!string.IsNullOrEmpty(text)) _menus.messagePopup.Get()!.Show(text);
+        if (isUpdate) _menus.updateClientPopup.Get()!.Show();
+        else if (!string.IsNullOrEmpty(text)) _menus.messagePopup.Get()!.Show(text);
     }
 
     /// <summary>The way there waits for the end of a battle by itself, and whoever goes from battle to battle would never be told otherwise.</summary>

@@ -102,7 +102,7 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
     {
         QMLogger.LogDebug("Apply Consent");
         if (collectors == null) return;
-        collectors.SetAdsConsent(IsGivingConsentToAllAdNetworks(consents));
+        AdsManager.Consent(collectors, IsGivingConsentToAllAdNetworks(consents));
         foreach (var (id, status) in consents)
         {
             if (_names.TryGetValue(id, out var name)) QMLogger.LogDebug($"[{name}] Set Consent = {status}");

@@ -98,6 +98,10 @@ public abstract class ExpandableInfoBar : Behaviour
         UpdateToggle();
     }
 
+    /// <summary>From now on the height follows in each frame, until <see cref="HandleAnimationEnd"/>.</summary>
+    public void HandleAnimationStart() => _isAnimating = true;
+    public void HandleAnimationEnd() => (_isAnimating, _didAnimationEndThisFrame) = (false, true);
+
     /// <summary>The marked words of what is told only in the open bar explain themselves, too.</summary>
     private protected void LinkMore(StatefulAbilityConfiguration? ability) => ClickableTextLinks.On(_more, ability);
 
@@ -159,9 +163,8 @@ public abstract class ExpandableInfoBar : Behaviour
     private void PlayExpandTween(float to)
     {
         StopCurrentExpandTween();
-        _isAnimating = true;
-        _expandTween = Tween.To(this, () => _expansion.Expansion, value => _expansion.Expansion = value, to, ToggleSeconds, Ease.QuadOut)
-            .OnDone(() => (_isAnimating, _didAnimationEndThisFrame) = (false, true));
+        HandleAnimationStart();
+        _expandTween = Tween.To(this, () => _expansion.Expansion, value => _expansion.Expansion = value, to, ToggleSeconds, Ease.QuadOut).OnDone(HandleAnimationEnd);
     }
 
     private void StopCurrentExpandTween()

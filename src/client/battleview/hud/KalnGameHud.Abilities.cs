@@ -22,7 +22,7 @@ public sealed partial class KalnGameHud
     public void FlyoutReduceAmmo(IUnitAbility ability) => _abilitySelectionHud.FlyoutReduceAmmo(ability);
 
     public Sprite? GetNormalAttackSprite(IEntity attacker, IEntity? attackerTile) =>
-        GetWeapon(attacker, attackerTile) is { } weapon ? KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, weapon.IsMelee) : null;
+        GetWeapon(attacker, attackerTile) is { } weapon ? KalnVisuals.NormalAttackSprite(weapon) : null;
 
     public int GetNormalAttackPiercingRatio(IEntity attacker, IEntity? attackerTile) =>
         GetWeapon(attacker, attackerTile) is { DamageProfile: { } profile } && _kalnGameViews?.GetActor(attacker.Id)?.Traits is { } traits

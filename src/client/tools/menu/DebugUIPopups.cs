@@ -89,7 +89,12 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Terms of Service", menus => menus.termsOfService.Get()!.Show()),
         Look("Tracking Consent Popup", menus => menus.preConsent.Get()!.Show()),
         Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
-        Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
+        Look("Recommended Update", menus =>
+        {
+            var popup = menus.updateClientPopup.Get()!;
+            popup.SubscribeOneShotToFinishedHiding(_ => QMLogger.LogDebug("I'm done with you!"));
+            popup.Show();
+        }),
         Look("Download Screen", menus => DownloadView.Show(menus, new SimulatedDownload(menus), Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? ["ability", "armour", "cover"], () => { })),
         LookInGame("Loading Screen", (_, _) => Loader.LoadMeta(isPostDownload: true)), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
         new DebugButton("Force Update Global", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },

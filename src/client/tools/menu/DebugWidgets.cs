@@ -21,7 +21,7 @@ public sealed partial class ViewCommandExecutor
 }
 
 /// <summary>A small tool that lies above all pages, below the others of its kind.</summary>
-public abstract class DebugWidget : Behaviour, IHideable, IShowable
+public abstract class DebugWidget : Behaviour, IHideable, IShowable, IUnloadable
 {
     private const int Order = 950;
     private const float Width = 620;
@@ -48,6 +48,12 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable
     public virtual void Show() => SceneObject.SetActive(true);
     public virtual void Hide() => SceneObject.SetActive(false);
     public bool IsHidden() => !SceneObject.ActiveSelf;
+
+    // Whoever tests how the game does with little memory keeps the tools for it.
+    public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+    public CanBeUnloaded CanBeUnloaded() => KalnClient.CanBeUnloaded.No_NotImplemented;
+    public void Unload() { }
+    public string LogHint() => GetType().Name;
 
     protected abstract void Build();
 

@@ -10,6 +10,7 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 
     private readonly List<VirtualPlaceholderWidget> _elements = [];
     private ScrollRect? _scrollRect;
+    private bool _allowReturningToPool = true;
 
     /// <summary>None for new entries, whose list may get its place later than they come.</summary>
     private Rect? _seen;
@@ -18,6 +19,10 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
     public RectTransform? VisibleArea { get; set; }
 
     public void AddVirtualElement(VirtualPlaceholderWidget element) => _elements.Add(element);
+    public void RemoveVirtualElement(VirtualPlaceholderWidget element) => _elements.Remove(element);
+
+    /// <summary>Whether entries that have left the view give their widgets back.</summary>
+    public void ChangeAllowReturningToPool(bool allow) => _allowReturningToPool = allow;
 
     public void ClearVirtualElements()
     {
@@ -31,7 +36,7 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
         _seen = seen;
         // What goes back first can be lent again at once.
         foreach (var element in _elements)
-            if (element.Widget != null && !Overlaps(element)) element.ChangeVisible(false);
+            if (_allowReturningToPool && element.Widget != null && !Overlaps(element)) element.ChangeVisible(false);
         foreach (var element in _elements)
             if (element.Widget == null && Overlaps(element)) element.ChangeVisible(true);
 

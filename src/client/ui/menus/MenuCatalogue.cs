@@ -13,7 +13,7 @@ internal static class MenuCatalogue
         [typeof(ApplyUpgradePopup)] = GuiId.ApplyUpgradePopup, [typeof(UpgradeAbilityPopup)] = GuiId.AbilityUpgradePopup, [typeof(CraftableUpgradesPopup)] = GuiId.CraftableUpgradePopup,
         [typeof(WhereToFindResourcePopup)] = GuiId.WhereToFindResourcesPopup, [typeof(RewardPopup)] = GuiId.MilestoneRewardsPopup, [typeof(RateUsPopup)] = GuiId.RateUs, [typeof(ReportBattleIssuePopup)] = GuiId.ReportBattleIssue,
         [typeof(ConfirmShopPurchaseWithTextPopup)] = GuiId.ConfirmPurchaseWithTextPopup, [typeof(ConfirmShopItemOrUpgradePurchasePopup)] = GuiId.ConfirmItemOrUpgradePurchasePopup,
-        [typeof(ShopConfirmSummoningPortalPopup)] = GuiId.ConfirmShopSummoningPortalPopup, [typeof(GenericSpinnerPopup)] = GuiId.GenericSpinner,
+        [typeof(ShopConfirmSummoningPortalPopup)] = GuiId.ConfirmShopSummoningPortalPopup, [typeof(GenericSpinnerPopup)] = GuiId.GenericSpinner, [typeof(UpdateClientPopup)] = GuiId.ClientUpdatePopup,
         [typeof(SeasonRewardsPopup)] = GuiId.PvpSeasonRewardsPopup, [typeof(PvpSeasonEndPopup)] = GuiId.PvpSeasonEndRewardPopup,
         [typeof(SyncPvpEndOfEventLeaderboardRewardsPopup)] = GuiId.SyncPvpEndOfLiveEventLeaderboardsPopup,
         [typeof(CountryPickerScreen)] = GuiId.GuildCountryPickerPopup, [typeof(EmblemPickerScreen)] = GuiId.GuildEmblemPickerPopup, [typeof(GuildMissionInfoPopup)] = GuiId.GuidMissionsInfoPopup,

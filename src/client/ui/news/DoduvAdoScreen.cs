@@ -90,7 +90,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         var hasPost = !isList && shown != null;
         _post.SceneObject.SetActive(hasPost);
         if (!hasPost) _post.Close();
-        if (hasPost) _post.Load(() => _headline != null ? ReadHeadline(_headline) : _newsfeedManager.ReadBody(shown!), folder);
+        if (hasPost) _post.Load(() => _headline != null ? ReadHeadline(_headline) : _newsfeedManager.ReadBody(shown!), folder, shown!.mainBodyFileName);
         _gone.SetActive(!isList && shown == null);
         if (isList)
         {

@@ -33,13 +33,14 @@ public sealed class WebViewContainer : Behaviour
 
     /// <param name="read">The page as HTML; it is read again in another language.</param>
     /// <param name="folder">Where the pictures lie that it names.</param>
+    /// <param name="name">For the log.</param>
     /// <returns>False when there is nothing to read.</returns>
-    public bool Load(Func<string?> read, string? folder)
+    public bool Load(Func<string?> read, string? folder, string? name)
     {
         // Whoever reads stays where the reading is.
         if (_html != null && _folder == folder && read() == _html) return true;
         (_read, _folder) = (read, folder);
-        Log($"Load web view local: {folder}");
+        Log($"Load web view local: {folder}/{name}");
         _scroll.ScrollToTop();
         return Build(Terms.Language);
     }

@@ -29,6 +29,9 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
     protected override bool HasCloseButton => false;
     public override bool ShouldBeAlwaysOnTop => true;
 
+    /// <summary>Whoever closes all popups has no business here.</summary>
+    public override bool IsPopup => false;
+
     public void ShowForPendingServerConfirmation() => Show(static () => false);
     public void ShowForReceivedServerConfirmation() => Show(static () => true);
 

@@ -84,7 +84,7 @@ public sealed class SettingsPage : MenuPage
             menus.languagePopup.Get()!.AnimateShow();
         }),
         (Rate, menus => menus.rateUs.Get()!.Show(() => EndRating(menus, "RateApp"), () => EndRating(menus, "DismissPopup"))), (Terms, menus => menus.termsOfService.Get()!.Show()),
-        ("Report of a battle", menus => menus.reportBattleIssue.Get()!.Show()), ("Leaving the game", menus => menus.quitGamePopup.Get()!.AnimateShow()),
+        ("Report of a battle", menus => menus.reportBattleIssue.Get()!.Show()), ("Leaving the game", menus => menus.quitGamePopup.Get()!.AnimateShow()), ("Newer version", menus => menus.updateClientPopup.Get()!.Show()),
         (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show()),
         (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
         (BeingDeleted, menus =>

@@ -17,7 +17,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     private int? _closed;
     internal bool IsOpenOrJustClosed => _closed == null || _closed == Clock.Frame;
 
-    public bool IsPopup => true;
+    public virtual bool IsPopup => true;
     public virtual bool ShouldBeAlwaysOnTop => false;
     protected virtual bool ShouldPlaySoundOnOpen => true;
     protected virtual bool ShouldPlaySoundOnClose => true;

@@ -82,7 +82,6 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (_state is State.Hidden or State.ImmediatelyHiding or State.AnimatingHiding) return;
         StartHiding(State.AnimatingHiding);
-        if (IsUsingTwoTimelines()) Play(HideTimeline, ShowTimeline, 0);
         // Nobody sees how it goes, and nothing would move it.
         if (_state == State.AnimatingHiding && !SceneObject.ActiveInHierarchy) HandleFullyHiddenAnimationEvent();
     }
@@ -118,7 +117,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         if (_state == State.AnimatingHiding && FeaturePartsToggles.IsFeaturePartEnabled(EndsUnseen) && MemoryGameConfigToggles.disableGameObjectsNotCanvases)
         {
             // Nobody sees the rest of its way.
-            ImmediatelyHideRest();
+            ImmediatelyHide();
             return;
         }
         Draw(false);
@@ -234,6 +233,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         _callbacks.RaiseBeforeStartedHiding(Caster);
         _state = state;
         if (Raycaster is { } raycaster) raycaster.Enabled = false;
+        if (state == State.AnimatingHiding && IsUsingTwoTimelines()) Play(HideTimeline, ShowTimeline, 0);
         _callbacks.RaiseStartedHiding(Caster);
     }
 
@@ -241,13 +241,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (IsUsingTwoTimelines()) Play(HideTimeline, ShowTimeline, HideTimeline?.Duration ?? 0);
         else if (IsUsingOneAnimation()) Animation?.Invoke(_time = 0);
-    }
-
-    private void ImmediatelyHideRest()
-    {
-        _state = State.ImmediatelyHiding;
-        PoseAsHidden();
-        HandleFullyHiddenAnimationEvent();
+        else SceneObject.SetActive(false);
     }
 }
 

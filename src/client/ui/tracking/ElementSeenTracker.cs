@@ -125,9 +125,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
     public static void Track(Component widget, ShopProduct product, string displayLocation, MenuSystems menus)
     {
         var it = widget.GetOrAddComponent<OfferSeenTracker>();
-        // What cannot be bought now is no offer to anybody.
-        var isOffered = product.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsPurchasable;
-        (it._product, it._displayLocation, it._menus) = (isOffered ? product : null, displayLocation, menus);
+        (it._product, it._displayLocation, it._menus) = (product, displayLocation, menus);
         if (widget is PoolableWidget lent) lent.OnReturned += () => KalnShop.ClearTrackers<OfferSeenTracker>([it]);
         it.Init(menus.BackButtonManager);
         it.SetTrackedElement(widget.SceneObject);

@@ -39,7 +39,7 @@ public sealed class ServerNoticeTests : IDisposable
         menus.PopupOnTop!.ImmediatelyHide();
         // Nor does it cover a battle.
         ComeDuringABattle(menus, notice.Update);
-        var popup = menus.messagePopup.Get()!;
+        KalnBasePopup popup = status == "recommend_client_update" ? menus.updateClientPopup.Get()! : menus.messagePopup.Get()!;
         Assert.Equal(expected == "", popup.IsHidden());
         if (expected != "") Assert.Contains(popup.GetInChildren<TextLabel>(), label => label.Text.StartsWith(expected, StringComparison.Ordinal));
         notice.Update();

@@ -120,8 +120,12 @@ public sealed class LongListTests : IDisposable
         Assert.Equal(50, list.Transform.Count());
         Assert.Equal(Enumerable.Range(1, Shown().Count()), Shown());
         Assert.InRange(Shown().Count(), 8, 10);
+        culler.ChangeAllowReturningToPool(false);
         list.RectTransform.AnchoredPosition += new Vector2(0, 3000);
         _world.Wait(0.2f);
+        Assert.Contains(1, Shown());
+        culler.ChangeAllowReturningToPool(true);
+        culler.CullElements();
         Assert.DoesNotContain(1, Shown());
         Assert.Contains(30, Shown());
         widgets.ReturnAllTrackedInstances(template, list);

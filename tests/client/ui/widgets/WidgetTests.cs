@@ -17,6 +17,7 @@ public class WidgetTests
         using var world = new World(new(540, 960));
         Assert.Equal(isKnown, KalnVisuals.FindSprite(id) != null);
         Assert.Equal(string.IsNullOrEmpty(id), KalnVisuals.GetSpriteFromId(id) == null);
+        Assert.Equal((isKnown, true), (KalnVisuals.QuestSpriteNullable(id) != null, KalnVisuals.QuestSprite(id) != null));
     }
 
     /// <summary>An ability is known again by its sign: in battle, in tooltips and on the hero's page.</summary>
@@ -26,6 +27,7 @@ public class WidgetTests
     {
         using var world = new World(new(540, 960));
         Assert.Same(KalnVisuals.AbilitySprite(sign, isActive), KalnVisuals.AbilitySprite(ability, isActive));
+        Assert.Same(KalnVisuals.AbilitySprite(sign, isActive), KalnVisuals.AbilitySprite(ability));
     }
 
     /// <summary>A template and what lies in it. What says nothing has the sign for what is unknown.</summary>

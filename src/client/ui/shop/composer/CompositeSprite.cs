@@ -50,7 +50,7 @@ public sealed partial class KalnWidgets
         var ids = listOfIds.Split(',', StringSplitOptions.TrimEntries);
         if (ids.Length > 1)
         {
-            if (_compositeSprites.TryGetValue(ids[0], out var layers)) Create(ids[0], layers).Init(Array.ConvertAll(ids[1..], KalnVisuals.GetSpriteFromId), signColor);
+            if (_compositeSprites.TryGetValue(ids[0], out var layers)) Create(ids[0], layers).Init(KalnVisuals.GetSpritesFromString(ids, 1), signColor);
             else ComposerLog.Error($"The composite sprite template id is invalid: {ids[0]}, full id: {listOfIds}");
         }
         else
