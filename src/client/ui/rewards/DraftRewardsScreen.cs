@@ -14,9 +14,13 @@ public sealed partial class MenuSystems
 /// <summary>The player chooses one of several rewards. There is no way around the choice.</summary>
 public sealed class DraftRewardsScreen : PanelPopup
 {
+    private const float SecondsToFirst = 0.1f, SecondsBetween = 0.12f;
+
     private WidgetList<DraftRewardScreenChoiceWidget> _choices = null!;
     private Image _rays = null!;
     private Action<int>? _onComplete;
+    private Appearance _begun;
+    private float _secondsToLast;
 
     protected override string Title => "UI/DraftReward_Tooltip_Title";
 
@@ -26,21 +30,23 @@ public sealed class DraftRewardsScreen : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         _onComplete = onComplete;
-        // The best of them decides.
+        (_begun, _secondsToLast) = (Appearance.Now, useTimelines ? SecondsToFirst + Math.Max(0, rewards.Count - 1) * SecondsBetween : 0);
+        // The best of them decides, and is not told before it is there.
         _rays.Color = Theme.Color($"{rewards.Max(reward => reward.GetRarity(Menus.Player))?.ToString() ?? "muted"}/60".ToLowerInvariant());
+        if (useTimelines) _rays.Pop(_secondsToLast);
         foreach (var (i, reward) in rewards.Index())
         {
             var choice = _choices.Add();
             choice.Show(reward, i, reward.GetRarity(Menus.Player), reward.GetCurrentlyOwnedAmount(Menus.Player), HandleOnRewardConfirmed);
-            if (useTimelines) choice.Animate(0.1f + i * 0.12f);
+            if (useTimelines) choice.Animate(SecondsToFirst + i * SecondsBetween);
         }
         AnimateShow();
     }
 
     public void HandleOnRewardConfirmed(int index)
     {
-        // The second of two quick taps would choose unread, or once more.
-        if (HasJustOpened || _onComplete is not { } complete) return;
+        // The second of two quick taps would choose unread, or once more. The best may come last.
+        if (HasJustOpened || !_begun.HasLasted(_secondsToLast) || _onComplete is not { } complete) return;
         _onComplete = null;
         AnimateHide();
         complete(index);

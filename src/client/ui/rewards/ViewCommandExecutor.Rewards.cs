@@ -206,7 +206,7 @@ public sealed partial class ViewCommandExecutor
     });
 
     public void ShowDraftRewardsScreen(PendingDraftReward pendingDraftReward, Action<int> onConfirmAction) =>
-        menus.draftRewardsScreen.Get()!.Show([.. pendingDraftReward.Rewards.Select(Reward.ForRewardDto)], onConfirmAction);
+        menus.draftRewardsScreen.Get()!.Show([.. pendingDraftReward.Rewards.Select(Reward.ForRewardDto)], onConfirmAction, useTimelines: false);
 }
 
 public static class IViewCommandExecutorExtensions

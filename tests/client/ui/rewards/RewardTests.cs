@@ -459,6 +459,23 @@ public sealed class RewardTests : IDisposable
         Assert.Equal([1], chosen);
     }
 
+    /// <summary>The best may come last.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void NobodyChoosesBeforeAllIsThere(bool comesOneByOne)
+    {
+        var menus = new ChestScreenPage().Begin(ChestScreenPage.Choice);
+        var screen = menus.draftRewardsScreen.Get()!;
+        List<int> chosen = [];
+        screen.Show([.. Enumerable.Range(1, 12).Select(amount => Reward.ForResource(ResourceType.gold, amount))], chosen.Add, comesOneByOne);
+        _world.Wait(0.8f);
+        screen.HandleOnRewardConfirmed(1);
+        Assert.Equal(comesOneByOne ? [] : [1], chosen);
+        _world.Wait();
+        screen.HandleOnRewardConfirmed(1);
+        Assert.Equal([1], chosen);
+    }
+
     /// <summary>Somebody may ask for it once more while the player still chooses, and both go on.</summary>
     [Fact]
     public void WhoeverWaitsForAChoiceGoesOnAfterIt()
