@@ -17,7 +17,14 @@ public sealed partial class MenuSystems
     internal void ShowDebugMenuForEnvironment()
     {
         if (Campaign == null) return;
-        if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || DebugPasswordManager.IsUnlocked || ++_versionClickCount >= TapsToAsk) viewCommandExecutor.ToDebugMenu();
+        if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || DebugPasswordManager.IsUnlocked || ++_versionClickCount >= TapsToAsk) LeaveSettingsForTools();
+    }
+
+    /// <summary>Whoever has the tools is done with the settings, but not with a battle.</summary>
+    internal void LeaveSettingsForTools()
+    {
+        viewCommandExecutor.ToDebugMenu();
+        if (debugSettingsMenu.IsScreenOpened()) settingsMenu.Try(static it => it.AnimateHide());
     }
 }
 
@@ -36,7 +43,7 @@ public static class DebugPasswordManager
         ["menu"] = menus =>
         {
             Preferences.Set(UnlockedKey, "1");
-            menus.viewCommandExecutor.ToDebugMenu();
+            menus.LeaveSettingsForTools();
         },
         // For those who test what players have.
         ["info"] = menus => menus.debugSettingsInfoMenu.Get()!.Show(),

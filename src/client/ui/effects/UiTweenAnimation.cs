@@ -51,7 +51,13 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
     public void SetOnComplete(Action? onComplete) => _onComplete = onComplete;
     public void SetOnUpdate(Action? onUpdate) => _onUpdate = onUpdate;
     public void OverwriteMoveTarget(Vector3 point) => _overwrittenMoveTarget = point;
-    public void OverwriteObjectToTween(SceneObject it) => _overwrittenObjectToTween = it;
+
+    /// <summary>An animation that has already moved something brings this one back to how it is now.</summary>
+    public void OverwriteObjectToTween(SceneObject it)
+    {
+        _overwrittenObjectToTween = it;
+        if (_restore.Count > 0) Remember(it);
+    }
 
     public override IEnumerator Play()
     {

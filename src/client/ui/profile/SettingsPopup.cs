@@ -46,6 +46,7 @@ public sealed class SettingsPopup : PanelPopup
     internal void ForgetPromoCode() => _promoCode.SetSilently("");
 
     public override void FollowLanguage() => Refresh();
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     protected override void Build()
     {

@@ -79,14 +79,15 @@ internal sealed class ChestStage : Behaviour
     }
 
     /// <summary>Nothing is left in it.</summary>
-    public void Close()
+    /// <returns>None where nothing was open.</returns>
+    public Tween? Close()
     {
-        if (_open is not { ActiveSelf: true }) return;
+        if (_open is not { ActiveSelf: true }) return null;
         _open.SetActive(false);
         _closed!.SetActive(true);
         // It may have been opened while it still fell.
         (Chest.LocalPosition, Chest.LocalAngles) = (Vector3.Zero, _open.Transform.LocalAngles);
-        Jump(Chest);
+        return Jump(Chest);
     }
 
     /// <summary>Gives way to what comes out of it.</summary>
@@ -95,7 +96,7 @@ internal sealed class ChestStage : Behaviour
         if (_open is { ActiveSelf: true }) Jump(_open.Transform);
     }
 
-    private static void Jump(Transform chest) =>
+    private static Tween Jump(Transform chest) =>
         Tween.To(chest, () => new Vector3(Size * 0.92f, Size * 1.14f, Size * 0.92f), it => chest.LocalScale = it, new Vector3(Size), 0.4f, Ease.BackOut);
 
     protected override void OnEnabled() => (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, _ambient);

@@ -50,6 +50,9 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private int _currentRewardIndex;
     private Tween? _movement, _rattle;
 
+    /// <summary>Rewards may come at any moment, also while memory is short.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
@@ -190,11 +193,12 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private bool HasChest => _style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically;
 
     /// <summary>Before all that was in it is listed.</summary>
-    private void ShutChest()
+    /// <returns>Ends when its lid has fallen.</returns>
+    private Tween? ShutChest()
     {
-        if (!HasChest) return;
-        _stage.Close();
+        if (!HasChest) return null;
         SoundPlayer.Instance?.OnChestClose();
+        return _stage.Close();
     }
 
     private void FlyIn()
@@ -244,9 +248,15 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         if (index >= _rewards.Count)
         {
-            ShutChest();
-            if (_skipSummary) CloseChest();
-            else ShowRewardSummary();
+            var lid = ShutChest();
+            if (!_skipSummary) ShowRewardSummary();
+            else if (lid == null) CloseChest();
+            else
+            {
+                _prize.SceneObject.SetActive(false);
+                _hint.Say("");
+                _movement = lid.OnDone(CloseChest);
+            }
             return;
         }
         (_step, _currentRewardIndex) = (Step.Reward, index);

@@ -32,6 +32,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     protected override string Title => "UI/Home_Offer";
 
     public void Init(IProductProgression productProgression) => _productProgression = productProgression;
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public void Show(IEnumerable<OfferThatNeedsToBeShown> offers, Action? onHide, bool wasOpenedFromNewsfeed = false)
     {

@@ -196,6 +196,15 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         base.HideInternal();
     }
 
+    /// <summary>Where the player was in it is kept elsewhere.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+
+    protected override void UnloadInternal()
+    {
+        Destroy(_stage.SceneObject);
+        base.UnloadInternal();
+    }
+
     /// <summary>Upright the stage keeps its part of the page.</summary>
     private void Fit()
     {

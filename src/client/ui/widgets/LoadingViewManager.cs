@@ -27,6 +27,7 @@ public sealed class LoadingView : PoolableWidget
     }
 
     public void SetStatusLabelTerm(string term) => _statusLabel.Say(term);
+    public string? GetStatusLabelTerm() => _statusLabel.Get<Localize>()?.Term;
     public void SetStatusLabelActive(bool isActive) => _statusLabel.SceneObject.SetActive(isActive);
     public void SetImageActive(bool isActive) => _image.SceneObject.SetActive(isActive);
     public void SetRetryButtonActive(bool isActive) => _retryButton.SceneObject.SetActive(isActive);

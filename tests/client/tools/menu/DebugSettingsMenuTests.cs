@@ -92,6 +92,8 @@ public sealed class DebugSettingsMenuTests : IDisposable
             Assert.Equal(code == "Open it", IsOpen<DebugSettingsCheatMenu>());
         }
         _menus.debugSettingsMenu.Hide();
+        _menus.viewCommandExecutor.ShowSettings();
+        _world.Wait();
         TapVersion();
         Assert.Equal((true, false), (IsOpen<DebugSettingsCheatMenu>(), IsOpen<DebugSettingsMenuLock>()));
         Assert.DoesNotContain(log, it => it.Contains("open it", StringComparison.OrdinalIgnoreCase));

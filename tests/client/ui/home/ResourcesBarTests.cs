@@ -182,6 +182,21 @@ public sealed class ResourcesBarTests : IDisposable
             SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>().Any(label => label.Text.Contains("777"));
     }
 
+    [Fact]
+    public void EachPlaceOfTheBarChangesAlone()
+    {
+        var bar = new KalnHomePage().Begin("New").resourcesBar.Get()!;
+        _world.Wait();
+        foreach (var (change, expected) in ((Action, string)[])[
+            (bar.HideSlot2, "Gold Stamina Gems"), (bar.ShowGuildCredits, "Gold GuildCredits Stamina Gems"), (() => bar.ShowSlot(ResourceBarSlot3.Dust), "Gold GuildCredits Dust Gems"),
+            (bar.HideGuildCredits, "Gold RaidTicket Dust Gems"), (bar.ShowRequisitionOrders, "Gold Requisitions Dust Gems"), (bar.HideRequisitionOrders, "Gold Dust Gems"),
+            (bar.HideStamina, "Gold Gems"), (bar.ShowElderShopCurrency, "Gold ElderShopCurrency Gems"), (bar.HideDust, "Gold RaidTicket Stamina Gems")])
+        {
+            change();
+            Assert.Equal(expected, string.Join(' ', SceneObject.FindAll<ResourceBarWidget>().Where(it => it.ActiveAndEnabled).OrderBy(it => it.Transform.SiblingIndex).Select(it => it.ResourceType)));
+        }
+    }
+
     /// <summary>Before that, one way leaves the bar as it is and the other has something else in that place.</summary>
     [Fact]
     public void AmmunitionIsCountedOnceAMachinePaysWithIt()

@@ -82,12 +82,12 @@ public sealed class MenuUnloadingTests : IDisposable
         using Engine.World world = new(new(540, 960));
         var menus = new NoticesPage().Begin(NoticesPage.Message);
         // It is about to open.
-        menus.settingsMenu.Get();
+        menus.languagePopup.Get();
         menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
-        Assert.True(menus.settingsMenu.IsInstantiated());
+        Assert.True(menus.languagePopup.IsInstantiated());
         for (var round = 0; round < 2; round++)
         {
-            foreach (var open in (Action[])[menus.viewCommandExecutor.ShowSettings, () => menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), null),
+            foreach (var open in (Action[])[menus.languagePopup.Get()!.AnimateShow, menus.viewCommandExecutor.ShowSettings, () => menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), null),
                 () => menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/NotAvailable")])
             {
                 open();
@@ -96,9 +96,14 @@ public sealed class MenuUnloadingTests : IDisposable
                 menus.PopupOnTop.AnimateHide();
                 world.Wait();
             }
-            Assert.True(menus.settingsMenu.IsInstantiated());
+            menus.viewCommandExecutor.ToStoreTab(true);
+            world.Wait();
+            menus.viewCommandExecutor.ToHome(true);
+            world.Wait();
+            Assert.True(menus.languagePopup.IsInstantiated() && menus.shop.IsInstantiated());
             menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
-            Assert.False(menus.settingsMenu.IsInstantiated());
+            // What may be wanted at any moment stays.
+            Assert.Equal((false, false, true), (menus.languagePopup.IsInstantiated(), menus.shop.IsInstantiated(), menus.settingsMenu.IsInstantiated()));
             world.Wait();
         }
     }

@@ -80,7 +80,8 @@ public sealed class SettingsPopupTests : IDisposable
             _world.Wait(1);
             EventRouter.TapAt(SceneObject.FindAll<TextLabel>().Single(it => it.SceneObject.Name == label).RectTransform.OnScreen().Center);
             _world.Wait();
-            Assert.Equal((copied, label == "Version"), (Devices.Clipboard, SceneObject.FindAll<DebugSettingsCheatMenu>().Any(it => !it.IsHidden())));
+            var isVersion = label == "Version";
+            Assert.Equal((copied, isVersion, isVersion), (Devices.Clipboard, SceneObject.FindAll<DebugSettingsCheatMenu>().Any(it => !it.IsHidden()), menus.settingsMenu.Get()!.IsHidden()));
         }
     }
 

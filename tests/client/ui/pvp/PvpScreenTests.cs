@@ -179,6 +179,7 @@ public sealed class PvpScreenTests : IDisposable
         Answer();
         Assert.True(menus.pvpHallOfFamePopup.Get()!.IsHidden());
         Assert.Empty(SceneObject.FindAll<PvpLeaderboardElement>());
+        Assert.Contains(SceneObject.FindAll<LoadingView>(), it => it.ActiveAndEnabled && it.GetStatusLabelTerm() == "UI/PvP_Screen_ServerError");
         _page.MadeUp.Server.Mood = ServerMood.Answers;
         _world.Tap("UI/LoadingView_Retry");
         Answer();

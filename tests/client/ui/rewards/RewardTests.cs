@@ -411,6 +411,20 @@ public sealed class RewardTests : IDisposable
         Assert.DoesNotContain(SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<Image>(), it => it.SceneObject.Name == "Back");
     }
 
+    [Fact]
+    public void AChestWithoutAListGoesWhenItsLidHasFallen()
+    {
+        var chest = new ChestScreenPage().Begin(ChestScreenPage.Falls).chestScreen.Get()!;
+        chest.Show("star", "Chests/chestStar", 0, [Of(ResourceType.gold)], KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, skipRewardSummary: true);
+        // The first tap ends the movement.
+        chest.HandleOnBlockerTapped();
+        chest.HandleOnBlockerTapped();
+        _world.Wait(0.2f);
+        Assert.False(chest.IsHidden());
+        _world.Wait(0.4f);
+        Assert.True(chest.IsHidden());
+    }
+
     /// <summary>As in silent mode: developers who want no sequences get all the same what lies in the chest.</summary>
     [Fact]
     public void AChestThatIsOnlyListedIsClaimed()

@@ -195,6 +195,13 @@ public sealed class SmallWidgetTests : IDisposable
         element.Run(element.Play());
         _world.Wait(1.8f);
         Assert.InRange(element.Transform.LocalScale.X, 1.1f, 2.9f);
+
+        // So does what takes its place meanwhile.
+        SceneObject other = new("Other", typeof(RectTransform));
+        element.OverwriteObjectToTween(other);
+        other.Transform.LocalScale = new(7);
+        element.Stop();
+        Assert.Equal((1, 1), (element.Transform.LocalScale.X, other.Transform.LocalScale.X));
     }
 
     /// <summary>Otherwise it would be seen for a moment as it is not meant to be.</summary>
