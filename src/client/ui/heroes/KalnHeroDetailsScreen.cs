@@ -56,6 +56,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     public IUnitModel GetCurrentUnit() => _currentUnit;
 
+    /// <summary>Only on the stage: the page goes on telling about the hero it was opened for.</summary>
+    public void ShowUnitWidget(int unitIndex) => _stages.Show(GetUnitAt(unitIndex), 0);
+
     /// <summary>Comes before the page shows itself.</summary>
     public void OpenAt(HeroDetailsPlace place) => (_unitModels, _page) = (place.SortedModels, place.ModelIndex);
 

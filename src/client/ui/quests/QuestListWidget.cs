@@ -106,6 +106,9 @@ public sealed class QuestListWidget : Behaviour
 
     public void ScrollToTop() => _scroll.ScrollToTop();
 
+    /// <summary>Nothing happens for one that is not in the list.</summary>
+    public void AnimateAllRewardsTowardsResourceBar(IQuestModel quest) => _shown.Find(it => it.Quest.Id == quest.Id)?.AnimateAllRewardsTowardsResourceBar();
+
     /// <summary>To be called as long as the player looks at the list.</summary>
     public void AnimateNewQuests()
     {

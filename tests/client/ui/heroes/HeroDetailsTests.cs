@@ -94,6 +94,9 @@ public sealed class HeroDetailsTests : IDisposable
         Swipe(-200, restSeconds: 0.5f, () => Assert.InRange(place.LocalAngles.Y, 100, 150));
         Assert.Equal(cards[1], page.GetCurrentUnit().Id);
         Assert.Equal(0, place.LocalAngles.Y);
+        page.ShowUnitWidget(2);
+        _world.Wait();
+        Assert.Equal((cards[1], false), (page.GetCurrentUnit().Id, SceneObject.FindAll<ParallaxingRotation>().Single().Transform.Parent == place));
         page.HandleOnBackButtonPressed();
         _world.Wait();
         Assert.True(page.IsHidden());
