@@ -189,12 +189,13 @@ public sealed class SimpleQuestListContainer : Behaviour
         return it;
     }
 
-    /// <summary>To be called once after the owner has given its widgets back.</summary>
+    /// <summary>In place of those that it has.</summary>
     /// <param name="onDue">Another quest has come, or the time of one is up.</param>
     public void ShowQuests(List<IQuestModel> quests, Action? onDue = null)
     {
         SceneObject.SetActive(quests.Count > 0 || !_hideWholeElementIfNoQuests);
         _noQuestsContent?.SetActive(quests.Count == 0);
+        foreach (var widget in GetInChildren<QuestWidget>(inactive: true)) widget.ReturnToPool();
         foreach (var quest in quests) _quests.Add().Show(new(quest, onDue, OnClaimLevelUpFirst: OnQuestClaimLevelUpFirst, BlockClaimOnQuestLevelUpAvailable: true));
     }
 

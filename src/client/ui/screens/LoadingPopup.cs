@@ -76,6 +76,8 @@ public sealed class GenericSpinnerPopup : PanelPopup
     protected override bool HasCloseButton => false;
     protected override bool ClosesBesidePanel => false;
 
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     /// <param name="titleLocalize">None leaves the line out, as for the text.</param>
     /// <param name="canBeLeft">The back key closes it, for those who know what they give up.</param>
     public void Show(KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? textLocalize, bool canBeLeft = false)

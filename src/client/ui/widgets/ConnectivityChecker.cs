@@ -35,6 +35,12 @@ public sealed class ConnectivityChecker : Behaviour
         OnVisualConnectivityChanged.Send(IsShowingOnline);
     }
 
+    /// <summary>For whoever draws its place: how it looks with a connection, or without.</summary>
+    public void TestOnline() => Show(true);
+
+    /// <inheritdoc cref="TestOnline"/>
+    public void TestOffline() => Show(false);
+
     protected override void OnDestroyed() => StopFollowing();
 
     private void OnConnectivityChanged(bool online)

@@ -26,6 +26,12 @@ public sealed partial class OnlineOfflineButton : Behaviour
 
     public bool IsBusy => _isBusy;
 
+    /// <summary>Others may have reasons of their own for its grey.</summary>
+    public ImageDisabler ExposedImageDisabler => GetOrAddComponent<ImageDisabler>();
+
+    /// <summary>Where words about it begin to rise.</summary>
+    public SceneObject GetFlyoutSource() => FlyoutSource ?? SceneObject;
+
     public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager? flyoutManager)
     {
         (_onPressed, _flyoutManager) = (onPressed, flyoutManager);
@@ -119,13 +125,13 @@ public sealed partial class OnlineOfflineButton : Behaviour
         var (isBusy, isOffline) = (_isBusy, _isOnlineOnly && !_online);
         _onPressed?.Invoke(!isBusy && !isOffline);
         if ((isBusy || isOffline) && SceneObject.ActiveInHierarchy)
-            _flyoutManager?.ShowGenericMessage(isBusy ? KalnLocalization.OnlineFeatures.Submit_Flyout_Busy : KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, FlyoutSource ?? SceneObject);
+            _flyoutManager?.ShowGenericMessage(isBusy ? KalnLocalization.OnlineFeatures.Submit_Flyout_Busy : KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, GetFlyoutSource());
     }
 
     /// <summary>It stays tappable: the tap tells what is wrong.</summary>
     private void UpdateLook()
     {
-        GetOrAddComponent<ImageDisabler>().SetEnabled(!_isBusy && _isAllowed && (!_isOnlineOnly || _online), GreyReason);
+        ExposedImageDisabler.SetEnabled(!_isBusy && _isAllowed && (!_isOnlineOnly || _online), GreyReason);
         _ownSign?.SetActive(!_isBusy && _online);
     }
 }

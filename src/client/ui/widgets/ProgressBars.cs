@@ -50,6 +50,9 @@ public enum ProgressBarAnimationInterruptionHandling
     ImmediatelySetFinalValueAndStopAnimationAfterBecomingActive = 1,
 }
 
+/// <summary>How a bar is drawn: one picture made as wide as the share, or a container that knows how.</summary>
+public enum ProgressBarModes { LegacyUsingLocalScale = 0, UsingResizeableProgressBarContainer = 1 }
+
 /// <summary>A value against its maximum, which can grow to another one.</summary>
 public sealed class RectProgressBar : Behaviour
 {
@@ -60,8 +63,20 @@ public sealed class RectProgressBar : Behaviour
 
     /// <summary>How many times as fast it grows.</summary>
     internal float Speed = 1;
+    internal ProgressBarModes ProgressBarMode = ProgressBarModes.UsingResizeableProgressBarContainer;
     internal AResizeableProgressBarContainer ResizeableProgressBar = null!;
+
+    /// <summary>Takes the container's place in the other mode.</summary>
+    internal RectTransform Progress = null!;
     internal TextLabel Text = null!;
+
+    // For others than whoever moves the bar: each hears of it after the callback that was given.
+    public Action<float>? ImmediatelySetValueCallbacks, FinishedCallbacks;
+    public Action? StartCallbacks, StopCallbacks;
+    public OnValueChangedCallback? ValueChangedCallbacks;
+
+    /// <summary>After a growth that was seen: whether the bar is now full or empty, or neither.</summary>
+    public Action? FinishedAndReachedEndCallbacks, FinishedAndDidntReachEndCallbacks;
 
     /// <summary>When it has filled before the player's eyes.</summary>
     internal bool LightsUpWhenFull;
@@ -84,6 +99,8 @@ public sealed class RectProgressBar : Behaviour
 
     public float MaxValue { get; private set; } = 1;
     public float CurrentProgress { get; private set; }
+    public bool IsUsingLegacyLocalScaleProgressBarMode() => ProgressBarMode == ProgressBarModes.LegacyUsingLocalScale;
+    private float DrawnShare => IsUsingLegacyLocalScaleProgressBarMode() ? Progress.LocalScale.X : ResizeableProgressBar.GetCurrentProgressClamped01();
 
     /// <param name="style">Of what fills it.</param>
     public void Paint(string style) => ((ResizeableProgressBarContainerUsingAnchors)ResizeableProgressBar).Target.SceneObject.Get<Image>()!.Style(style);
@@ -98,8 +115,9 @@ public sealed class RectProgressBar : Behaviour
 
     public void ImmediatelySetValue(float progress)
     {
-        Stop();
+        End();
         ShowValue(Math.Clamp(progress, 0, MaxValue));
+        ImmediatelySetValueCallbacks?.Invoke(CurrentProgress);
     }
 
     private static bool OutlastsHiding => KalnMeta.FeaturePartsToggles.IsFeaturePartEnabled("progress_bars_animation_interruption_handling");
@@ -109,7 +127,8 @@ public sealed class RectProgressBar : Behaviour
         float progress, Action? finishedCallback = null, OnValueChangedCallback? onValueChangedCallback = null, float delay = 0,
         ProgressBarAnimationInterruptionHandling interruptionHandling = ProgressBarAnimationInterruptionHandling.ContinueAnimationAfterBecomingActive)
     {
-        Stop();
+        End();
+        StartCallbacks?.Invoke();
         var target = Math.Clamp(progress, 0, MaxValue);
         if (ActiveAndEnabled)
         {
@@ -120,11 +139,19 @@ public sealed class RectProgressBar : Behaviour
         }
         ShowValue(target);
         onValueChangedCallback?.Invoke(target, target);
+        ValueChangedCallbacks?.Invoke(target, target);
         finishedCallback?.Invoke();
+        FinishedCallbacks?.Invoke(target);
     }
 
     /// <summary>The bar stays where it is.</summary>
     public void Stop()
+    {
+        End();
+        StopCallbacks?.Invoke();
+    }
+
+    private void End()
     {
         if (_wrapper != null) _wrapper.StopWrappedCoroutine();
         Stop(_animation);
@@ -138,7 +165,7 @@ public sealed class RectProgressBar : Behaviour
     {
         _hasBeenDisabledWhileAnimating = true;
         if (OutlastsHiding) Silence();
-        else Stop();
+        else End();
     }
 
     /// <summary>With a text in its middle.</summary>
@@ -156,7 +183,7 @@ public sealed class RectProgressBar : Behaviour
     {
         _hasBeenDisabledWhileAnimating = false;
         if (delay > 0) yield return new WaitSeconds(delay);
-        var (start, previous) = (ResizeableProgressBar.GetCurrentProgressClamped01() * MaxValue, -1f);
+        var (start, previous) = (DrawnShare * MaxValue, -1f);
         if (LightsUpWhenFull && start < target) KindleTip();
         if (IsHeard && start != target)
         {
@@ -172,14 +199,18 @@ public sealed class RectProgressBar : Behaviour
         Tell(target);
         if (_isTipLit) FadeTip();
         if (LightsUpWhenFull && start < target && target >= MaxValue) LightUp();
+        var isAtEnd = target == 0 || target == MaxValue;
         // What finishes may start the next one.
-        Stop();
+        End();
         finished?.Invoke();
+        FinishedCallbacks?.Invoke(target);
+        (isAtEnd ? FinishedAndReachedEndCallbacks : FinishedAndDidntReachEndCallbacks)?.Invoke();
 
         void Tell(float value)
         {
             ShowValue(value);
             changed?.Invoke(previous, value);
+            ValueChangedCallbacks?.Invoke(previous, value);
             previous = value;
         }
     }
@@ -222,7 +253,8 @@ public sealed class RectProgressBar : Behaviour
     {
         CurrentProgress = value;
         var share = MaxValue == 0 ? 0 : MathF.Min(1, value / MaxValue);
-        ResizeableProgressBar.Show(share);
+        if (IsUsingLegacyLocalScaleProgressBarMode()) Progress.LocalScale = new(share, 1, 1);
+        else ResizeableProgressBar.Show(share);
         if (_tip != null) (_tip.RectTransform.AnchorMin, _tip.RectTransform.AnchorMax, _tip.RectTransform.Pivot) = (new(share, 0.5f), new(share, 0.5f), new(0.5f));
         if (!_updateText || Text == null) return;
         if (Words == "") Text.Text = Numbers.Write((int)value, (int)MaxValue);

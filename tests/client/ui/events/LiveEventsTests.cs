@@ -24,6 +24,23 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal(gold + 400, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
     }
 
+    /// <summary>Before one is chosen, too.</summary>
+    [Fact]
+    public void WhatIsToldOfAnEventCanNameTheCampaignThatIsLookedAt()
+    {
+        const string Told = "CampaignEvents/Ce_Screen_Tooltip_GameMode_Description";
+        new CampaignEventPage().Begin(CampaignEventPage.Preview);
+        _world.Wait();
+        Terms.Start(new()
+        {
+            Language = Terms.Language,
+            Texts = { [Told] = "{[G_CE_NAME]}: {[G_CE_EVENT_CURRENCIES]}", ["CampaignEvents/Ce_Campaign_Title_forge"] = "The forge", ["Resources/TieredRewardPoints_campaignEvent_Plural"] = "marks" },
+        });
+        Taps.Buttons("").ElementAt(1).Clicked.Send();
+        _world.Wait(0.2f);
+        Assert.EndsWith("The forge: marks", SceneObject.FindAll<DynamicTooltip>().Single(it => it.ActiveAndEnabled).Lines);
+    }
+
     /// <summary>Points for two rewards and more: each way fills before its reward can be taken, and what lies beyond is counted after that.</summary>
     [Fact]
     public void PointsAtHomeFillTheWayToEachReward()

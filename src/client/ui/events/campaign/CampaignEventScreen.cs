@@ -193,6 +193,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         BuildInfo(() => TooltipManager?.ShowTitleDescription(_name.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Title");
+            // Also of a campaign that is only looked at.
+            CampaignEventLocalizationParameterManager.SetParametersManually(text, _previewed ?? Event.GetEventCampaignId() ?? _selection.Chosen, Event.TieredRewardTheme());
             text.Show(Event.IsLiveEventActive() ? "CampaignEvents/Ce_Screen_Tooltip_GameMode_Description" : "UI/LiveEvent_IsOver_Info");
         }));
         var facts = Row(words, 12);
