@@ -1,5 +1,7 @@
+using System.Collections;
 using Engine;
 using Engine.Views;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -54,10 +56,12 @@ public sealed class RawImageRt : RawImage
     }
 
     /// <summary>Whether any of it lies within its canvas.</summary>
-    public bool IsVisible()
+    public bool IsVisible() => IsVisible(this);
+
+    internal static bool IsVisible(RawImage image)
     {
-        if (SceneObject.GetInParents<Canvas>(true) is not { } canvas) return false;
-        var (all, own) = (GetScreenSpaceRect(canvas.RectTransform), GetScreenSpaceRect(RectTransform));
+        if (image.SceneObject.GetInParents<Canvas>(true) is not { } canvas) return false;
+        var (all, own) = (GetScreenSpaceRect(canvas.RectTransform), GetScreenSpaceRect(image.RectTransform));
         return own.Max.Y > all.Y && own.X < all.Max.X && own.Max.X > all.X && own.Y < all.Max.Y;
     }
 
@@ -99,4 +103,155 @@ public sealed class AdjustRawImageSettingsForTiling : Behaviour
 
     protected override void OnStarted() => AdjustUvRect();
     protected override void OnRectChanged() => AdjustUvRect();
+}
+
+/// <summary>Shows a stage within a flat page: what its camera sees comes up softly in an image, and costs nothing while that is hidden.</summary>
+public sealed class RenderCameraToRawImage : Behaviour
+{
+    private const float LeastScale = 0.1f, PlainScale = 0.75f, SecondsToFadeIn = 0.4f;
+
+    [FromView(Optional = true)] public RawImage? TargetRawImage;
+    [FromView(Optional = true)] public Camera? RenderCamera;
+    [FromView] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen;
+
+    /// <summary>Shown and hidden together with this, without a word from its owner.</summary>
+    [FromView] public bool UseOnEnable;
+
+    /// <summary>Pixels.</summary>
+    [FromView] public int RenderWidth = 1024, RenderHeight = 512;
+
+    /// <summary>Pixels to a unit of the image, where its size decides.</summary>
+    [FromView] public float ResolutionScale = 1;
+    private RenderTexture? _rt;
+    private Tween? _fade;
+    private Routine? _rest;
+    private bool _isShown, _isRendering;
+
+    public void Show() => EnableRendering(_isShown = true);
+    public void Hide() => EnableRendering(_isShown = false);
+
+    public void SetResolutionScale(float resolutionScale)
+    {
+        if (resolutionScale == ResolutionScale) return;
+        ResolutionScale = resolutionScale;
+        if (UseDynamicResolution && _isRendering) EnableRendering(true);
+    }
+
+    public void EnableAA(bool enableAA) => UseAntiAliasing = enableAA;
+
+    /// <summary>The picture of now stays, and is no longer drawn anew.</summary>
+    public void PauseRendering(bool pauseRendering)
+    {
+        Stop(_rest);
+        if (!_isRendering || RenderCamera is not { } camera) return;
+        camera.Enabled = true;
+        if (pauseRendering) _rest = Run(Rest());
+
+        IEnumerator Rest()
+        {
+            yield return null;
+            camera.Enabled = false;
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        if (UseOnEnable) Show();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (UseOnEnable) Hide();
+    }
+
+    protected override void OnFrame()
+    {
+        if (DisableCameraWhenOffscreen && _isShown && TargetRawImage is { } image && RawImageRt.IsVisible(image) != _isRendering) EnableRendering(!_isRendering);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit) Release();
+    }
+
+    private void EnableRendering(bool doEnable)
+    {
+        if (TargetRawImage is not { } image)
+        {
+            KalnViewLogger.Log("Target image is null", LogTopic.UI, LogLevel.Error);
+            return;
+        }
+        Stop(_rest);
+        Release();
+        (image.Enabled, _isRendering) = (doEnable, doEnable);
+        if (RenderCamera is not { } camera)
+        {
+            if (doEnable) KalnViewLogger.Log($"renderScene's camera is null ({SceneObject.Name})", LogTopic.UI, LogLevel.Error);
+            return;
+        }
+        camera.Enabled = doEnable;
+        if (!doEnable) return;
+        CreateTexture(image, camera);
+        image.Color = image.Color.WithAlpha(SceneObject.ActiveInHierarchy ? 0 : 1);
+        if (SceneObject.ActiveInHierarchy) _fade = Tween.To(image, () => image.Color.A, alpha => image.Color = image.Color.WithAlpha(alpha), 1f, SecondsToFadeIn);
+    }
+
+    private void CreateTexture(RawImage image, Camera camera)
+    {
+        if (UseDynamicResolution)
+        {
+            var size = image.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale) * (RenderSettings.HasFineUnits ? 1 : PlainScale);
+            (RenderWidth, RenderHeight) = ((int)size.X, (int)size.Y);
+        }
+        // Twice as many points, which are mixed as the image shrinks them.
+        var finer = UseAntiAliasing && RenderSettings.IsSmooth ? MathF.Sqrt(2) : 1;
+        _rt = new(Math.Max(1, (int)(RenderWidth * finer)), Math.Max(1, (int)(RenderHeight * finer)), depth: true) { Name = nameof(RenderCameraToRawImage) };
+        _rt.Create();
+        image.Texture = camera.Target = _rt;
+    }
+
+    private void Release()
+    {
+        _fade?.Destroy();
+        if (_rt == null) return;
+        if (RenderCamera is { } camera && camera.Target == _rt) camera.Target = null;
+        if (TargetRawImage != null) TargetRawImage.Texture = null;
+        _rt.Release();
+        _rt = null;
+    }
+}
+
+/// <summary>Lets a clip bend what an image shows.</summary>
+public sealed class UIFxShaderControl : Behaviour
+{
+    private static readonly int _distortion = Shader.Id("_DistortionMult");
+
+    [FromView] public float DistortionMultiplier;
+    private Image? _image;
+
+    protected override void OnEnabled() => _image = Get<Image>();
+    protected override void OnFrame() => _image?.Material?.Set(_distortion, DistortionMultiplier);
+}
+
+/// <summary>Tells the material of a graphic where in its rectangle each point lies, from 0 to 1, whatever part of a texture is drawn there.</summary>
+public sealed class UIImageUVs : GraphicEffect
+{
+    /// <summary>In place of the graphic's own rectangle.</summary>
+    [FromView] public bool UseCustomRect;
+    [FromView] public Rect CustomRect;
+
+    /// <summary>After a change of these.</summary>
+    public void UpdateUVs() => Get<Graphic>()?.Refill();
+
+    public override void Change(Graphic graphic, QuadList quads)
+    {
+        var size = (UseCustomRect ? CustomRect : RectTransform.Rect).Size;
+        var corner = -RectTransform.Pivot * size;
+        for (var i = 0; i < quads.Corners.Count; i++)
+        {
+            var vertex = quads.Corners[i];
+            vertex.Uv2 = (new Vector2(vertex.Position.X, vertex.Position.Y) - corner) / size;
+            quads.Corners[i] = vertex;
+        }
+    }
 }

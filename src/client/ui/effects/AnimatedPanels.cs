@@ -1,0 +1,133 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Leads a popup from its left panel to its right one by a single clip, and back by the same clip.</summary>
+public sealed class AnimatedPopupPanel : Behaviour
+{
+    [FromView(Optional = true)] public ClipPlayer? StateChangeAnimation;
+
+    /// <param name="onAnimationFinished">Once the panel is there.</param>
+    public void ShowRightPanelAnimated(Action? onAnimationFinished = null) => Play(1, null, onAnimationFinished);
+
+    /// <inheritdoc cref="ShowRightPanelAnimated"/>
+    public void ShowLeftPanelAnimated(Action? onAnimationFinished = null) => Play(-1, 1, onAnimationFinished);
+    public void ShowRightPanelInstantly() => Play(1, 1, null);
+    public void ShowLeftPanelInstantly() => Play(-1, 0, null);
+
+    /// <param name="from">Share of the clip; none for wherever it is.</param>
+    private void Play(float speed, float? from, Action? onFinished)
+    {
+        if (StateChangeAnimation is not { Clip: { } clip } player || player[clip.Name] is not { } state) return;
+        state.Speed = speed;
+        if (from is { } share) state.NormalizedTime = share;
+        player.Play();
+        if (onFinished != null) Run(Tell());
+
+        IEnumerator Tell()
+        {
+            yield return new WaitSeconds(clip.Length);
+            yield return null;
+            onFinished();
+        }
+    }
+}
+
+/// <summary>What a page of an <see cref="InfiniteAnimatedPanel"/> shows.</summary>
+public abstract record InfiniteAnimatedPanelItemData;
+
+/// <summary>The content of such a page.</summary>
+public abstract class AInfiniteAnimatedPanelItem : Behaviour
+{
+    public abstract void Show(InfiniteAnimatedPanelItemData data);
+    public abstract void Refresh();
+
+    /// <summary>There is nothing left to do here: the page before it can go on.</summary>
+    public abstract bool IsParentReady();
+}
+
+/// <summary>One of the two panels that take turns.</summary>
+public sealed class InfiniteAnimatedPanelItem : Behaviour
+{
+    [FromView] public AInfiniteAnimatedPanelItem infiniteAnimatedPanelItem = null!;
+}
+
+/// <summary>As many pages as somebody opens, on two panels: the next one comes from the right, the way back from the left. Taps while they move count for nothing.</summary>
+public sealed class InfiniteAnimatedPanel : Behaviour
+{
+    [FromView] public InfiniteAnimatedPanelItem Panel1 = null!, Panel2 = null!;
+    [FromView] public Ease EaseType = Ease.CubicOut;
+
+    /// <summary>Seconds.</summary>
+    [FromView] public float Duration = 0.5f;
+    private InfiniteAnimatedPanelItem? _visiblePanel;
+    private InfiniteAnimatedPanelItemData? _currentData;
+    private float _panelWidth;
+    private Tween? _slide;
+
+    /// <summary>The page that is shown lies on top of the way back.</summary>
+    public Stack<InfiniteAnimatedPanelItemData> DataStack { get; } = [];
+
+    public InfiniteAnimatedPanelItem? GetVisiblePanel() => _visiblePanel;
+    public bool HasPreviousEntries() => DataStack.Count > 1;
+
+    public void Init(InfiniteAnimatedPanelItemData data) => Init([data]);
+
+    /// <param name="data">The last one is shown at once, the others lie before it.</param>
+    public void Init(List<InfiniteAnimatedPanelItemData> data)
+    {
+        _slide?.Destroy();
+        _slide = null;
+        DataStack.Clear();
+        foreach (var page in data) DataStack.Push(page);
+        if (!DataStack.TryPeek(out var last)) return;
+        (_panelWidth, _visiblePanel) = (RectTransform.Rect.Width, Panel1);
+        (Panel1.RectTransform.AnchoredPosition, Panel2.RectTransform.AnchoredPosition) = (default, new(_panelWidth, 0));
+        Fill(last);
+    }
+
+    public void ShowNext(InfiniteAnimatedPanelItemData data)
+    {
+        if (_slide != null) return;
+        DataStack.Push(data);
+        SlideTo(data, isForward: true);
+    }
+
+    public void ShowPrevious()
+    {
+        if (_slide != null || !HasPreviousEntries()) return;
+        var last = DataStack.Pop();
+        // Somebody may have laid another page on top meanwhile.
+        SlideTo(last == _currentData ? DataStack.Peek() : last, isForward: false);
+    }
+
+    /// <param name="goToParentIfParentIsRefreshable">When the page has nothing left to do.</param>
+    public void Refresh(bool goToParentIfParentIsRefreshable)
+    {
+        if (_visiblePanel is not { infiniteAnimatedPanelItem: var page }) return;
+        if (goToParentIfParentIsRefreshable && page.IsParentReady() && HasPreviousEntries()) ShowPrevious();
+        else page.Refresh();
+    }
+
+    private void SlideTo(InfiniteAnimatedPanelItemData data, bool isForward)
+    {
+        var (leaving, coming, aside) = (_visiblePanel!, _visiblePanel == Panel1 ? Panel2 : Panel1, isForward ? _panelWidth : -_panelWidth);
+        _visiblePanel = coming;
+        Fill(data);
+        coming.RectTransform.AnchoredPosition = new(aside, 0);
+        _slide = Tween.Flow((0, Move(leaving.RectTransform, -aside)), (0, Move(coming.RectTransform, 0))).OnDone(() => _slide = null);
+
+        Tween Move(RectTransform panel, float x) => Tween.To(panel, () => panel.AnchoredPosition, at => panel.AnchoredPosition = at, new Vector2(x, 0), Duration, EaseType);
+    }
+
+    private void Fill(InfiniteAnimatedPanelItemData data)
+    {
+        _currentData = data;
+        _visiblePanel!.infiniteAnimatedPanelItem.Show(data);
+    }
+
+    /// <summary>Whoever comes back finds it where it was to be.</summary>
+    protected override void OnDisabled() => _slide?.Finish();
+}

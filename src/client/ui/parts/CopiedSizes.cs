@@ -1,0 +1,178 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// What those who draw the interface put on elements whose size no layout knows
+
+/// <summary>Lets a layout give an element the room that something else takes.</summary>
+public sealed class CopyRectSizeToLayoutElement : Behaviour
+{
+    [FromView(Optional = true)] public RectTransform? RectToCopyFrom;
+    [FromView(Optional = true)] public LayoutElement? LayoutElement;
+    [FromView] public bool CopyWidth = true, CopyHeight = true;
+
+    public void CopyRectSize()
+    {
+        if (RectToCopyFrom != null) LayoutElement?.Ask(RectToCopyFrom.Rect.Size, CopyWidth, CopyHeight);
+    }
+}
+
+/// <summary>Makes one rectangle as large as another, or by so much larger.</summary>
+public sealed class CopyRectSizeToRectTransform : Behaviour
+{
+    [FromView(Optional = true)] public RectTransform? RectToCopyFrom, Target;
+    [FromView] public bool AdjustWidth = true, AdjustHeight = true, EnforceMaxWidth, EnforceMaxHeight;
+    [FromView] public int WidthDelta, HeightDelta, MaxWidth, MaxHeight;
+
+    /// <summary>Of what is copied, and of the target before it: for texts that were written just now.</summary>
+    [FromView] public bool PerformForceLayoutCalculationBeforeExecution, PerformTargetForceLayoutCalculationBeforeExecution;
+
+    public void CopyRectSize()
+    {
+        if (Target != null) Target.SizeDelta = CalculateRectSize();
+    }
+
+    /// <summary>For lists of listeners.</summary>
+    public void Execute() => CopyRectSize();
+
+    /// <summary>A width that is not to be adjusted is the largest one.</summary>
+    public Vector2 CalculateRectSize()
+    {
+        if (RectToCopyFrom == null || Target == null) return default;
+        Vector2 size = new(MaxWidth, Target.Rect.Height);
+        if (PerformTargetForceLayoutCalculationBeforeExecution) Layout.RebuildNow(Target);
+        if (PerformForceLayoutCalculationBeforeExecution) Layout.RebuildNow(RectToCopyFrom);
+        if (AdjustWidth) size.X = Cap(RectToCopyFrom.Rect.Width + WidthDelta, EnforceMaxWidth, MaxWidth);
+        if (AdjustHeight) size.Y = Cap(RectToCopyFrom.Rect.Height + HeightDelta, EnforceMaxHeight, MaxHeight);
+        return size;
+
+        static float Cap(float size, bool isCapped, int max) => isCapped ? MathF.Min(size, max) : size;
+    }
+}
+
+/// <summary>Gives something the room that a text wants. Where nobody sees it yet, that waits until somebody does.</summary>
+public abstract class ACopyTMPPreferredSize : Behaviour
+{
+    [FromView(Optional = true)] public TextLabel? TMPToCopyFrom;
+    [FromView] public Edges Padding;
+    [FromView] public bool AdjustWidth = true, AdjustHeight = true, ForceLayoutRebuild;
+    private bool _executeOnEnable;
+
+    public void CopyRectSize()
+    {
+        _executeOnEnable = !SceneObject.ActiveInHierarchy;
+        if (_executeOnEnable || TMPToCopyFrom is not { } text) return;
+        if (ForceLayoutRebuild) Layout.RebuildNow(text.RectTransform);
+        Give(GetSize(text) + new Vector2(Padding.Horizontal, Padding.Vertical));
+    }
+
+    protected virtual Vector2 GetSize(TextLabel text) => text.PreferredSize;
+    protected abstract void Give(Vector2 size);
+
+    protected override void OnEnabled()
+    {
+        if (_executeOnEnable) CopyRectSize();
+    }
+}
+
+/// <inheritdoc/>
+public sealed class CopyTMPPreferredSizeToLayoutElement : ACopyTMPPreferredSize
+{
+    [FromView(Optional = true)] public LayoutElement? LayoutElement;
+
+    /// <summary>After the text has adapted to its place.</summary>
+    [FromView] public bool CopyActualHeightInsteadOfPreferred;
+
+    protected override Vector2 GetSize(TextLabel text) => CopyActualHeightInsteadOfPreferred ? text.PreferredSize with { Y = text.DrawnSize.Y } : text.PreferredSize;
+    protected override void Give(Vector2 size) => LayoutElement?.Ask(size, AdjustWidth, AdjustHeight);
+}
+
+/// <inheritdoc/>
+public sealed class CopyTMPPreferredSizeToRectTransform : ACopyTMPPreferredSize
+{
+    [FromView(Optional = true)] public RectTransform? Target;
+
+    /// <summary>For lists of listeners.</summary>
+    public void Execute() => CopyRectSize();
+
+    protected override void Give(Vector2 size)
+    {
+        if (Target == null) return;
+        var now = Target.Rect.Size;
+        Target.SizeDelta = new(AdjustWidth ? size.X : now.X, AdjustHeight ? size.Y : now.Y);
+    }
+}
+
+/// <summary>Keeps its share of what it lies in, and its place there.</summary>
+public sealed class RelativeSizePositionKeeper : Behaviour
+{
+    /// <summary>Before that it moves nothing.</summary>
+    [FromView] public bool Initialized;
+    [FromView] public float MinRelativeSize;
+    [FromView] public Vector2 RelativePosition, RelativeSize;
+
+    /// <summary>As things stand now.</summary>
+    public void InitializeRelativeValues()
+    {
+        if (Transform.Parent is not RectTransform { Rect.Size: { X: > 0, Y: > 0 } around }) return;
+        RelativePosition = new Vector2(Transform.LocalPosition.X, Transform.LocalPosition.Y) / around;
+        RelativeSize = Vector2.Max(RectTransform.Rect.Size / around, new(MinRelativeSize));
+        Initialized = true;
+    }
+
+    public void UpdateSizePosition()
+    {
+        if (!Initialized || !ActiveAndEnabled || Transform.Parent is not RectTransform { Rect.Size: var around }) return;
+        RectTransform.SetSize(Axis.Horizontal, around.X * RelativeSize.X);
+        RectTransform.SetSize(Axis.Vertical, around.Y * RelativeSize.Y);
+        Transform.LocalPosition = new(around * RelativePosition, 0);
+    }
+
+    protected override void OnEnabled() => UpdateSizePosition();
+    protected override void OnParentChanged() => UpdateSizePosition();
+    protected override void OnRectChanged() => UpdateSizePosition();
+    protected override void OnDisabled() => Layout.MarkDirty(RectTransform);
+}
+
+/// <summary>Tells whoever wants to know that its rectangle has another size.</summary>
+public sealed class OnRectTransformDimensionsChangeCallback : Behaviour
+{
+    public Signal Callback { get; } = new();
+
+    protected override void OnRectChanged() => Callback.Send();
+}
+
+/// <summary>Brings particles before or behind a canvas.</summary>
+public sealed class ParticleSystemLayerAdjustment : Behaviour
+{
+    [FromView(Optional = true)] public ParticleSystem? ParticleSystem;
+    [FromView] public int RelativeSortingOrder;
+
+    public void ShowParticlesInLayerOfCanvas(Canvas canvas)
+    {
+        if (ParticleSystem != null) ParticleSystem.SortingOrder = canvas.SortingOrder + RelativeSortingOrder;
+    }
+}
+
+/// <summary>Writes the value of a slider, or of anything else that changes.</summary>
+public sealed class UpdateTextMeshPro : Behaviour
+{
+    [FromView(Optional = true)] public TextLabel? Text;
+    [FromView] public string Format = "F2";
+
+    public void UpdateValue(float value)
+    {
+        if (Text != null) Text.Text = value.ToString(Format, Numbers.Format);
+    }
+}
+
+internal static class LayoutElementExtensions
+{
+    /// <summary>In whole units, and no less.</summary>
+    public static void Ask(this LayoutElement it, Vector2 size, bool width, bool height)
+    {
+        if (width) it.PreferredWidth = it.MinWidth = (int)size.X;
+        if (height) it.PreferredHeight = it.MinHeight = (int)size.Y;
+    }
+}
