@@ -451,6 +451,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         var season = Boss.GetSeasonId();
         _seasonGroup.SetActive(season != null);
+        _seasonConfig.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled());
         _seasonConfig.Text = Boss.GetSeasonConfigId() ?? "(N/A)";
         _seasonClock.Show(until, Menus.Player.TimeSource, (label, first, second) =>
             label.Show(term, ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
