@@ -465,7 +465,7 @@ public sealed class InputStateTests : IDisposable
         {
             Tap(shown);
             Tap(tile);
-            Assert.Equal(isLetGo, _fsm.CurrentState!.GetType() == typeof(NothingSelected.NormalState));
+            Assert.Equal(isLetGo, _fsm.CurrentState.GetType() == typeof(NothingSelected.NormalState));
             if (isLetGo) Tap(tile);
             Assert.IsType<InspectTileState>(_fsm.CurrentState);
             Tap(tile);
