@@ -136,6 +136,9 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     /// <summary>By name, as two such events may be announced at once.</summary>
     protected string HeroOnTheWay => HudTexts.Get(label => KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonName(label.SetParameter("G_HRE_HERO_NAME", LiveEventFace.NameOf(Unit))));
 
+    /// <summary>Whom the event is all about.</summary>
+    protected string HeroInFull => HudTexts.Get(KalnLocalization.Units.UnitLongName, Unit ?? "");
+
     /// <summary>For whoever taps it then.</summary>
     protected virtual Action<Localize> NotYet => KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonFlyout;
 
@@ -213,6 +216,7 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
     /// <summary>Whose arrival it is means something only to those who can be there.</summary>
     protected override string Title => GameModeIsUnlocked() ? base.Title : TermOf(KalnLocalization.HeroReleaseScreenLoca.LockedGameModeButtonName);
     protected override string Announcement => HeroOnTheWay;
+    protected override string NextStep => HeroInFull;
 
     /// <summary>That a reward waits is told by its chest and the dot.</summary>
     protected override string Below => IsActive ? NextStep : base.Below;
@@ -255,6 +259,7 @@ public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(Li
     protected override string Title => GameModeIsUnlocked() ? base.Title : "UI/GameMode_Name_LegendaryEvent";
     protected override GameMode? Mode => GameMode.LegendaryEvent;
     protected override string Announcement => HeroOnTheWay;
+    protected override string NextStep => HeroInFull;
 
     /// <summary>That a reward waits is told by its chest and the dot.</summary>
     protected override string Below => IsActive ? NextStep : base.Below;

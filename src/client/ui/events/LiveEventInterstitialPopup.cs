@@ -121,7 +121,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
     {
         if (page == LiveEventFace.MachinesOfWar)
             return player.MachinesOfWarEventProgression.GetNewUnits() is [var machine]
-                ? text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", KalnLocalization.Units.UnitShortNameTerm(machine)))
+                ? text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", KalnLocalization.Units.UnitNameTerm(machine)))
                 : text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_Existing");
         if (page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign) return text => text.Show(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
         if (page == LiveEventFace.Season) return KalnLocalization.SeasonalEventLoca.Interstitial_SubTitle;

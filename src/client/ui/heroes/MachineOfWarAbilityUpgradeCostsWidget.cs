@@ -136,13 +136,20 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         {
             case OperationRequirements.Ready:
                 _viewCommandExecutor.UpgradeUnitAbility(_unit.Id, _isPrimaryAbility);
-                _levelText.Pop(0, 1.8f);
+                PlayUpgradeEffect();
                 AbilityLevelFlyout();
                 break;
             case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
                 _flyoutManager.ShowGenericMessage(KalnLocalization.Ui.HeroDetailScreen_MachinesOfWar_NotEnoughResources_Flyout, _costButton.SceneObject);
                 break;
         }
+    }
+
+    private void PlayUpgradeEffect()
+    {
+        UiEffectsSheen.Over(_ground, 0);
+        _sign.Pop(0, 1.4f);
+        _levelText.Pop(0, 1.8f);
     }
 
     private void AbilityLevelFlyout()
