@@ -113,7 +113,7 @@ public sealed partial class Loader : Behaviour
         if (Globals.Get() is { userProgression.NewsfeedManager: var news } globals && globals.HasCompletedFirstLevel() && !news.IsEnabled()) news.Enable();
         if (IsRefused(KalnScene.KalnMeta)) return;
         KalnMainView.SetBattleNotRunning();
-        if (_loader?.TryLoadTutorialBattle() != true) Load(KalnScene.KalnMeta, Module.Meta, isPostDownload: isPostDownload);
+        if (!Started() || !_loader!.TryLoadTutorialBattle()) Load(KalnScene.KalnMeta, Module.Meta, isPostDownload: isPostDownload);
     }
 
     private bool TryLoadTutorialBattle()
