@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>What the posters of events at home lead to.</summary>
 public sealed class EventPopupsPage : MenuPage
 {
-    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event", AtHome = "A new hunt", Reminder = "A reminder";
+    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event", AtHome = "A new hunt", Reminder = "A reminder", GoldNews = "Another one";
 
     public override string Name => "eventpopups";
 
@@ -24,7 +24,7 @@ public sealed class EventPopupsPage : MenuPage
         (News, menus => Announce(menus, "heroRelease")),
         (AtHome, menus => Announce(menus, "greatHunt")),
         (Reminder, Remind),
-        ("Another one", menus => Announce(menus, "doubleGold")),
+        (GoldNews, menus => Announce(menus, "doubleGold")),
     ];
 
     private void Announce(MenuSystems menus, string name)

@@ -94,7 +94,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         // The club tells of itself.
         if (liveEvent.HasComponent<LoyaltyProgramEventModuleData>()) return null;
         if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra))
-            return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), RelevantLiveEventsWidget.PictureOf(config?.VisualId, extra.rewards, 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
+            return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), RelevantLiveEventsWidget.PictureOf(config?.VisualId, extra.rewards, 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent),
+                (extra.rewards.resource ?? extra.rewards.xpBonus) is { } bonus ? text => text.SetRawText(RelevantLiveEventsWidget.WriteBonus(bonus)) : null);
         if (liveEvent.TryGetComponent<SummoningPortalEventModuleDataDto>(out var portal) && player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(liveEvent.liveEventId))
             return new(
                 () => HudTexts.Get(config?.TitleLocaKey ?? ""), portal.featuredHeroes is [var featured, ..] ? PortraitArt.Get(UnitArt.Look(featured), 512, clear: true) : ThingArt.Get("block", "epic", 512), "epic",

@@ -17,7 +17,7 @@ public sealed class LiveEventPopup : PanelPopup
     private const float Tile = 220;
 
     private ITimeSource _timeSource = null!;
-    private TextLabel _title = null!, _description = null!;
+    private TextLabel _title = null!, _description = null!, _bonus = null!;
     private SimpleCooldownClockTimer _timer = null!;
     private WidgetList<RewardWidget> _preview = null!;
     private SceneObject _toBattle = null!;
@@ -40,6 +40,7 @@ public sealed class LiveEventPopup : PanelPopup
         if (module.rewards.resource is { id: { } id } resource)
             _preview.Add().Show(Reward.ForResource(resource.category, id, resource.bonusPercentage), new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         _book.SceneObject.SetActive(module.rewards.IsXp());
+        _bonus.Text = (module.rewards.resource ?? module.rewards.xpBonus) is { } bonus ? RelevantLiveEventsWidget.WriteBonus(bonus) : "";
         // From a battle there is no way there.
         _toBattle.SetActive(!RunningBattle.IsActive);
         _isBeforeBattle = isBeforeBattle;
@@ -53,6 +54,7 @@ public sealed class LiveEventPopup : PanelPopup
         place.ChildAlignment = Align.MiddleCenter;
         _preview = new(this, place, Tile, Tile);
         _book = Parts.Picture(Art.ThingArt.Get("book", "rare", 512), place, Align.MiddleCenter, 0, 0, Tile, Tile).Size(Tile, Tile);
+        _bonus = Text("", "display", place).Rim(4).In("gold");
         _description = Text("", "body.center", Body);
         _timer = SimpleCooldownClockTimer.InMiddle(Body);
         _timer.TimerReachedZero += AnimateHide;

@@ -388,7 +388,7 @@ public sealed partial class RewardWidget : PoolableWidget
         else if (data is GameModeExtraRewardEventModuleData { rewards: var more } extra && (more.resource ?? more.xpBonus) is { } bonus)
         {
             ShowSurvivalSource(RelevantLiveEventsWidget.PictureOf(extra.config?.VisualId, more));
-            (_note ??= BuildNote()).Say(string.Create(Numbers.Format, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
+            (_note ??= BuildNote()).Say(RelevantLiveEventsWidget.WriteBonus(bonus));
         }
     }
 

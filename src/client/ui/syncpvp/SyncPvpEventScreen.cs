@@ -76,6 +76,13 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         else ShowRewardsOfRanking();
     }
 
+    /// <summary>Above the tabs stands the same place as in the list.</summary>
+    private void HandleOnRankingLoaded()
+    {
+        if (_leaderboard.Loaded is { } places) _position.ShowLoaded(places);
+        Refresh();
+    }
+
     private void ShowRewardsOfRanking()
     {
         if (Matches.TryGetVisibleLiveEvent(out var liveEvent, out _, out _)) ViewCommandExecutor.ShowSyncPvpEndOfEventLeaderboardRewardsPopupIfNecessary(liveEvent!, Menus.Refresh);
@@ -125,9 +132,12 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     protected override void BuildAboveList()
     {
         // They stay where they are when the buttons go.
-        _tabs = UI_Tabs.Create(Body, _ =>
+        _tabs = UI_Tabs.Create(Body, tab =>
         {
-            if (!_isOpening) Refresh();
+            if (_isOpening) return;
+            // Others go on fighting while the page is open.
+            if (tab == LeaderboardTabIndex) _leaderboard.LoadLeaderboard(HandleOnRankingLoaded);
+            Refresh();
         }, TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Leaderboard));
         var buttons = Stack(Body);
         _buttons = buttons.SceneObject;

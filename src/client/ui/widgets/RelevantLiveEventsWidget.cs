@@ -149,9 +149,11 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     };
 
     /// <summary>How many times as much there is.</summary>
+    internal static string WriteBonus(GameModeExtraRewardEventModuleData.Rewards.BonusReward bonus) => string.Create(Numbers.Format, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}");
+
     private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward? bonus)
     {
-        if (bonus != null) Mark(badge, string.Create(Numbers.Format, $"x{Math.Round((bonus.bonusPercentage + 100) / 100.0, 2)}"));
+        if (bonus != null) Mark(badge, WriteBonus(bonus));
     }
 
     private static void Mark(Image badge, string number)

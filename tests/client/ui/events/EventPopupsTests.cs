@@ -74,6 +74,15 @@ public sealed class EventPopupsTests
         Assert.Contains(HudTexts.Get("LiveEvents/machines_title"), popup.GetInChildren<TextLabel>().Select(it => it.Text));
     }
 
+    [Theory, InlineData(EventPopupsPage.Gold), InlineData(EventPopupsPage.GoldNews)]
+    public void HowManyTimesAsMuchThereIsCanBeSeen(string state)
+    {
+        using World world = new(new(540, 960));
+        new EventPopupsPage().Begin(state);
+        world.Wait();
+        Assert.Contains(SceneObject.FindAll<PanelPopup>().First(it => !it.IsHidden()).GetInChildren<TextLabel>(), it => it.Text == "x2");
+    }
+
     /// <summary>It has no page of its own.</summary>
     [Fact]
     public void AnEventAtHomeShowsWhatItBrings()

@@ -119,6 +119,19 @@ public sealed class PvpScreenTests : IDisposable
         static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);
     }
 
+    /// <summary>Others go on fighting while the page is open.</summary>
+    [Fact]
+    public void TheRankingOfLiveMatchesIsFetchedWheneverItIsOpened()
+    {
+        Begin("Live matches");
+        Answer();
+        var screen = SceneObject.FindAll<SyncPvpEventScreen>()[0];
+        screen.GetInChildren<UI_Tabs>()[0].SetActiveTab(1);
+        Assert.Empty(screen.GetInChildren<LiveEventLeaderboardTop3Widget>());
+        Answer();
+        Assert.NotEmpty(screen.GetInChildren<LiveEventLeaderboardTop3Widget>());
+    }
+
     /// <summary>Who rises need not hear of those who fall.</summary>
     [Theory, InlineData(0, 20, "Up"), InlineData(15, 20, "Up Down"), InlineData(30, 60, "Up Down")]
     public void LinesStandBetweenThoseWhoRiseStayAndFall(int own, int shown, string lines)
