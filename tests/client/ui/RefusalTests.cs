@@ -176,7 +176,7 @@ public sealed class RefusalTests : IDisposable
         ["run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => Spend(menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!), "NextStep", "off UI/MoW_Event_OutOfTokens_Flyout"),
         ["last run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => SpendLast(menus, menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!, menus.Player.MachinesOfWarEventProgression.GetCurrentLiveEventId()), "NextStep", "off UI/BattleTokens_NoMore"),
         ["run after the end"] = () => Run(nameof(IMachinesOfWarEventProgression.HasLiveEventState), false, "off UI/SyncPvp_BES_EventOver"),
-        ["run beside another one"] = () => Run(nameof(IMachinesOfWarEventProgression.GetCurrentTier), 1, "off UI/MoW_Map_OtherRun"),
+        ["run beside another one"] = () => Run(nameof(IMachinesOfWarEventProgression.GetCurrentTier), 1, "none"),
         ["machine's battle that was won"] = () => new(new MachinesOfWarPage(), MachinesOfWarPage.Battle, (page, menus) =>
         {
             MachinesOfWarPage.Win(page.Player, 1);

@@ -171,7 +171,8 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     protected virtual string NextStep => LiveEventFace.NameOf(Unit);
 
     protected bool IsActive => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Active;
-    protected sealed override IAbstractStaminaProgression? Tokens => IsActive ? EventTokens : null;
+    protected sealed override IAbstractStaminaProgression? Tokens => IsActive || TellsTokensAfterwards && LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Grace ? EventTokens : null;
+    protected virtual bool TellsTokensAfterwards => false;
     protected virtual IAbstractStaminaProgression? EventTokens => Player.LiveEventsStaminaProgression.GetStaminaOnEntering(LiveEvent!.liveEventId);
     protected internal sealed override Road? Progress => IsActive || TellsProgressAfterwards && LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Grace ? EventProgress : null;
 
@@ -244,6 +245,7 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
     protected override Action<Localize> NotYet => KalnLocalization.LinearHeroEvent.TeaserGameModeButtonFlyout;
     protected override ATokenWidgetVisuals TokenVisuals => new LinearHeroEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
+    protected override bool TellsTokensAfterwards => true;
     private MilestoneProgress Milestones => Player.LinearHeroEventProgression.GetMilestoneProgress();
     protected override Road? EventProgress => Milestones is var milestones ? On(milestones.RatingDeltas, milestones.GetShownProgression()) : null;
     protected override IPossibleChestOrDroptableReward? RewardOfRoad =>

@@ -277,12 +277,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _number.Text = _next is { Gift: null } ? _next.Number : "";
         _sign.SceneObject.SetActive(_next is { Gift: not null });
         if (_next?.Gift is { } gift) _sign.Sprite = KalnVisuals.MowEnhancementSign(gift.Type);
-        _go.SceneObject.SetActive(open.Count < 2);
-        _go.ShowReady(() => isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
+        var isElsewhere = !isRun && Event.GetCurrentTier() != null;
+        _go.SceneObject.SetActive(open.Count < 2 && !isElsewhere);
+        _go.ShowReady(() => isRun || Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
         {
             _title.Say("UI/MoW_Campaign_Screen_InfoTooltip_Title_general");
-            _below.Say("UI/MoW_Map_Start_Description");
+            _below.Say(isElsewhere ? "UI/MoW_Map_OtherRun" : "UI/MoW_Map_Start_Description");
             _go.Words.Say("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
             _go.Show(Cost.BattleToken(new MachinesOfWarEventTokenWidgetVisuals(), () => tokens?.CanSpendDefaultAmount() == true));
             return;
@@ -399,7 +400,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     /// <returns>None for a run that goes on, or can begin.</returns>
     private string? WhyNoRun() => Event.IsRunStarted(_tier) ? null : !Event.HasLiveEventState(LiveEventState.Active) ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
-        : Event.GetCurrentTier() != null ? "UI/MoW_Map_OtherRun" : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId(), "UI/MoW_Event_OutOfTokens_Flyout") : null;
+        : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId(), "UI/MoW_Event_OutOfTokens_Flyout") : null;
 
     private void StartRun()
     {
