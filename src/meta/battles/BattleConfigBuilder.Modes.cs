@@ -210,8 +210,8 @@ public partial class BattleConfigBuilder
     private static PreGamePlayerConfig CreateMainPlayer(
         PlayerIdGenerator ids, IEnumerable<string>? units, PlayerType? type, int ammo = 0, string? machine = null, PreGameTurnOrderIndex turnOrder = PreGameTurnOrderIndex.First) =>
         new(
-            ids, new() { Name = "player", PlayerType = type ?? PlayerType.Human, TeamId = TeamId.Team1_Default, MachineOfWarAmmo = ammo }, turnOrder, units ?? [], machine,
-            loadUnitsFromConfig: false);
+            ids, new() { Name = "player", PlayerType = type ?? PlayerType.Human, TeamId = TeamId.Team1_Default, MachineOfWarAmmo = ammo }, turnOrder, units ?? [],
+            loadUnitsFromConfig: false, machine);
 
     private static PlayerConfiguration CreateEnemyPlayer(PlayerType? type, int ammo = 0) =>
         new() { Name = "enemy", PlayerType = type ?? PlayerType.AI, TeamId = TeamId.Team2_DefaultEnemy, MachineOfWarAmmo = ammo };

@@ -39,6 +39,11 @@ public record struct PreGamePlayerConfig
         string? predefinedMachineOfWar, bool loadUnitsFromConfig)
         : this(playerIdGen.Next(), playerConfiguration, turnOrderIndex, predefinedUnitIds, predefinedMachineOfWar, loadUnitsFromConfig) { }
 
+    public PreGamePlayerConfig(
+        PlayerIdGenerator playerIdGen, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, IEnumerable<string?> predefinedUnitIds,
+        bool loadUnitsFromConfig, string? predefinedMachineOfWarUnitId)
+        : this(playerIdGen, playerConfiguration, turnOrderIndex, predefinedUnitIds, predefinedMachineOfWarUnitId, loadUnitsFromConfig) { }
+
     /// <param name="predefinedUnitIds">None keeps a place free.</param>
     public PreGamePlayerConfig(
         PlayerId playerId, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, IEnumerable<string?> predefinedUnitIds,

@@ -79,6 +79,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     protected bool TryMoveCamera(Vector3 position) => TryTakePulledUnit(position) || TryMoveCamera(IsMovingOrShouldMoveCamera(position));
     protected bool TryMoveCameraWithScrollWheel() => TryMoveCamera(IsMovingOrShouldMoveCameraWithScrollWheel());
+
+    /// <summary>From an own unit a finger leads that one, and never the view.</summary>
+    protected bool TryMoveCameraIfNotHumanUnitHit(Vector3 position, IEntity? entityHit) => !IsHumanControlledUnitOrTileWithOne(entityHit) && TryMoveCamera(position);
     protected bool IsMovingOrShouldMoveCamera(Vector3 position) => _isMovingCamera || TouchInformation.ShouldMoveCamera(position);
     protected bool IsMovingOrShouldMoveCameraWithScrollWheel() => _isMovingCamera || TouchInformation.ShouldMoveCameraWithScrollWheel();
 
@@ -120,6 +123,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected bool IsHumanTurn() => _visualBattleQuery.IsHumanPlaying();
     protected bool IsHumanControlledUnitOrTileWithOne(IEntity? entity) =>
         _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByHumanPlayer(unit);
+    protected bool IsEnemy(IEntity unit) => !unit.IsControlledByCurrentPlayer(_state);
     protected bool IsTileWithSteppableUnit(IEntity entity) => entity.GetUnit(_state) is { } unit && unit.IsSteppable();
 
     /// <summary>What the unit has left to do tells which state is its own. A chosen ability stays chosen.</summary>
@@ -174,7 +178,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected bool TrySelectMachine(IEntity? entity)
     {
         if (!entity.IsMachine()) return false;
-        if (!entity.IsControlledByCurrentPlayer(_state)) _stateChanger.InspectMachine(entity);
+        if (IsEnemy(entity)) _stateChanger.InspectMachine(entity);
         else if (entity.HasActionLeft()) _stateChanger.OwnMachine_HasActionLeft_MachineSelected(entity);
         else _stateChanger.OwnMachine_HasNoActionLeft_MachineSelected(entity);
         return true;
@@ -183,7 +187,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected bool TryChangeSelectedUnitIfNoAbilitySelected(IEntity? entity)
     {
         if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;
-        if (!unit.IsControlledByCurrentPlayer(_state)) _stateChanger.InspectEnemy(unit);
+        if (IsEnemy(unit)) _stateChanger.InspectEnemy(unit);
         else if (!unit.HasActionLeft() || unit.DidAttack()) _stateChanger.OwnUnitWhichDidMoveAndDidAttack(unit);
         else
         {

@@ -174,10 +174,7 @@ public abstract class AOnlyInspectState(SelectionServices services) : BaseSelect
 {
     protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => OnFingerHeldDown(position, entityHit);
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
-    {
-        if (!IsHumanControlledUnitOrTileWithOne(entityHit)) TryMoveCamera(position);
-    }
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCameraIfNotHumanUnitHit(position, entityHit);
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {

@@ -60,10 +60,7 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
         _stateChanger.AiTurn_ForbiddenCameraMovement();
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
-    {
-        if (!IsHumanControlledUnitOrTileWithOne(entityHit)) TryMoveCamera(position);
-    }
+    public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCameraIfNotHumanUnitHit(position, entityHit);
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
