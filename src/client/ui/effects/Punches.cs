@@ -33,9 +33,15 @@ public abstract class UITweenAnimation : Behaviour
     /// <summary>Once more begins anew.</summary>
     public void Trigger()
     {
+        Finish();
+        CreateTweens();
+    }
+
+    /// <summary>All stands where it began.</summary>
+    public void Finish()
+    {
         foreach (var tween in Tweens) tween.Finish();
         Tweens.Clear();
-        CreateTweens();
     }
 
     protected abstract void CreateTweens();

@@ -106,7 +106,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
         foreach (var (merchantId, _) in (Globals.Get()?.gameConfigData?.gameConfigDto?.shop?.merchants ?? []).Where(it => it.Value.displayLocation == Merchant)) Products.ForceUpdateMerchantProducts(merchantId);
     }
 
-    private void UpdateCommunityRewardsUI()
+    public void UpdateCommunityRewardsUI()
     {
         var guild = _menus.Player.guildProgression;
         var amount = guild.GetClaimableCommunityRewardResourceAmount(ResourceType.guildCredits);

@@ -60,6 +60,7 @@ public sealed class GuildWarsButton : Behaviour
         _status.In(isOpen ? "rare+45" : "muted+20");
         _words = isOpen ? GuildWarsCommandHelper.GetStatus(_menus.Player) : null;
         if (_words != null) _status.Say(_words);
+        else if (!_menus.Player.FeatureUnlocker.IsGuildWarEnabled()) _status.Say(KalnLocalization.Flyouts.ComingSoon);
         else _status.Say(KalnLocalization.GuildWars.GameModeButton_Locked, GuildWarsCommandHelper.GetPowerLevelNeeded(_menus.Player));
         _timePlace.SetActive(war != null);
         _time.Show(
@@ -97,7 +98,9 @@ public sealed class GuildWarsButton : Behaviour
             Open();
             return;
         }
-        _menus.FlyoutManager.ShowGenericMessage(label => KalnLocalization.GuildWars.GameModeButton_Locked(label, GuildWarsCommandHelper.GetPowerLevelNeeded(player)), SceneObject);
+        if (player.FeatureUnlocker.IsGuildWarEnabled())
+            _menus.FlyoutManager.ShowGenericMessage(label => KalnLocalization.GuildWars.GameModeButton_Locked(label, GuildWarsCommandHelper.GetPowerLevelNeeded(player)), SceneObject);
+        else _menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, SceneObject);
         if (player.FeatureUnlocker.IsCheatModeEnabled()) _menus.FlyoutManager.ShowCheatOverrideMessage(Open);
     }
 

@@ -34,8 +34,8 @@ public sealed class InGuildScreen : Behaviour
 
     private IGuildProgression Guild => _menus.Player.guildProgression;
     private IFeatureUnlocker Unlocker => _menus.Player.FeatureUnlocker;
-    private GuildShopScreen Shop => (GuildShopScreen)_tabInstances[(int)GuildScreenTabType.Shop];
-    private GuildChatScreen Chat => (GuildChatScreen)_tabInstances[(int)GuildScreenTabType.Chat];
+    private GuildShopScreen Shop => GetTabInstance<GuildShopScreen>()!;
+    private GuildChatScreen Chat => GetTabInstance<GuildChatScreen>()!;
 
     /// <param name="head">What the guild is.</param>
     /// <param name="body">What it does.</param>
@@ -95,8 +95,22 @@ public sealed class InGuildScreen : Behaviour
 
     public void FocusOnOfferOrDisplayLocation(string? productId, string? displayLocation)
     {
-        if (_tabType == GuildScreenTabType.Shop && Guild.IsInGuild()) Shop.ScrollShopToOffers(productId, displayLocation);
+        if (!Guild.IsInGuild() || !IsOpen(GuildScreenTabType.Shop)) return;
+        _tabs.SetActiveTab((int)GuildScreenTabType.Shop);
+        Shop.ScrollShopToOffers(productId, displayLocation);
     }
+
+    /// <summary>To what members can buy for all.</summary>
+    public void ScrollShopToOffersIfInstantiated()
+    {
+        if (_tabType == GuildScreenTabType.Shop) Shop.ScrollShopToOffers(null, ViewCommandExecutor.GuildOffers);
+    }
+
+    public void UpdateShopCommunityRewardsUI() => Shop.UpdateCommunityRewardsUI();
+    public void OnQuestClaimed(QuestId questId) => GetTabInstance<GuildQuestsScreen>()?.OnQuestClaimed(questId);
+
+    /// <returns>None when no view is of that kind.</returns>
+    public T? GetTabInstance<T>() where T : class, IGuildScreenTab => _tabInstances.OfType<T>().FirstOrDefault();
 
     /// <inheritdoc cref="GuildChatScreen.ShowNewest"/>
     public void ShowNewestMessage() => Chat.ShowNewest();
@@ -202,7 +216,7 @@ public sealed class InGuildScreen : Behaviour
 
     private void BuildWays(VerticalLayout head)
     {
-        var (hasBoss, hasWar) = (_menus.navigation.Has(ScreenType.GuildBoss), _menus.navigation.Has(ScreenType.GuildWars) && Unlocker.IsGuildWarEnabled());
+        var (hasBoss, hasWar) = (_menus.navigation.Has(ScreenType.GuildBoss), _menus.navigation.Has(ScreenType.GuildWars));
         if (!hasBoss && !hasWar) return;
         var ways = Grid(head, hasBoss && hasWar ? TileWidth : LoneTileWidth);
         if (hasBoss) _guildBossButton = GuildBossButton.Create(_menus, ways);

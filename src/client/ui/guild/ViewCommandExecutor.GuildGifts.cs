@@ -7,7 +7,7 @@ namespace KalnClient;
 // What members give each other, and what the guild reaches together
 public sealed partial class ViewCommandExecutor
 {
-    private const string GuildOffers = "guildOffers";
+    internal const string GuildOffers = "guildOffers";
 
     /// <summary>None while it was never opened.</summary>
     private KalnGuilds? GuildPage => Navigation.GetIfVisible(ScreenType.Guilds) as KalnGuilds;

@@ -22,15 +22,24 @@ public sealed class SyncPvpBuffWidget : PoolableWidget
     public void Show(ViewData data)
     {
         _data = data;
+        SceneObject.SetActive(true);
         SceneObject.Name = $"{data.AbilityType}";
         _buffImage.Sprite = IconArt.Get("passive", $"{data.AbilityType}");
     }
 
     public void HandleOnClick() => _data?.OnClick?.Invoke(SceneObject);
 
+    public void Hide()
+    {
+        Unload();
+        SceneObject.SetActive(false);
+    }
+
+    public void Unload() => (_data, _buffImage.Sprite) = (null, null);
+
     public override void ReturnToPool()
     {
-        _data = null;
+        Unload();
         base.ReturnToPool();
     }
 

@@ -21,6 +21,9 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
     public string NameTerm => $"UI/{terms}_Tooltip_Headline";
     public virtual bool ShowAmountText() => true;
 
+    /// <summary>How many of them stand side by side; the number beside them tells the rest.</summary>
+    public virtual int MaxTokenSpriteAmount() => 1;
+
     /// <summary>What the token that comes next is filled with at least.</summary>
     public virtual float MinTokenFill() => 0.25f;
 

@@ -118,8 +118,14 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         damageDealt = Math.Min(damageDealt, _healthTheBattleStartedWith);
         if (damageDealt == _damageDealt) return;
         _damageDealt = damageDealt;
-        Flash();
-        ForegroundProgressBar.AnimateToValue(_healthTheBattleStartedWith - damageDealt, null, (_, value) => ShowValue(value));
+        HandleOnProgressChangeStarted();
+        ForegroundProgressBar.AnimateToValue(_healthTheBattleStartedWith - damageDealt, HandleOnProgressChangeStopped, (_, value) => ShowValue(value));
+    }
+
+    public void UpdateHealthText(bool showFullHealth, int currentHealth, int maxHealth)
+    {
+        if (showFullHealth) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar(RemainingHealthTextLocalized, currentHealth, maxHealth);
+        else KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar(RemainingHealthTextLocalized, currentHealth);
     }
 
     public void HandleOnDamageDealtTapped(SceneObject anchor) =>
@@ -140,7 +146,8 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         return it;
     }
 
-    private void Flash()
+    /// <summary>It flashes when it begins to run, and not longer than it runs.</summary>
+    public void HandleOnProgressChangeStarted()
     {
         _flash?.Destroy();
         var way = 0f;
@@ -151,11 +158,12 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         }, 1, FlashSeconds);
     }
 
+    public void HandleOnProgressChangeStopped() => _flash?.Finish();
+
     private void ShowValue(float health)
     {
         var left = (int)MathF.Round(health, MidpointRounding.ToEven);
-        if (_showFullHealth) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar(RemainingHealthTextLocalized, left, _fullHealth);
-        else KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar(RemainingHealthTextLocalized, left);
+        UpdateHealthText(_showFullHealth, left, _fullHealth);
         DamageDealtText.Text = Numbers.Write(_healthTheBattleStartedWith - left);
     }
 }

@@ -443,6 +443,18 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
+    public void WarsThatNoServerHasOpenedYetNameNoPowerThatWouldOpenThem()
+    {
+        var (page, menus, _) = Begin(GuildsPage.Chat);
+        page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked is nameof(IFeatureUnlocker.IsGuildWarEnabled) or nameof(IFeatureUnlocker.HasUnlockedGuildWar) ? false : null);
+        menus.Refresh();
+        _world.Wait();
+        _world.Tap("UI/GameMode_Screen_GuildWars_Title");
+        Assert.Single(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled && it.Text.Term == "UI/ComingSoon");
+        Assert.Single(SceneObject.FindAll<GuildWarsButton>()[0].GetInChildren<Localize>(), it => it.Term == "UI/ComingSoon");
+    }
+
+    [Fact]
     public void WhoeverLooksAtTheGuildsQuestsGoesOnReadingTheChatAfterwards()
     {
         var (_, menus, guild) = Begin(GuildsPage.Chat);

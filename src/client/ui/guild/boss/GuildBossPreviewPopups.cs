@@ -71,6 +71,8 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     /// <summary>The chest is the boss's, also where a guard is fought.</summary>
     protected virtual string ChestTerm => "UI/GuildBoss_ChestOfBoss";
 
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     /// <param name="onBattleButtonClicked">Tells what keeps the battle from starting, as <paramref name="onBombButtonClicked"/> does for a bomb.</param>
     /// <param name="onClosed">The popup has gone.</param>
     public void Show(
@@ -498,6 +500,8 @@ public sealed class GuildBossUnitPortrait : Behaviour
     private Image _light = null!, _portrait = null!, _rank = null!, _dead = null!, _crown = null!;
     private UnitStarsAndLaurels _stars = null!;
     private UIPunchAnimation _punch = null!;
+    private IUnitModel _unit = null!;
+    private Action<SceneObject, IUnitModel>? _onClick;
 
     public static GuildBossUnitPortrait Create(EngineObject parent, float size = Usual)
     {
@@ -515,15 +519,30 @@ public sealed class GuildBossUnitPortrait : Behaviour
     }
 
     /// <param name="looksLike">Its strength is that of the unit.</param>
-    public void Show(IUnitModel unit, string looksLike, bool isDead)
+    /// <param name="onClick">Hears where to tell about whom. None leaves taps to what the portrait stands on.</param>
+    public void Show(IUnitModel unit, string looksLike, bool isDead, Action<SceneObject, IUnitModel>? onClick = null)
     {
-        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(looksLike) with { IsBoss = true }, 512, clear: true);
-        _light.Color = Theme.Color($"{unit.GetRarity() ?? UnitRarity.Common}".ToLowerInvariant() + "/70");
-        _stars.Show(unit.GetCurrentStarLevel());
-        (_rank.Sprite, _rank.Color) = KalnVisuals.RankSprite(unit.GetRank());
+        (_unit, _onClick) = (unit, onClick);
+        if (onClick != null && _portrait.Get<Button>() == null) _portrait.Tap(HandleOnClick);
+        ShowPortrait(looksLike, isDead);
+        ShowRarityFrame(unit.GetRarity() ?? UnitRarity.Common);
+        ShowStars(unit.GetCurrentStarLevel());
+        ShowRank(unit.GetRank());
         _crown.SceneObject.SetActive(unit.IsParagoth());
+        ResetShakeAnimation();
+    }
+
+    public void ShowPortrait(string unitId, bool isDead)
+    {
+        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(unitId) with { IsBoss = true }, 512, clear: true);
         ShowDead(isDead);
     }
+
+    public void ShowRarityFrame(UnitRarity rarity) => _light.Color = Theme.Color($"{rarity}".ToLowerInvariant() + "/70");
+    public void ShowStars(int starLevel) => _stars.Show(starLevel);
+    public void ShowRank(int rank) => (_rank.Sprite, _rank.Color) = KalnVisuals.RankSprite(rank);
+    public void HandleOnClick() => _onClick?.Invoke(SceneObject, _unit);
+    public void ResetShakeAnimation() => _punch.Finish();
 
     public void ShowDead(bool isDead)
     {

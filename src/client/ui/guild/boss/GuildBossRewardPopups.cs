@@ -26,6 +26,7 @@ public abstract class AGuildPrizePopup : ARankingPrizePopup
         Open();
     }
 
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
     public void HandleOnClaimButtonTapped() => AnimateHide();
 
     /// <summary>What was won wants to be taken.</summary>

@@ -202,6 +202,8 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
 
     public void ShowBattlesPanel() => ShowPanel(BATTLE_TAB_INDEX);
     public void SetScrollToCurrentlyActiveElementOnGettingVisible() => _hasToScroll = true;
+    public SceneObject? CharacterRestrictionButton => _heroes == null ? null : _heroes.SceneObject;
+    public void ShowCharacterRestrictionButton() => _heroes.SceneObject.SetActive(true);
     public void TryShowGuildSuspendedScreen() => Arrange();
 
     // Its parts

@@ -1,3 +1,4 @@
+using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -39,6 +40,10 @@ public interface IGuildBossScreen
     void ShowPanel(int index);
     void ShowBattlesPanel();
     void SetScrollToCurrentlyActiveElementOnGettingVisible();
+
+    /// <summary>Tells who may fight. None before the page is made.</summary>
+    SceneObject? CharacterRestrictionButton { get; }
+    void ShowCharacterRestrictionButton();
 
     /// <summary>For a guild that may not do anything now.</summary>
     void TryShowGuildSuspendedScreen();

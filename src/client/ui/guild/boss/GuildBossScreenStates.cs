@@ -107,8 +107,11 @@ public sealed class SeasonRunning_BossAlive_State : AGuildBossScreenBaseState
     {
         Screen.ShowAllTiersOfCurrentSeason();
         Screen.ShowCurrentSeasonInfo();
+        Screen.ShowCharacterRestrictionButton();
         if (Boss.GetMetaTutorialId() is { Length: > 0 } tutorial && !FeatureUnlocker.HasSeenTutorial(tutorial) && Screen.IsMenuOnTop) TutorialStarter.TryStartTutorial(tutorial);
     }
+
+    protected override void ExitInternal() => Screen.CharacterRestrictionButton?.SetActive(false);
 
     public override void HandleOnGuildBossStateChanged()
     {

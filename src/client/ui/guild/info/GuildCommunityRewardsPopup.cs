@@ -28,6 +28,7 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
     private Action<Transform>? _onClaimClicked, _onReturnFavorClicked;
 
     protected override string Title => "UI/GuildCommunityRewardsPopup_Title";
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public void Show(GuildCommunityRewardsInfo data, Action<Transform> onClaimClicked, Action<Transform> onReturnFavorClicked)
     {

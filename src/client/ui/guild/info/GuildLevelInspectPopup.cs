@@ -23,6 +23,7 @@ public sealed class GuildLevelInspectPopup : PanelPopup
     private ScrollRect _scrollRect = null!;
 
     protected override string Title => "UI/GuildLevelInspectPopup_Title";
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public void Show(GuildLevelInfo guildLevelInfo)
     {

@@ -22,6 +22,8 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
     private WidgetList<GuildImprovementInfoWidget> _additionalInfo = null!;
     private SceneObject _notes = null!;
 
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
+
     public void Show(
         Level newGuildLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers,
         List<GuildImprovementInfoWidget.Improvement>? guildImprovements, string? emblemId, string? guildName)

@@ -27,6 +27,7 @@ public sealed class GuildMissionInfoPopup : PanelPopup
     private int _requests;
 
     protected override string Title => "UI/GuildMissions_Participants";
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public void Init(UserProgression player) => _player = player;
 

@@ -79,7 +79,8 @@ public sealed class GuildQuestHeader : PoolableWidget
         }
     }
 
-    private void ShowRewards(IGuildQuestModel quest)
+    /// <summary>What it brings, without what the player has done for it.</summary>
+    public void ShowRewards(IGuildQuestModel quest)
     {
         var claimed = quest.HasClaimDate() ? quest.Rewards().Select(reward => reward.Reward).FirstOrDefault(reward => reward?.IsGuildCreditReward() == true) : null;
         if (quest.IsParticipationLocked()) KalnLocalization.Guilds.GuildCreditsReward(_playerRewardText, 0, null);

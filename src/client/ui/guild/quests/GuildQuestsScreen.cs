@@ -52,6 +52,12 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
 
     public void ResetScreen() => Deactivate();
 
+    /// <summary>Its row goes, and the others stay as they are.</summary>
+    public void OnQuestClaimed(QuestId questId)
+    {
+        if (_shown.Remove(questId, out var widget)) widget.ReturnToPool();
+    }
+
     protected override void OnDestroyed()
     {
         if (_quests == null) return;
@@ -93,7 +99,7 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
     private void HandleOnClaimedByGuild(QuestId questId)
     {
         // Whoever came too late has nothing to claim.
-        if (_quests.IsParticipationLocked(questId) && _shown.Remove(questId, out var widget)) widget.ReturnToPool();
+        if (_quests.IsParticipationLocked(questId)) OnQuestClaimed(questId);
         HandleOnUpdated(questId);
     }
 }

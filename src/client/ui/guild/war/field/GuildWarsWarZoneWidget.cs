@@ -28,6 +28,7 @@ public sealed class GuildWarsWarZoneWidget : MapButton
     private TextLabel _buffs = null!, _points = null!;
 
     public ViewData Data { get; private set; }
+    public string? ZoneId => Data.ZoneId;
 
     public static GuildWarsWarZoneWidget Create(EngineObject parent, Action<GuildWarsWarZoneWidget> onTap)
     {
@@ -57,10 +58,8 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         var isEnemy = data.Affiliation == FrontLineAffiliation.Enemy;
         // Tests and tutorials find it by what it is.
         Button.SceneObject.Name = $"Zone_{data.ZoneId}";
-        Button.Get<Image>()!.Style(data.IsChosen ? "plate.next" : PlateOf(data.Affiliation, !data.IsRevealed || data.IsDefeated));
         _sign.Sprite = Theme.Icon(!data.IsRevealed ? "help" : data.IsDefeated ? Fallen : SignOf(data.VisualId));
-        _sign.Color = Theme.Color(data.IsChosen ? "goldText" : !data.IsRevealed || data.IsDefeated ? "muted" : "text");
-        ShowLight(data.IsChosen);
+        UpdateAdminSelection(data.IsChosen);
         _lineUps.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false });
         for (var half = 0; half < _halves.Length; half++) _halves[half].Show(data.LineUps[half], isEnemy);
         _gives.SceneObject.SetActive(data is { Gives: not null, IsDefeated: false });
@@ -73,10 +72,21 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         _points.In(data.IsDefeated ? "muted" : "gold").Say(KalnLocalization.GuildWars.WarZoneWidget_Points, data.Points);
         _flag.SceneObject.SetActive(data.IsMine || data.IsFree);
         (_flag.Sprite, _flag.Color) = (Theme.Icon(data.IsMine ? "flag" : "plus"), Theme.Color(data.IsMine ? "gold" : "green+15"));
-        _target.SceneObject.SetActive(data.IsTarget);
+        UpdateTargetSelection(data.IsTarget ? GuildWarTargetId.arrowId1 : GuildWarTargetId.none);
         _attack.SceneObject.SetActive(data.IsUnderAttack);
         _attack.Breathe(data.IsUnderAttack ? 0.12f : 0);
     }
+
+    /// <summary>As one that the player has chosen, to look at it or to move it.</summary>
+    public void UpdateAdminSelection(bool selected)
+    {
+        var isDark = !Data.IsRevealed || Data.IsDefeated;
+        Button.Get<Image>()!.Style(selected ? "plate.next" : PlateOf(Data.Affiliation, isDark));
+        _sign.Color = Theme.Color(selected ? "goldText" : isDark ? "muted" : "text");
+        ShowLight(selected);
+    }
+
+    public void UpdateTargetSelection(GuildWarTargetId targetId) => _target.SceneObject.SetActive(targetId != GuildWarTargetId.none);
 
     /// <summary>The sign of a zone that has fallen, whatever it was.</summary>
     internal const string Fallen = "fire";
