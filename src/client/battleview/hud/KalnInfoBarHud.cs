@@ -385,7 +385,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
                 if (isTold?.Invoke() != false) PartTapped?.Invoke();
                 Show();
             });
-            part.TellAtRest(Show, opensByHold: true);
+            part.TellAtRest(Show, opensByTap: true, opensByHold: true);
 
             void Show()
             {
@@ -631,6 +631,8 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             if (taught is { } mark) icon.TaughtAs(mark.Type, mark.DynamicId);
             else if (icon.Get<TutorialElement>() is { } old) old.Enabled = false;
             (icon.Sprite, icon.Color, label.Text) = (sprite, color, level?.ToString() ?? "");
+            // The last one may only lead on, and sounds like it.
+            icon.Get<Explanation>()!.OpensByTap = onTap == onRest;
             icon.SceneObject.SetActive(true);
             _iconTaps.Add((onTap, onRest, IsTold: taught != null));
         }

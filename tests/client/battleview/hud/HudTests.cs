@@ -427,9 +427,11 @@ public sealed class HudTests : IDisposable
         _hud.ShowKalnUnitInfoBarHud(unit);
         Step(0.1f);
         var bar = _hud._infoBar;
-        bar.UnitInfoBar.Transform.Find("Portrait").Get<Button>().Clicked.Send();
+        var portrait = bar.UnitInfoBar.Transform.Find("Portrait");
+        portrait.Get<Button>().Clicked.Send();
         Step(0.1f);
         Assert.Contains("Flying", _tooltips.GetCurrentTooltip().Lines);
+        Assert.True(portrait.Get<Explanation>().OpensByTap, "It sounds like it, too.");
         Release();
         Assert.False(_tooltips.IsAnyTooltipOpen());
     }
