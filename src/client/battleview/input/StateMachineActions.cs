@@ -460,7 +460,7 @@ public sealed class StateMachineActions : IStateMachineActions
             return;
         }
         _unitSelection.QueueShowAttackTargets(unit, unitTileOrSelectedTile, ability);
-        _tileSelection.ShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
+        _tileSelection.ShowAttackTargets(unit, unitTileOrSelectedTile, ability);
     }
 
     public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility? ability)

@@ -111,7 +111,7 @@ public abstract partial class AUnitView
         if (hpOrArmorIsRemoved || shieldIsRemoved) _soundPlayer.OnUnitHit();
         if (Health >= 1 && Shield > 0 && shieldIsRemoved) PlayShieldHit();
         var isDowned = IsDowned();
-        if (InitialHealth == 0 && !this.IsMachineOfWar())
+        if (InitialHealth == 0 && !IsMachineOfWar())
         {
             if (isDowned) PlayDead();
             return;

@@ -284,6 +284,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     }
 
     public bool IsHumanControlled() => _views.IsPlayerHumanControlled(PlayerEntityId);
+    public bool IsMachineOfWar() => Traits.Contains(UnitTrait.MachineOfWar);
     public bool HasRunningAbilityVisuals() => !_isDisposed && PooledView?.AbilityVisuals?.HasRunningAbilityVisuals() == true;
     public UnitViewPivotPoints? PivotPoints => PooledView?.PivotPoints;
     public Transform? RootBone => PooledView?.RootBone;

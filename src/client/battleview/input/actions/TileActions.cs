@@ -111,10 +111,8 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         {
             if (!path[i].IsWalkable() || path[i].IsWater()) continue;
             var isFinal = target != null && i == last;
-            if (!isTeleporting || isFinal) ShowFootsteps(path[i], path[i - 1], isFlying);
-            if (!isFinal || views.GetTileView(path[i].Id) is not { } view) continue;
-            view.ShowFinalMovementTileVisualization();
-            if (!_footprints.Contains(view)) _footprints.Add(view);
+            if (!isTeleporting || isFinal) ShowFootsteps(path[i], path[i - 1], fromDirectionTile: true, isFlying);
+            if (isFinal) ShowFinalMovementTileHighlight(path[i]);
         }
         (_unit, _target) = (unit, tile);
     }
@@ -138,12 +136,14 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         _footprints.Clear();
     }
 
-    private void ShowFootsteps(IEntity tile, IEntity directionTile, bool isFlying)
+    /// <param name="fromDirectionTile">They lead from there, instead of to it.</param>
+    public void ShowFootsteps(IEntity tile, IEntity directionTile, bool fromDirectionTile, bool isFlying)
     {
-        if (views.GetTileView(tile.Id) is not { } view || views.GetTileView(directionTile.Id) is not { } from) return;
-        // Tunnels and darkness lead to tiles far away, from no direction.
-        var isLinked = view == from || view.IsTeleportTile() && from.IsTeleportTile() || view.HasEffect(EffectType.Darkness) && from.HasEffect(EffectType.Darkness);
-        var edge = from.LogicalPosition.ConnectingEdge(view.LogicalPosition) ?? (isLinked ? Edge.North : null);
+        if (views.GetTileView(tile.Id) is not { } view || views.GetTileView(directionTile.Id) is not { } other) return;
+        var (from, to) = fromDirectionTile ? (other, view) : (view, other);
+        // Whoever leaves a tunnel comes from no direction, and darkness may lead to tiles far away.
+        Edge? edge = view == other || view.IsTeleportTile() && other.IsTeleportTile() ? Edge.North
+            : from.LogicalPosition.ConnectingEdge(to.LogicalPosition) ?? (view.HasEffect(EffectType.Darkness) && other.HasEffect(EffectType.Darkness) ? Edge.North : null);
         if (edge is { } direction)
         {
             view.ShowFootprints((int)direction, isFlying);
@@ -151,8 +151,16 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         }
         else if (!isFlying)
         {
-            Log.Write(LogKind.Error, $"No connecting edge between tiles at {view.LogicalPosition} and {from.LogicalPosition}");
+            Log.Write(LogKind.Error, $"No connecting edge between tiles at {view.LogicalPosition} and {other.LogicalPosition}");
         }
+    }
+
+    /// <summary>The tile from which the unit attacks.</summary>
+    public void ShowFinalMovementTileHighlight(IEntity tile)
+    {
+        if (views.GetTileView(tile.Id) is not { } view) return;
+        view.ShowFinalMovementTileVisualization();
+        if (!_footprints.Contains(view)) _footprints.Add(view);
     }
 }
 
@@ -172,6 +180,11 @@ public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views
         foreach (var view in _overlays) view.HideObscuredOverlayVisualization();
         _overlays.Clear();
         (_unit, _tile) = (null!, null!);
+        HideAllObscuredTileEffectsFromUnits();
+    }
+
+    public void HideAllObscuredTileEffectsFromUnits()
+    {
         foreach (var id in _units) views.GetUnitView(id)?.RemoveViewEffect(ViewEffectType.ObscuredByTerrain);
         _units.Clear();
     }
@@ -285,7 +298,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
         {
             if (views.GetTileView(target.Id) is not { } view) continue;
             view.VisualizeAsPossibleAbility();
-            foreach (var shown in _targets.Values) shown.Remove(target);
+            RemoveTileViewFromAttackTargets(view);
         }
     }
 
@@ -296,6 +309,9 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
     }
 
     public void ShowAttackTargets(IEntity attacker, IUnitAbility ability) => ShowAttackTargets(attacker, attacker.GetActingPosition(state), ability);
+
+    /// <param name="unitTileOrSelectedTile">From where it would strike.</param>
+    public void ShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile, IUnitAbility ability) => ShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
 
     public void ShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
     {
@@ -313,8 +329,9 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
 
     public void ShowAttackTarget(IEntity target)
     {
-        views.GetTileView(target.Id)?.VisualizeAsAbilityActivable();
-        _possibleTargets.Remove(target);
+        if (views.GetTileView(target.Id) is not { } view) return;
+        view.VisualizeAsAbilityActivable();
+        RemoveTileViewFromPossibleAbilityTargets(view);
     }
 
     public void HideAttackTargetsOfUnit(IEntity attacker)
@@ -327,6 +344,14 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
         foreach (var tiles in _targets.Values) tiles.ForEach(Hide);
         _targets.Clear();
     }
+
+    // Whoever marks a tile anew takes over its mark
+    public void RemoveTileViewFromAttackTargets(TileView tileView)
+    {
+        foreach (var tiles in _targets.Values) tiles.RemoveAll(tile => tile.Id == tileView.Id);
+    }
+
+    public void RemoveTileViewFromPossibleAbilityTargets(TileView tileView) => _possibleTargets.RemoveAll(tile => tile.Id == tileView.Id);
 
     /// <summary>Tiles are marked for somebody, and their marks go with his: none is chosen by itself.</summary>
     public void HideSelectedTiles() { }

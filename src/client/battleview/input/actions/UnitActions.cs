@@ -253,6 +253,30 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         (unit, target, movementSuggestion, lockedTile),
         type => lockedTile != null ? query.GetAllPredictions(unit, target, movementSuggestion, lockedTile, type) : query.GetAllPredictions(unit, target, movementSuggestion, type));
 
+    /// <summary>Of the plain blow.</summary>
+    public void ShowDamagePredictions(OrderedDictionary<IEntity, DamagePredictionResult> predictions)
+    {
+        foreach (var (unit, prediction) in predictions) ShowDamagePrediction(unit, prediction);
+    }
+
+    public void ShowDamagePrediction(IEntity unit, DamagePredictionResult prediction)
+    {
+        _shown.Add(unit.Id);
+        if (_ability?.ActiveAbility is not { } active)
+        {
+            // Nobody is known who would strike.
+            views.GetUnitView(unit.Id)?.ShowDamagePrediction(prediction);
+            return;
+        }
+        if (TryRecall(unit, active.Type, out var blow))
+        {
+            ShowBlow(unit, blow);
+            return;
+        }
+        ShowFirstBlow(unit, prediction);
+        if (forecast != null && _current.From != null && unit != _current.Target && unit.IsUnit()) _waiting.Enqueue(unit);
+    }
+
     public void HideDamagePredictions()
     {
         foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
@@ -315,18 +339,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         (_current, _ability) = (attack, ability);
         if (ability?.ActiveAbility is not { } active) return;
         if (!ability.IsRegularAttack) Foretell(active);
-        else if (!active.IsSelfCasting)
-            foreach (var (entity, prediction) in predict(active.Type))
-            {
-                _shown.Add(entity.Id);
-                if (TryRecall(entity, active.Type, out var blow))
-                {
-                    ShowBlow(entity, blow);
-                    continue;
-                }
-                ShowFirstBlow(entity, prediction);
-                if (forecast != null && _current.From != null && entity != _current.Target && entity.IsUnit()) _waiting.Enqueue(entity);
-            }
+        else if (!active.IsSelfCasting) ShowDamagePredictions(predict(active.Type));
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOthersConcerned(_current.Unit, from, target, active.Type);
         ShowWay();
     }
