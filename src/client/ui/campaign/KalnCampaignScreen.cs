@@ -63,6 +63,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     {
         // Events have a page of their own.
         _type = Campaigns.GetCampaigns(type) == null ? CampaignType.Standard : type;
+        // The place of a chest on another kind of map says nothing about this one.
+        if (_battleToShow?.CampaignType != _type) _battleToShow = null;
         if (campaignId != null && Campaigns.GetCampaign(type, campaignId) is { } campaign) _battleToShow = LastReached(campaign);
     }
 

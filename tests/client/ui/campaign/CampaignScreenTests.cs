@@ -166,6 +166,30 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(0, SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex));
     }
 
+    /// <summary>Nor does the place of a chest on another kind of map lead anybody astray.</summary>
+    [Fact]
+    public void AfterAChestElsewhereTheMapOpensWhereItWasSeenLast()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
+        CampaignScreenPage.Win(menus, 20);
+        var elite = menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First();
+        menus.viewCommandExecutor.CheatCampaignUnlock(CampaignType.Elite, elite.CampaignId);
+        for (var i = 0; i < 4; i++)
+        {
+            elite.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), i, 3, false, 0, 0);
+            elite.MarkAllPendingLocationsAsReached();
+        }
+        elite.ResetLastCampaignBattleData();
+        MadeUpPlayer.Claim(menus.Player);
+        menus.viewCommandExecutor.ToCampaign(true, CampaignType.Elite);
+        _world.Wait(2);
+        _world.Tap("ClaimStarChest");
+        Assert.Equal(1, elite.GetCampaignStarChestStateForPart(0).AmountClaimed);
+        menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        _world.Wait();
+        Assert.Equal(15, SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex));
+    }
+
     [Fact]
     public void ABossOpensTheNextPart()
     {

@@ -372,6 +372,15 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private IEnumerator ShowWhatHasChanged()
     {
         yield return null;
+        if (!Event.IsLiveEventVisible())
+        {
+            // It is over, and whoever looks at it has to hear of that.
+            KalnViewLogger.Log(
+                "CampaignEventCampaignViewStarSequence(1) data or map is null", KalnCore.LogTopic.CampaignEvent, KalnCore.LogLevel.Info, KalnCore.StackDict.New("_data", Event.GetEventCampaignId(), "_map", _map));
+            (_sequence, _before) = (null, null);
+            Refresh();
+            yield break;
+        }
         if (_before is { IsExtremisUnlocked: false } && Event.IsExtremisUnlocked(null)) Menus.CampaignEventMap.IsExtremisOfferDue = true;
         if (Event.GetTieredRewardsProgress()?.HasClaimableReward == true)
         {

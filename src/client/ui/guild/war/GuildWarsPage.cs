@@ -1,3 +1,4 @@
+using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -9,7 +10,21 @@ public sealed class GuildWarsPage : MenuPage
         Missing = "Something missing", Front = "Front", OwnFront = "Own front", Moving = "Somebody moves", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen",
         Won = "A war won", Lost = "A war lost", Season = "A season over", Guild = "The guild's page";
 
+    private const int MostPoints = 10_000;
+
+    private int _own = 2000, _enemy = 5000;
+
     public override string Name => "guildwar";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Own points", 0, MostPoints, () => _own, to => _own = to), new DebugNumber("Points of the enemy", 0, MostPoints, () => _enemy, to => _enemy = to),
+        new DebugButton("Show them", () =>
+        {
+            foreach (var versus in SceneObject.FindAll<GuildWarsVsWidget>())
+                versus.Show(new("Me", "Enemy", null, null, _own, _enemy, FriendlyWipeOuts: 1, EnemyWipeOuts: 1, AverageScorePerBattle: 2000, IsUpdate: true));
+        }) { Note = "The bar goes there from what it showed." },
+    ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [
