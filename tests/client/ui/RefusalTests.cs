@@ -200,7 +200,7 @@ public sealed class RefusalTests : IDisposable
         ["live match"] = () => new(new PvpPage(), "Live matches", null, "UI/SyncPvp_Ranked_Button", "A battle would begin"),
         ["live match without tokens"] = () => new(new PvpPage(), "Live matches", (_, menus) => Spend(menus.Player.SyncPvpProgression.GetStaminaProgression()!), "UI/SyncPvp_Ranked_Button", "off UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout"),
         ["live match without tokens on the last day"] = () => new(new PvpPage(), "Live matches", (_, menus) => SpendLast(menus, menus.Player.SyncPvpProgression.GetStaminaProgression()!, LiveEventFace.LiveMatches.GetLiveEvent(menus.Player)!.liveEventId), "UI/SyncPvp_Ranked_Button", "off UI/BattleTokens_NoMore"),
-        ["live match after the end"] = () => new(new PvpPage(), "Live matches, over", null, "UI/SyncPvp_Ranked_Button", "none"),
+        ["live match after the end"] = () => new(new PvpPage(), "Live matches, over", null, "UI/SyncPvp_Ranked_Button", "off UI/SyncPvp_EndOfTournament3"),
         ["gift before the chest"] = () => new(new QuestsPage(), QuestsPage.Chest, null, "UI/QuestScreen_DailyLoginBonusToday", "UI/QuestScreen_Flyout_ClaimLevelUpFirst"),
         ["boss that has fallen"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, (_, menus) => menus.Player.guildBossProgression.GetCurrentGuildBossSet()!.encounters![0].enemyHpLeft = 0, Attack, "off UI/GuildBossBattleBriefingPopup_BattleAndBombButton_BossAlreadyDefeated_Flyout"),
         ["boss after the season"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, (page, _) => Change<IGuildBossProgression>(page, nameof(IGuildBossProgression.IsCurrentSeasonRunning), false), Attack, ""),

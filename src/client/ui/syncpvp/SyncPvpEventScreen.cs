@@ -157,7 +157,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         foreach (var button in (Component[])[_ranked, _unranked, _redemption])
         {
             _offlineSigns.Add(Sign("offline", "white", button, Align.UpperRight, -10, -8, 40).SceneObject);
-            button.TellWhyNot(() => IsConnected ? null : TermOf(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline));
+            button.TellWhyNot(() => IsOver ? TermOf(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout) : IsConnected ? null : TermOf(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline));
         }
     }
 
@@ -208,7 +208,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _position.Transform.SetParent(isActive ? Facts.Transform : _more, false);
         _tabs.Count(RewardsTabIndex, CanClaim ? Math.Max(1, GetRewards().Count(it => it is { IsTotal: true, Collected: false } && it.TotalSummonAmountRequired <= module.points)) : 0);
         // The ranking needs the room.
-        _buttons.SetActive(isActive && !showsRanking);
+        _buttons.SetActive(!showsRanking);
         _progress.SetActive(!showsRanking);
         _leaderboard.SceneObject.SetActive(showsRanking);
         if (showsRanking) _leaderboard.Fill();
@@ -268,11 +268,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     /// <summary>Grey where a tap only tells what is missing.</summary>
     private void ShowButtons()
     {
-        var isConnected = IsConnected;
-        _offlineSigns.SetActive(!isConnected);
-        _ranked.ShowReady(() => isConnected && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true);
-        _unranked.Style(isConnected ? "button.info" : "button.off").Grow();
-        _redemption.Style(isConnected && Matches.GetCurrentRedemptionPoolAmount() > 0 ? "button.info" : "button.off").Grow();
+        var canPlay = IsConnected && !IsOver;
+        _offlineSigns.SetActive(!IsConnected);
+        _ranked.ShowReady(() => canPlay && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true);
+        _unranked.Style(canPlay ? "button.info" : "button.off").Grow();
+        _redemption.Style(canPlay && Matches.GetCurrentRedemptionPoolAmount() > 0 ? "button.info" : "button.off").Grow();
     }
 
     /// <summary>With the stars that each takes in all, as the player's own are shown. One that comes again and again keeps its step.</summary>
@@ -302,7 +302,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     public void HandleOnPlayBattleButtonPressed()
     {
-        if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);
+        if (IsOver || Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);
         else FlyoutManager.ShowGenericMessage(WhyNoToken(Player), _ranked.SceneObject);
     }
 
@@ -313,7 +313,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     public void HandleOnPlayRedemptionButtonPressed()
     {
-        if (Matches.GetCurrentRedemptionPoolAmount() > 0) Play(ViewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup, _redemption);
+        if (IsOver || Matches.GetCurrentRedemptionPoolAmount() > 0) Play(ViewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup, _redemption);
         else ExplainRedemption();
     }
 

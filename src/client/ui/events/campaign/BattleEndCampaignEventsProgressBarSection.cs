@@ -36,7 +36,7 @@ public sealed class TieredProgressRewardsProgressBar : Behaviour
         EndlessMilestone.SetActive(progress.UncappedProgressionIsEndless);
         _widgetPool?.ReturnAllTrackedInstances(this);
         if (!progress.HasGivenAll() && _widgetPool != null && nextReward is PossibleChestReward or PossibleDropTableReward { PossibleReward.Reward: not null })
-            _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(nextReward, default);
+            _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(nextReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
     }
 
     public void Hide()
