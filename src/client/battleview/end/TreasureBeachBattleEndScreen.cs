@@ -61,7 +61,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     }
 
     public void HandleOnInfoButtonPressed(SceneObject anchor) => Explain(anchor, "UI/GameMode_Screen_TreasureBeach_Title", Pieces.TermOf(KalnLocalization.Tooltips.TreasureBeach_Tooltip_BattlePreview));
-    public void HandleOnDamageDealtTapped(SceneObject anchor) => HealthBar.HandleOnDamageDealtTapped(anchor);
+    public void HandleOnDamageDealtTapped(SceneObject anchor) => TooltipManager.ShowTitle(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.GuildBoss_Tooltip_DamageDealt_Title, false);
 
     public void State_1_Open() => ExitPreviousAndGetState<TreasureBeach_State_1_Open>().Enter(this, State_2_UpdateHealthBar);
     public void State_2_UpdateHealthBar() =>

@@ -40,7 +40,7 @@ public sealed class GuildBossHud : GameModeScreen
         SetHidden(false);
         _healthAtBeginningOfBattle = _remainingHp = remainingHp;
         HealthBar.Show(maxHp, remainingHp, damageDealt: 0, showFullHealth: false);
-        BossPortrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(bossUnitIdWithoutLevel);
+        LoadPortrait(bossUnitIdWithoutLevel);
         UpdateRemainingRounds(remainingRounds);
         _hasBegun = false;
     }
@@ -65,6 +65,8 @@ public sealed class GuildBossHud : GameModeScreen
         // Or the player's damage would run back without a word. Before the first round the boss only gets what is left of its health.
         if (healed > 0 && _hasBegun) FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Healed", ("AMOUNT", Numbers.Write(healed))), HealthBar.SceneObject);
     }
+
+    public void LoadPortrait(string bossUnitId) => BossPortrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(bossUnitId);
 
     protected override void Build()
     {
