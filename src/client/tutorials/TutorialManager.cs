@@ -213,7 +213,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
-        _tutorialState?.Update();
+        if (_tutorialState is { } state) UpdateTutorialState(state);
         HoldListsInSight();
         foreach (var finger in Devices.Fingers) FollowTap(finger);
         if (Clock.Frame % FramesBetweenLooks != 0 || Loader.IsLoading()) return;
@@ -249,7 +249,13 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     }
 
     /// <summary>Called in each fixed step.</summary>
-    public void FixedUpdate() => _tutorialState?.FixedUpdate();
+    public void FixedUpdate()
+    {
+        if (_tutorialState is { } state) FixedUpdateTutorialState(state);
+    }
+
+    public void UpdateTutorialState(TutorialState state) => state.Update();
+    public void FixedUpdateTutorialState(TutorialState state) => state.FixedUpdate();
 
     public void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) { }
 

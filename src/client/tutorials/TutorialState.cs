@@ -90,7 +90,22 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public void OnStart()
     {
         globalUI.SetFlag(TutorialUIFlags.HideDefaultElementsForTutorial, true);
-        ShowNextModal();
+        TryShowModal();
+    }
+
+    /// <summary>Does nothing while a step waits for the player.</summary>
+    public void TryShowModal()
+    {
+        if (_activeModal is not { IsOpen: true }) ShowNextModal();
+    }
+
+    /// <summary>What is left of it does not come any more.</summary>
+    public void Finish()
+    {
+        if (_isOver) return;
+        globalUI.ResetModalUIFlags();
+        _isOver = true;
+        onFinished();
     }
 
     public void Update()
@@ -137,7 +152,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
             _earlyComplete = false;
         }
         // One that was over before it was seen tells nobody.
-        else if (_activeModal is not { IsOpen: true }) ShowNextModal();
+        else TryShowModal();
     }
 
     /// <summary>What the selected step waited for has happened.</summary>
@@ -164,11 +179,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         if (_isOver) return;
         globalUI.ResetModalUIFlags();
         if (_queue.TryDequeue(out var next)) ShowModal(next);
-        else
-        {
-            _isOver = true;
-            onFinished();
-        }
+        else Finish();
     }
 
     private void ShowModal(TutorialModalState modal)
