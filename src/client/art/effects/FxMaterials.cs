@@ -40,26 +40,25 @@ public sealed class FadeOverTime : Behaviour
     }
 
     /// <summary>From how visible it is now.</summary>
-    public void FadeIn()
-    {
-        Init();
-        // The next frame may be seen before this has its turn.
-        Write();
-        Show(true);
-        _speed = 1 / MathF.Max(fadeTime, 0.001f);
-    }
+    public void FadeIn() => Begin(fadeTime);
+    public void FadeOut() => Begin(-fadeOutTime);
 
-    public void FadeOut()
+    public IEnumerator StartFadeInDelayed() => After(fadeInDelay, FadeIn);
+    public IEnumerator StartFadeOutDelayed() => After(fadeOutDelay, FadeOut);
+
+    /// <summary>For whoever waits until it is over, or until another one takes its place.</summary>
+    /// <param name="fadingOutTime">Seconds, below 0 to go.</param>
+    public IEnumerator FadeSequence(float fadingOutTime)
     {
-        Init();
-        _speed = -1 / MathF.Max(fadeOutTime, 0.001f);
+        Begin(fadingOutTime);
+        for (var speed = _speed; _speed == speed;) yield return null;
     }
 
     protected override void OnStarted()
     {
         Init();
-        if (fadeInOnStart) Run(After(fadeInDelay, FadeIn));
-        if (fadeOutOnStart) Run(After(fadeOutDelay, FadeOut));
+        if (fadeInOnStart) Run(StartFadeInDelayed());
+        if (fadeOutOnStart) Run(StartFadeOutDelayed());
     }
 
     protected override void OnFrame()
@@ -78,6 +77,17 @@ public sealed class FadeOverTime : Behaviour
         if (!fades) return;
         Show(false);
         OnFinishedDelegate?.Invoke();
+    }
+
+    /// <param name="seconds">Below 0 it goes, also with -0.</param>
+    private void Begin(float seconds)
+    {
+        Init();
+        _speed = 1 / MathF.CopySign(MathF.Max(MathF.Abs(seconds), 0.001f), seconds);
+        if (_speed < 0) return;
+        // The next frame may be seen before this has its turn.
+        Write();
+        Show(true);
     }
 
     private void Write()
@@ -212,11 +222,17 @@ public sealed class RenderDelay : Behaviour
 {
     [FromView] public float startDelay;
 
+    public IEnumerator Delay() => FadeOverTime.After(startDelay, () => Show(true));
+
     protected override void OnStarted()
     {
-        if (Get<MeshRenderer>() is not { } renderer) return;
-        renderer.Enabled = false;
-        Run(FadeOverTime.After(startDelay, () => renderer.Enabled = true));
+        Show(false);
+        Run(Delay());
+    }
+
+    private void Show(bool isShown)
+    {
+        if (Get<MeshRenderer>() is { } renderer) renderer.Enabled = isShown;
     }
 }
 

@@ -33,7 +33,7 @@ public sealed class DebugAccountPanel : DebugPanel
     [
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
         new DebugChoice("Where that player plays", _environments, () => _environment, index => _environment = index),
-        new DebugButton("Paste the id", () => _userId = Devices.Clipboard.Trim()),
+        new DebugButton("Paste the id", () => SetLiveUserId(Devices.Clipboard)),
         new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment], "Could not load live user id"))
             { Question = "Do you want to replace all your progress by that of this player?", Obstacle = () => _userId.Trim().Length == 0 ? "Enter the id of a player." : null, IsDangerous = true },
         new DebugText(() => _status),
@@ -83,6 +83,9 @@ public sealed class DebugAccountPanel : DebugPanel
             ShowAnew();
         }
     }
+
+    /// <summary>Whose state is to be copied next.</summary>
+    public void SetLiveUserId(string userId) => _userId = userId.Trim();
 
     /// <summary>States that developers have put aside on the server for all.</summary>
     private IEnumerable<DebugElement> Templates =>

@@ -71,6 +71,13 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     /// <summary>Something that is shown is different now.</summary>
     internal void ShowAnew() => _hasChanged = true;
 
+    /// <summary>For pages that show somebody whose state a developer may want to have.</summary>
+    public void SetLiveUserId(string userId)
+    {
+        foreach (var panel in _panels.OfType<DebugAccountPanel>()) panel.SetLiveUserId(userId);
+        ShowAnew();
+    }
+
     /// <summary>Opens with this panel.</summary>
     public void Show<T>() where T : DebugPanel => Show(it => it is T);
     internal void Show(string panel) => Show(it => it.Name == panel);

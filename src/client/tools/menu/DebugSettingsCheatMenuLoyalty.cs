@@ -27,6 +27,7 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 {
                     if (Read(_tier, Data.tier) is { } tier && Read(_points, Data.pointsOnTier) is { } points && Read(_unclaimed, Data.unclaimedPoints) is { } unclaimed) Set(tier, points, unclaimed);
                 }),
+                new DebugButton("Refresh", HandleOnOpened),
                 new DebugButton("Add to the unclaimed", () => Do(() => Loyalty.Cheat_AddUnclaimedLoyaltyPoints(Read(_unclaimed, Data.unclaimedPoints) ?? 0))),
                 .. Data.unclaimedPoints > 0 ? [new DebugButton("Claim unclaimed", () => Do(Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints))] : Array.Empty<DebugElement>(),
             ];

@@ -193,6 +193,30 @@ public sealed class RenderTextureSceneDisplay : Behaviour
             return;
         }
         _renderTextureScene?.DisableRendering(this);
+        Cleanup();
+    }
+
+    /// <summary>Finds the place and shows its picture. Its camera waits for <see cref="Show"/>.</summary>
+    public void Init()
+    {
+        if (TargetRawImage == null) return;
+        if (UseDynamicResolution) CalculateRtSize();
+        if (DirectSceneReference != null) (_renderTextureScene = DirectSceneReference).Init(RenderWidth, RenderHeight);
+        else if (RenderTextureScenePrefab != null) _renderTextureScene = RenderTextureSceneManager.Instance.GetRenderTextureScene(RenderTextureScenePrefab, RenderWidth, RenderHeight);
+        if (_renderTextureScene != null) TargetRawImage.Texture = _renderTextureScene.Rt;
+    }
+
+    /// <summary>As fine as the image is large.</summary>
+    public void CalculateRtSize()
+    {
+        if (TargetRawImage == null) return;
+        var size = TargetRawImage.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale);
+        (RenderWidth, RenderHeight) = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
+    }
+
+    /// <summary>Others may still show the place.</summary>
+    public void Cleanup()
+    {
         _renderTextureScene = null;
         if (TargetRawImage != null) TargetRawImage.Texture = null;
     }
@@ -207,19 +231,6 @@ public sealed class RenderTextureSceneDisplay : Behaviour
     protected override void OnFrame()
     {
         if (DisableCameraWhenOffscreen && IsVisible() != (_renderTextureScene != null)) Show(_renderTextureScene == null);
-    }
-
-    private void Init()
-    {
-        if (TargetRawImage == null) return;
-        if (UseDynamicResolution)
-        {
-            var size = TargetRawImage.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale);
-            (RenderWidth, RenderHeight) = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
-        }
-        if (DirectSceneReference != null) (_renderTextureScene = DirectSceneReference).Init(RenderWidth, RenderHeight);
-        else if (RenderTextureScenePrefab != null) _renderTextureScene = RenderTextureSceneManager.Instance.GetRenderTextureScene(RenderTextureScenePrefab, RenderWidth, RenderHeight);
-        if (_renderTextureScene != null) TargetRawImage.Texture = _renderTextureScene.Rt;
     }
 }
 

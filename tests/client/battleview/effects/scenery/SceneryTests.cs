@@ -214,6 +214,19 @@ public sealed class SceneryTests : IDisposable
 
     [Theory]
     [InlineData(0, 0.1f), InlineData(0.5f, 0.7f)]
+    public void WhatFadesOutIsGoneInTime(float time, float seconds)
+    {
+        var body = Make<MeshRenderer>();
+        body.SharedMaterial = Art.Materials.Mark;
+        var fade = body.SceneObject.Add<FadeOverTime>();
+        (fade.fadeInOnStart, fade.fadeOutTime) = (false, time);
+        fade.FadeOut();
+        Run(seconds);
+        Assert.False(body.Enabled);
+    }
+
+    [Theory]
+    [InlineData(0, 0.1f), InlineData(0.5f, 0.7f)]
     public void ABoneIsHeldAndLetGoAgain(float time, float seconds)
     {
         var held = Make<LockLocalRotation>();
