@@ -436,7 +436,7 @@ public sealed partial class Loader : Behaviour
     private void Finish()
     {
         _loadingScreen!.Unload();
-        (_loadingScreen, _sceneLoading, _isInitialLoad) = (null, null, false);
+        (_loadingScreen, _sceneLoading, _untilFull, _isInitialLoad) = (null, null, null, false);
         if (_appStartDurationMs == 0)
         {
             _appStartDurationMs = Math.Max(1, (long)(DateTime.Now - _appStartTime).TotalMilliseconds);
