@@ -92,7 +92,8 @@ public sealed class AutoBot(int seed)
         (_isThere, _countBefore, _steps, _wait) = (false, null, null, null);
         _gesture.Clear();
         _isPlaying = true;
-        Globals.Get()?.logger?.SetCustomKey(KalnLoggerCustomKey.AutoBot, "true");
+        KalnViewLogger.SetCustomKey(KalnLoggerCustomKey.AutoBot, "true");
+        KalnViewLogger.SetCustomKey(KalnLoggerCustomKey.MemoryUsed, $"{Performance.GetProcessMb()}");
         world.Logged += (kind, text, stack) =>
         {
             if (!_isPlaying) return;
@@ -186,11 +187,11 @@ public sealed class AutoBot(int seed)
         if (_hasChest != AutoBotUtils.IsScreenOpened(menus.chestScreen))
         {
             _hasChest = !_hasChest;
-            QMLogger.LogDebug(_hasChest ? "[AutoBot] CollectChestRewards" : "[AutoBot] CollectChestRewardsDone");
+            KalnViewLogger.AddBreadcrumb(_hasChest ? "[AutoBot] CollectChestRewards" : "[AutoBot] CollectChestRewardsDone");
         }
         if (_hasChest)
         {
-            QMLogger.LogDebug("[AutoBot] ClickOnScreen");
+            KalnViewLogger.AddBreadcrumb("[AutoBot] ClickOnScreen");
             AutoBotUtils.TapScreen();
         }
         else if (AutoBotUtils.DismissPopup(menus)) _next = Frames + PauseAfterPopup;
@@ -243,7 +244,7 @@ public sealed class AutoBot(int seed)
             _isOther = view.Initialization.StartingGameMode is { } mode && _sequence!.Modes is { Length: > 0 } modes && !modes.Contains(mode.BattleGameMode);
             if (!_isOther) _tapsAtBattle = _tapsOfSequence;
             Note($"battle {_begun} begins");
-            QMLogger.LogDebug("[AutoBot] PlayStartedBattle");
+            KalnViewLogger.AddBreadcrumb("[AutoBot] PlayStartedBattle");
         }
         if (view?.Runner is { } fought && fought == _battle && !view.IsBattleOver())
         {
@@ -252,14 +253,14 @@ public sealed class AutoBot(int seed)
             if (CheatWin)
             {
                 if (Frames - _battleBegan < PauseBeforeCheat) return true;
-                QMLogger.LogDebug("[AutoBot] Cheat win set to true, cheat winning");
+                KalnViewLogger.AddBreadcrumb("[AutoBot] Cheat win set to true, cheat winning");
                 view.GameViews.CheatFinishBattle(BattleEndReason.PlayerWon);
                 return true;
             }
             if (!view.GameViews.IsAutoPlayActive)
             {
                 view.GameViews.SetAutoPlayEnabled(true);
-                QMLogger.LogDebug("[AutoBot] AutoPlayEnabled, waiting...");
+                KalnViewLogger.AddBreadcrumb("[AutoBot] AutoPlayEnabled, waiting...");
             }
             _lastTap = Frames;
             Await($"the end of battle {_begun}", _battleBegan, LongestBattle);
@@ -268,7 +269,7 @@ public sealed class AutoBot(int seed)
         // Its result is looked at before the next one counts.
         if (view != null || _ended == _begun) return false;
         EndBattle();
-        QMLogger.LogDebug($"[AutoBot] Battle ended after {(Frames - _battleBegan) * Frame:0} seconds");
+        KalnViewLogger.AddBreadcrumb("[AutoBot] Battle ended after {0} seconds", (Frames - _battleBegan) * Frame);
         return false;
     }
 

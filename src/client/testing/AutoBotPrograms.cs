@@ -56,7 +56,7 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
 public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequence[] Sequences)
 {
     private const int Enough = 400, AFewTaps = 15;
-    private const float SecondsOfPage = 1.5f, SecondsOfArena = 2.5f;
+    private const float SecondsOfPage = 1.5f, SecondsOfArena = 2.5f, SecondsOfBack = 0.35f;
 
     /// <summary>It takes long, or needs what is not always there: whoever asks for all programs does not mean it.</summary>
     public bool IsOnlyByName { get; init; }
@@ -94,7 +94,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         _home, _store, AutoBotSequences.Raid, AutoBotSequences.Raid, Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)),
         Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
         GoToElderShop(ElderShopScreen.BUY_TAB_INDEX), GoToElderShop(ElderShopScreen.SELL_TAB_INDEX),
-        _gameModes, Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] PressBackButton", _ => AutoBotUtils.PressBack()),
+        _gameModes, Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] PressBackButton", _ => AutoBotUtils.PressBack(), seconds: SecondsOfBack),
         _guild, GoToGuild("[AutoBot] NavigateToGuildShop", it => it.ToGuildTab(true, GuildScreenTabType.Shop)),
         GoToGuild("[AutoBot] NavigateToGuildQuests", it => it.ToGuildTab(true, GuildScreenTabType.Quests)),
         GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), _guild, GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
@@ -225,6 +225,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             if (AutoBotUtils.HasActiveEventWithType<T>()) QMLogger.LogDebug("[AutoBot] event already started and active");
             else if (player.Services.localBackend != null)
             {
+                if (player.Progression.LiveEventsProgression.GetAllLiveEventsWithModuleOfType<T>().Count > 0) QMLogger.LogDebug("[AutoBot] event already started but seemingly not active, removing");
                 QMLogger.LogDebug($"[AutoBot] starting live event {name}");
                 MadeUpPlayer.AskForLiveEvent(player, name, daysAgo: 0);
                 QMLogger.LogDebug("[AutoBot] DoSync");

@@ -266,7 +266,7 @@ internal static class AutoBotSequences
     {
         QMLogger.LogDebug("[AutoBot] HandleOnStartBattleTapped");
         begin();
-        QMLogger.LogDebug("[AutoBot] Wait for loading to begin");
+        KalnViewLogger.AddBreadcrumb("[AutoBot] Wait for loading to begin");
         yield return AutoBotUtils.Pause(1);
         if (!RunningBattle.IsActive) yield return AutoBotWait.Tell("the battle was refused");
         foreach (var wait in FinishBattle(line)) yield return wait;
@@ -281,7 +281,7 @@ internal static class AutoBotSequences
             yield return AutoBotUtils.Pause(2);
             for (var tries = 0; tries < MostTries && Menus.BattleMenus.unitDeploymentHud!.IsScreenOpened(); tries++)
             {
-                QMLogger.LogDebug(tries == 0 ? "[AutoBot] Hope that deployment is ok, press button" : "[AutoBot] unitDeploymentHud still active, trying to press button again");
+                KalnViewLogger.AddBreadcrumb(tries == 0 ? "[AutoBot] Hope that deployment is ok, press button" : "[AutoBot] unitDeploymentHud still active, trying to press button again");
                 Menus.BattleMenus.unitDeploymentHud!.Get()!.HandleOnStartBattleTapped(true);
                 yield return AutoBotUtils.Pause(2);
             }
@@ -297,7 +297,7 @@ internal static class AutoBotSequences
                 else AutoBotUtils.TapScreen();
                 yield return AutoBotUtils.Pause(1);
             }
-            QMLogger.LogDebug("[AutoBot] Wait for loading to end");
+            KalnViewLogger.AddBreadcrumb("[AutoBot] Wait for loading to end");
             yield return new("the end of loading", static () => !Loader.IsLoading());
         }
     }

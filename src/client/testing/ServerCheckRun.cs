@@ -48,12 +48,12 @@ public sealed class ServerCheckRun
 
     public void RunAllTests()
     {
-        Globals.Get().gameServices.SyncErrors = 0;
         if (State == TestRunState.Running)
         {
             QMLogger.LogError("Can't start test run, tests are already running.");
             return;
         }
+        Globals.Get().gameServices.SyncErrors = 0;
         (State, _startTime, _current) = (TestRunState.Running, Stopwatch.GetTimestamp(), null);
         foreach (var check in Checks) check.State = TestRunState.NotStarted;
         // Checks ask as players do. The developer has it back afterwards.

@@ -76,12 +76,12 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Request Transfer Code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
         new DebugButton("Reset Transfer Code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
         .. Services.vellIdService is { } accounts ? [new DebugButton("Quillmark ID: Expire session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
-        .. (((APlatformConnectService Phone, Action<Action<Error>> Unlink)[])
-            [(Services.googlePlayService, Menus.viewCommandExecutor.DisconnectFromGooglePlay), (Services.gameCenterService, Menus.viewCommandExecutor.DisconnectFromGameCenter)])
+        .. (((string Name, APlatformConnectService Phone, Action<Action<Error>> Unlink)[])
+            [("GooglePlay", Services.googlePlayService, Menus.viewCommandExecutor.DisconnectFromGooglePlay), ("GameCenter", Services.gameCenterService, Menus.viewCommandExecutor.DisconnectFromGameCenter)])
             .Where(it => it.Phone.IsConnected()).SelectMany(it => (DebugButton[])
             [
-                new("Unlink the phone's account", () => it.Unlink(error => Tell(error, "The server has forgotten it"))),
-                new("Forget the phone's account", it.Phone.DevDisconnect) { Note = "The server still knows of it." },
+                new($"{it.Name} Disconnect", () => it.Unlink(error => Tell(error, "The server has forgotten it"))),
+                new($"{it.Name} Local Disconnect", it.Phone.DevDisconnect) { Note = "The server still knows of it." },
             ]),
     ];
 
@@ -189,7 +189,7 @@ public sealed class DebugConnectionPanel : DebugPanel
             if (events.Count == 0) return;
             text.Append("<---------------\n").Append(title);
             foreach (var it in events)
-                text.Append($"activeTimeSlot: {it.activeTimeSlot.start?.ToLocalTime()} - {it.activeTimeSlot.end?.ToLocalTime()}\nvisibleUntil: {it.visibleUntil?.ToLocalTime()}\ntime left: {it.activeTimeSlot.end - now}\n");
+                text.Append($"activeTimeSlot: {it.activeTimeSlot.start?.ToLocalTime()} - {it.activeTimeSlot.end?.ToLocalTime()}\nvisibleUntil: {it.visibleUntil?.ToLocalTime()}\ntime left: {it.GetTimeLeft(Menus.Player.TimeSource)}\n");
             text.Append("--------------->\n");
         }
 

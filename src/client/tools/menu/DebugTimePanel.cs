@@ -40,7 +40,7 @@ public sealed class DebugTimePanel : DebugPanel
 
     internal string Describe() =>
         Clock.GetFrozenInTimeAt() is { } at ? $"Frozen in time: ({Write(at)})"
-        : Clock.GetTimeTravelInSeconds() is { } seconds and not 0 ? $"{Describe(TimeSpan.FromSeconds(seconds))} ({Write(TimeManager.CurrentClientTimeUtc())})"
+        : Clock.GetTimeTravelInSeconds() is { } seconds and not 0 ? $"{Describe(TimeSpan.FromSeconds(seconds))}  ({Write(TimeManager.CurrentClientTimeUtc())})"
         : "Open Time Travel";
 
     /// <returns>Such as "-1m 30s"; what is zero is left out.</returns>

@@ -167,23 +167,22 @@ public sealed class DebugUIPopups : DebugPanel
 
     private static DelayedRewards CreateReset(MenuSystems menus)
     {
-        const string People = "Dominion";
+        const string People = "Dominion", Hero = "sarmaEliminatorSgt";
         var units = menus.Player.UnitProgression;
-        var hero = units.GetUnlockedUnits()[0].Id;
         return new()
         {
             source = DelayedRewardsSource.ResetUnit,
             context = new DelayedRewardsInboxItemUnitResetContext
             {
-                unitId = hero, eventUnit = true, rarity = UnitRarity.Rare, baseProgressionIndex = 5,
-                unequippedItems = [.. units.GetFirstEquippableItemForEachSlotForUnitFromConfig(hero, UnitRarity.Rare, ItemLevelOption.One).Select((it, i) => new ItemInventoryStateDto { itemId = it.ConfigId, level = i + 1, amount = 1 })],
+                unitId = Hero, eventUnit = true, rarity = UnitRarity.Rare, baseProgressionIndex = 5,
+                unequippedItems = [.. units.GetFirstEquippableItemForEachSlotForUnitFromConfig(Hero, UnitRarity.Rare, ItemLevelOption.One).Select((it, i) => new ItemInventoryStateDto { itemId = it.ConfigId, level = i + 1, amount = 1 })],
             },
             rewards =
             [
-                Reward.ForResource(ResourceType.gold, 5000), Reward.ForResource(ResourceCategory.Shards, hero, 62),
+                Reward.ForResource(ResourceType.gold, 5000), Reward.ForResource(ResourceCategory.Shards, Hero, 62),
                 .. _tokens.Select((it, i) => Reward.ForResource(it, People, 2 * i + 2)), .. _orbs.Select((it, i) => Reward.ForResource(it, People, i + 1)),
                 .. Enum.GetValues<UnitRarity>().Select(it => Reward.ForXpBook($"xpBook{it}", 50 - 10 * (int)it)),
-                .. units.GetUpgradesForUnit(hero).Select((it, i) => Reward.ForUpgrade(it.UpgradeId, i + 2)),
+                .. units.GetUpgradesForUnit(Hero).Select((it, i) => Reward.ForUpgrade(it.UpgradeId, i + 2)),
             ],
         };
     }

@@ -39,7 +39,7 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable, IUnloadable
         return it;
     }
 
-    public void Show(bool isOn)
+    public virtual void Show(bool isOn)
     {
         if (isOn) Show();
         else Hide();
@@ -284,6 +284,16 @@ public sealed class DebugGcButton : DebugWidget
 
     private int _generateGarbageMB;
     private TextLabel _garbage = null!;
+
+    public override void Show(bool isOn)
+    {
+        if (isOn) Show();
+        else SuperHide();
+    }
+
+    /// <summary>It stays when all else is hidden: that is when memory is looked at.</summary>
+    public override void Hide() { }
+    public void SuperHide() => base.Hide();
 
     public static void OnButtonPressed() => GC.Collect();
 

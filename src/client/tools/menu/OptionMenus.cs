@@ -109,7 +109,7 @@ public sealed class GameOptionMenu : AOptionMenu
         if (!isOn && menus.Settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls))
         {
             menus.Settings.RemoveFeatureToggle(FeatureToggle.MemoryDebugControls);
-            DebugWidget.Get<DebugGcButton>(menus).Hide();
+            DebugWidget.Get<DebugGcButton>(menus).SuperHide();
         }
         menus.Settings.SetCheatMode(isOn);
     }

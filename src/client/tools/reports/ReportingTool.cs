@@ -69,8 +69,9 @@ public static class ReportingTool
             return;
         }
         // Where there is a server, its developers can begin to look before they have the rest.
-        if (Globals.Get()?.gameServices?.logUploadManager is { } uploads)
+        if (Globals.Get()?.gameServices is { logUploadManager: { } uploads } services)
         {
+            services.crashLogManager?.UploadLogs(report.Title, LogMetadata.UploadType.Manual);
             uploads.UploadUserProgression();
             uploads.UploadClientLogs(report.Title);
         }

@@ -56,7 +56,7 @@ public sealed class DebugElementsTests : IDisposable
         Assert.Same(controls, DebugWidget.Get<DebugTimeTravelControls>(menus));
         controls.Show();
         Press("+1 day");
-        Assert.StartsWith("1d (Friday, 25 December", State());
+        Assert.StartsWith("1d  (Friday, 25 December", State());
         Press("Freeze");
         Assert.StartsWith("Frozen in time: (Friday, 25 December", State());
         Press("+1 day");
