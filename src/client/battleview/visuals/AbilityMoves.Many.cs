@@ -55,8 +55,16 @@ public abstract partial class AbilityMoves
     protected IEnumerator Assault()
     {
         HashSet<EntityId> newcomers = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(arrival => arrival.EntityId)];
+        return FallUpon(group => newcomers.Contains(group.EntityId) && group.Type is GroupType.Ability_Power or GroupType.User_UseAbility);
+    }
+
+    /// <summary>Whoever waits for somebody to come near strikes at once when he is brought there, and not one after the other.</summary>
+    protected IEnumerator SlashQuickly() => FallUpon(group => group.Source == nameof(TriggeredAbilityType.QuickSlash));
+
+    private IEnumerator FallUpon(Func<GroupMessage, bool> isAttack)
+    {
         List<IMessage> begun = [];
-        foreach (var attack in RootGroup.GetGroupMessages(group => !group.WasExecuted && newcomers.Contains(group.EntityId) && group.Type is GroupType.Ability_Power or GroupType.User_UseAbility).ToArray())
+        foreach (var attack in RootGroup.GetGroupMessages(group => !group.WasExecuted && isAttack(group)).ToArray())
         {
             if (RootGroup.Messages.TakeWhile(message => message != attack).Any(message => !message.WasExecuted && !begun.Contains(message) && message.Step?.Type is not (StepType.ChangeStats or StepType.ChangeAbility)))
                 yield return Utils.Flow.Wait.WaitForMessagesDoneExecuting(begun);

@@ -50,21 +50,23 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Pieces fly from one place to all others at the same time, also to where nobody stands.</summary>
-    protected IEnumerator Scatter(IBoardElementView? from)
+    /// <summary>Pieces fly from one place to all others, also to where nobody stands.</summary>
+    /// <param name="pause">So many seconds later leaves the next one; without it all leave at the same time.</param>
+    protected IEnumerator Scatter(IBoardElementView? from, float pause = 0)
     {
         from ??= Caster;
         if (from is null or AUnitView { IsDisposed: true }) yield break;
-        var flying = 0;
+        var (flying, start) = (0, StyledVisualsExtensions.MiddleOf(from));
         foreach (var (place, targets) in GetPlaces())
         {
             flying++;
             Utils.Effects.Projectiles.SpawnProjectile(
-                AbilityArt.Light(Element, IsHurled ? Thing : ""), StyledVisualsExtensions.MiddleOf(from), StyledVisualsExtensions.MiddleOf(place), onHit: _ =>
+                AbilityArt.Light(Element, IsHurled ? Thing : ""), start, StyledVisualsExtensions.MiddleOf(place), onHit: _ =>
                 {
                     if (targets.Length == 0) ShowAt(place, "dust", 0.7f);
                     foreach (var target in targets) Strike(target, "burst", 0.75f);
                 }, onFinish: () => flying--);
+            if (pause > 0) yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }

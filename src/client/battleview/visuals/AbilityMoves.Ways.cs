@@ -446,14 +446,18 @@ public abstract partial class AbilityMoves
 
     /// <summary>Out of the caster's mouth, and over the ground to the last place that it reaches.</summary>
     /// <param name="effect">What each place is covered with.</param>
-    protected IEnumerator Breathe(string effect = "burst")
+    /// <param name="order">Place by place, by the numbers of those where something will lie. Without it those that are equally far are reached together.</param>
+    protected IEnumerator Breathe(string effect = "burst", int[]? order = null)
     {
-        var places = GetPlaces(withGround: true);
+        var places = GetPlaces(withGround: true, alongGround: order != null);
         if (places.Count == 0 || Caster.IsNullOrDisposed()) yield break;
         Muzzle(1.3f);
         var mouth = Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position;
         var isFirst = true;
-        foreach (var ring in places.GroupBy(place => Utils.Board.Geometry.GetDistance(Caster, place.Place)).OrderBy(ring => ring.Key).ToArray())
+        var steps = order == null
+            ? places.GroupBy(place => Utils.Board.Geometry.GetDistance(Caster, place.Place)).OrderBy(ring => ring.Key).Select(ring => ring.ToArray())
+            : places.Index().OrderBy(it => (uint)Array.IndexOf(order, it.Index)).Select(it => new[] { it.Item });
+        foreach (var ring in steps.ToArray())
         {
             // So many that they are one stream.
             for (var i = 0; i < Puffs; i++)
@@ -461,7 +465,7 @@ public abstract partial class AbilityMoves
                 foreach (var (place, _) in ring) Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), mouth, place.Position, onHit: null);
                 yield return Utils.Flow.Wait.WaitForSeconds(BreathTime / Puffs);
             }
-            if (isFirst) Crash(ring.First().Place, 0.9f);
+            if (isFirst) Crash(ring[0].Place, 0.9f);
             isFirst = false;
             foreach (var (place, targets) in ring)
             {

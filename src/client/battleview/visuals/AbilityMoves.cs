@@ -501,22 +501,31 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>A column of light from the sky on each place, all at once.</summary>
-    protected IEnumerator Smite()
+    /// <summary>A column of light from the sky on each place.</summary>
+    /// <param name="pause">So many seconds later comes the next one; without it all come at once.</param>
+    protected IEnumerator Smite(float pause = 0)
     {
         var places = GetPlaces();
-        if (places.Count == 0) yield break;
-        foreach (var (place, _) in places)
+        var left = places.Count;
+        if (left == 0) yield break;
+        foreach (var (place, targets) in places)
+        {
+            Utils.Flow.Wait.StartManagedCoroutine(Burn(place, targets));
+            if (pause > 0) yield return Utils.Flow.Wait.WaitForSeconds(pause);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => left > 0);
+        yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
+
+        IEnumerator Burn(IBoardElementView place, GroupMessage[] targets)
         {
             ShowStroke(place);
             ShowAt(place, "column", 1.4f);
             ShowAt(place, "glare");
-        }
-        yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
-        Crash(places[0].Place);
-        foreach (var (_, targets) in places)
+            yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
+            if (place == places[0].Place) Crash(place);
             foreach (var target in targets) Strike(target, "burst", 0.8f);
-        yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
+            left--;
+        }
     }
 
     /// <summary>The ability's thing crosses the board and burns all whom it passes.</summary>
@@ -693,8 +702,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                         unit.UpdateScale(SizeInSky);
                         unit.Transform.scaleTo(FallTime, 1f);
                     });
-                    yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
-                    Crash((IBoardElementView?)Utils.Board.Units.Get(arrival) ?? tile);
+                    if (untilNext is { } ahead)
+                    {
+                        Utils.Flow.Wait.StartManagedCoroutine(TouchDown(arrival, tile));
+                        yield return Utils.Flow.Wait.WaitForSeconds(ahead);
+                    }
+                    else yield return TouchDown(arrival, tile);
                     break;
                 case Arrival.FromFar or Arrival.FromCaster:
                     var (isFlying, isNear) = (false, way == Arrival.FromCaster && !Caster!.IsNullOrDisposed());
@@ -729,7 +742,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
                         inAir++;
-                        if (flownFrom == null || way == Arrival.OnWings) flownFrom = Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+                        if (flownFrom == null || way == Arrival.OnWings) flownFrom = BeyondBoard(unit);
                         Utils.Flow.Wait.StartManagedCoroutine(FlyIn(unit, flownFrom.Value, () =>
                         {
                             inAir--;
@@ -760,10 +773,25 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
         if (inAir > 0) yield return Utils.Flow.Wait.WaitWhile(() => inAir > 0);
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
+
+        IEnumerator TouchDown(GroupMessage arrival, TileView? tile)
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
+            Crash((IBoardElementView?)Utils.Board.Units.Get(arrival) ?? tile);
+        }
     }
 
     /// <summary>Where whoever flies in comes from.</summary>
     protected virtual Vector3 BeyondBoard(AUnitView unit) => Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+
+    /// <summary>Over the whole board, from the side that is farther away.</summary>
+    /// <param name="beyond">How far behind the edge, as a share of the board; less than 0 is before it.</param>
+    protected Vector3 FindFarSide(AUnitView unit, float beyond)
+    {
+        var board = Views.GetBoardRect();
+        var isOnLeft = unit.Position.X < (board.Min.X + board.Max.X) / 2;
+        return new(isOnLeft ? board.Max.X + board.Size.X * beyond : board.Min.X - board.Size.X * beyond, unit.Position.Y, board.Min.Y + board.Size.Y * Rng.Range(0f, 1f));
+    }
 
     /// <summary>Whoever falls from there may come from near the eye.</summary>
     protected virtual float SizeInSky => 1;
@@ -1003,7 +1031,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Steps to the target and the like come before the blows, the outer ones first.</summary>
-    private IEnumerator PlayWhatComesBefore(IMessage message)
+    protected IEnumerator PlayWhatComesBefore(IMessage message)
     {
         if (message == MainGroup || message == RootGroup || message.Parent is not { } group) yield break;
         yield return PlayWhatComesBefore(group);

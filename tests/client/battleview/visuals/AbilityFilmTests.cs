@@ -37,6 +37,7 @@ public sealed partial class AbilityFilmTests
         "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "adaptive_strategy",
         "SummaryExecution", "SupplyCrate", "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening",
         "TheWailingDoomStrikes", "TheWailingDoomSweeps", "TheWrathOfUlveshUnleashed", "ThunderousAssault", "TimeFlux", "ToadstoolSpores", "TreasonOfZavrith", "TwinSeekerMissileSystem",
+        "BossBreathFire", "Incursion", "raided", "slashed_together",
         "trampled", "TwistedScience", "Ulcrath", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "Vastreel", "watched_fusillade", "watched_leap", "wave", "WeakerRearArmour",
         "WormAttack", "WrathfulDevotion", "wreckage_multi", "ZavrithsFirestorm",
     ];

@@ -9,6 +9,7 @@ public sealed class AirshipStrike_AttackVisuals : StyledAbilityVisuals
 {
     private const float FromCorners = 0.4f;
     protected override string SoundName => "bombard";
+    protected override void Animate() => AttackAsAlways();
 
     protected override IEnumerator Show()
     {

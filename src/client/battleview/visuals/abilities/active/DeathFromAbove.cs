@@ -5,11 +5,15 @@ namespace KalnClient;
 
 /// <summary>They fall on the victim from afar, and attack where they land.</summary>
 [Shows(ActiveAbilityType.DeathFromAbove)]
-public sealed class DeathFromAboveVisuals : StyledAbilityVisuals
+public sealed class DeathFromAboveVisuals() : AssaultVisuals(Arrival.OnWings, apart: 0)
 {
+    private const float BeforeEdge = 0.1f;
+
+    protected override Vector3 BeyondBoard(AUnitView unit) => FindFarSide(unit, -BeforeEdge);
+
     protected override IEnumerator Show()
     {
         ExecuteRemoveUnitMessages();
-        yield return Summon(Arrival.OnWings);
+        return base.Show();
     }
 }

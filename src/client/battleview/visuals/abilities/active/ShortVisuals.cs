@@ -81,8 +81,13 @@ public sealed class BloodChaliceVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.Bombardment)]
 public sealed class BombardmentVisuals : BombardAbilityVisuals;
 
-/// <summary>A cone of breath, of which something stays on the ground.</summary>
-public abstract class BossBreathVisuals() : AddressingVisuals(Move.Breathe);
+/// <summary>A cone of breath, of which something stays on the ground. The head swings over it from one side to the other.</summary>
+public abstract class BossBreathVisuals() : AddressingVisuals(Move.Breathe)
+{
+    /// <summary>The middle is told first, then the near and the far place of each side.</summary>
+    private static readonly int[] _swing = [4, 3, 0, 1, 2];
+    protected override IEnumerator Show() => Breathe(order: _swing);
+}
 
 [Shows(ActiveAbilityType.BossBreathDarkness)]
 public sealed class BossBreathDarknessVisuals : BossBreathVisuals;
@@ -119,7 +124,7 @@ public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.BrimflareMissileRack)]
 public sealed class BrimflareMissileRackVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Salvo(0.1f);
+    protected override IEnumerator Show() => Salvo(0.1f, fromBothSides: true);
 }
 
 [Shows(ActiveAbilityType.BringerOfDespair)]
@@ -158,7 +163,11 @@ public sealed class CrusadeOfWrathVisuals() : AddressingVisuals(Move.Bless);
 [Shows(ActiveAbilityType.CrushingToss)]
 public sealed class CrushingTossVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Toss();
+    protected override IEnumerator Show()
+    {
+        yield return Toss();
+        yield return SlashQuickly();
+    }
 }
 
 [Shows(ActiveAbilityType.CursedArrow)]
@@ -300,7 +309,10 @@ public sealed class FrostSpikesVisuals : BombardAbilityVisuals;
 
 /// <summary>Whatever flies off reaches those around as well.</summary>
 [Shows(ActiveAbilityType.GarrotvineCannon)]
-public sealed class GarrotvineCannonVisuals : SplashAbilityVisuals;
+public sealed class GarrotvineCannonVisuals : SplashAbilityVisuals
+{
+    protected override void Animate() => AttackAsAlways();
+}
 
 /// <summary>Around himself, further than his arms are long: that is seen on free ground, too.</summary>
 [Shows(ActiveAbilityType.GauntletsOfSarmane)]
@@ -396,7 +408,7 @@ public sealed class HitAndRunVisuals : StyledAbilityVisuals
 public sealed class HolyBoltVisuals : ShotAbilityVisuals;
 
 [Shows(ActiveAbilityType.HolyBrothers)]
-public sealed class HolyBrothersVisuals : CallingFromFarVisuals;
+public sealed class HolyBrothersVisuals() : CallingVisuals(Arrival.FromFar, apart: 0);
 
 /// <summary>Two blades cross: from now on they have only each other.</summary>
 [Shows(ActiveAbilityType.HolyDuel)]
@@ -415,17 +427,29 @@ public sealed class HornOfDespairVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.IncendiaryShells)]
 public sealed class IncendiaryShellsVisuals : StyledAbilityVisuals
 {
+    protected override void Animate() => AttackAsAlways();
     protected override IEnumerator Show() => Salvo(0.12f);
 }
 
+/// <summary>He calls each of them anew, once the one before has attacked.</summary>
 [Shows(ActiveAbilityType.Incursion)]
-public sealed class IncursionVisuals : CallingFromGroundVisuals;
+public sealed class IncursionVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Summon(then: CallNext);
+
+    private IEnumerator CallNext(GroupMessage arrival)
+    {
+        if (RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Where(IsOwn).SkipWhile(other => other != arrival).ElementAtOrDefault(1) is not { } next) yield break;
+        yield return PlayWhatComesBefore(next);
+        if (!HasFallen) yield return LetGo();
+    }
+}
 
 [Shows(ActiveAbilityType.InspiredToGreatness)]
 public sealed class InspiredToGreatnessVisuals : BlessAbilityVisuals;
 
 [Shows(ActiveAbilityType.InvocationOfMachineVengeance)]
-public sealed class InvocationOfMachineVengeanceVisuals : CallingOnFootVisuals
+public sealed class InvocationOfMachineVengeanceVisuals() : CallingVisuals(Arrival.OnFoot, apart: 0)
 {
     /// <summary>Vengeance fills them once all of them are there.</summary>
     protected override IEnumerator Show()
@@ -649,7 +673,14 @@ public sealed class RocketBarrageVisuals : FiringAroundVisuals
 }
 
 [Shows(ActiveAbilityType.RopeHook)]
-public sealed class RopeHookVisuals : ReelAbilityVisuals;
+public sealed class RopeHookVisuals : ReelAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return base.Show();
+        yield return SlashQuickly();
+    }
+}
 
 [Shows(ActiveAbilityType.RoyalFanfare)]
 public sealed class RoyalFanfareVisuals : BlessAbilityVisuals;
@@ -685,7 +716,10 @@ public sealed class SendInTheNextWaveVisuals() : AssaultVisuals(Arrival.OnFoot, 
 public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals;
 
 [Shows(ActiveAbilityType.ShadeAttack_Attack)]
-public sealed class ShadeAttack_AttackVisuals : CallingFromCasterVisuals;
+public sealed class ShadeAttack_AttackVisuals : CallingFromCasterVisuals
+{
+    protected override void Animate() => AttackAsAlways();
+}
 
 [Shows(ActiveAbilityType.ShardgaleGrenadeLauncher)]
 public sealed class ShardgaleGrenadeLauncherVisuals : StyledAbilityVisuals
@@ -807,7 +841,7 @@ public sealed class TournamentChargeVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        yield return Rampage();
+        yield return Rampage("Charging");
         yield return Utils.Flow.Wait.WaitForSeconds(UntilHalt);
         ShowAt(Caster, "dust", 1.3f);
     }

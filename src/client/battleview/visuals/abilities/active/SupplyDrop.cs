@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>An airship brings it, and is gone again.</summary>
 [Shows(ActiveAbilityType.SupplyDrop)]
-public sealed class SupplyDropVisuals() : CallingVisuals(Arrival.FromSky)
+public sealed class SupplyDropVisuals() : CallingVisuals(Arrival.FromSky, apart: 0)
 {
     private const float Height = 10, FromCorners = 0.4f;
 

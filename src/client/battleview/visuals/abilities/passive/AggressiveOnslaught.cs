@@ -12,13 +12,7 @@ public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.From
     private bool _hasShaken;
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;
 
-    /// <summary>Over the whole board, from the side that is farther away.</summary>
-    protected override Vector3 BeyondBoard(AUnitView unit)
-    {
-        var board = Views.GetBoardRect();
-        var isOnLeft = unit.Position.X < (board.Min.X + board.Max.X) / 2;
-        return new(isOnLeft ? board.Max.X + board.Size.X * Beyond : board.Min.X - board.Size.X * Beyond, unit.Position.Y, board.Min.Y + board.Size.Y * Rng.Range(0f, 1f));
-    }
+    protected override Vector3 BeyondBoard(AUnitView unit) => FindFarSide(unit, Beyond);
 
     protected override IEnumerator Show()
     {

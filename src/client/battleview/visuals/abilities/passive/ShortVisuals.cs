@@ -614,7 +614,8 @@ public sealed class PowerOfColdVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.PreCalibratedPurgeSolution)]
 public sealed class PreCalibratedPurgeSolutionVisuals() : StyledPassiveVisuals(acts: true)
 {
-    protected override IEnumerator Show() => Smite();
+    private const float DelayBetweenDamages = 0.1f;
+    protected override IEnumerator Show() => Smite(DelayBetweenDamages);
 }
 
 [Shows(TriggeredAbilityType.PrehensilePincerTail)]
@@ -926,8 +927,9 @@ public sealed class VolatileVisuals : BurstingVisuals;
 [Shows(TriggeredAbilityType.VolatileRockets)]
 public sealed class VolatileRocketsVisuals : StyledPassiveVisuals
 {
+    private const float DelayBetweenProjectiles = 0.2f;
     protected override bool StrikesInnerGroups => true;
-    protected override IEnumerator Show() => Scatter(Caster);
+    protected override IEnumerator Show() => Scatter(Caster, DelayBetweenProjectiles);
 }
 
 [Shows(TriggeredAbilityType.VuzarAzevEzaduZadirEraRurez)]
