@@ -53,14 +53,14 @@ internal sealed class LoadingPage : GalleryPage
             {
                 screen.SetProgress(from);
                 screen.ApproachProgressOverTime(to, seconds);
-                yield return new WaitSeconds(wait);
+                yield return wait is { } pause ? new WaitSeconds(pause) : screen.YieldUntilProgressIsReached(to);
             }
             screen.Unload();
         }
     }
 
-    /// <summary>Some steps are over before the bar has come as far, others keep it waiting.</summary>
-    private static readonly (float From, float To, float Seconds, float Wait)[] _steps = [(0.01f, 0.1f, 5, 3), (0.1f, 0.3f, 3, 5), (0.3f, 0.6f, 5, 5), (1, 1, 0, 1)];
+    /// <summary>Some steps are over before the bar has come as far, others keep it waiting, and one waits for it.</summary>
+    private static readonly (float From, float To, float Seconds, float? Wait)[] _steps = [(0.01f, 0.1f, 5, 3), (0.1f, 0.3f, 3, 5), (0.3f, 0.6f, 5, null), (1, 1, 0, 1)];
 
     /// <summary>Nothing can be drawn before the first frame.</summary>
     private sealed class Opener : Behaviour

@@ -64,6 +64,7 @@ internal sealed class LiveMatchPage : EndScreenPage
     private SyncPvpMatchType _kind = SyncPvpMatchType.Ranked;
     private SyncPvpRuleSet _rules = SyncPvpRuleSet.Boosts;
     private SyncPvpFindMatchPopup? _search;
+    private SyncPvpOpeningSequence? _opening;
 
     protected override DebugElement[] Controls =>
     [
@@ -78,9 +79,10 @@ internal sealed class LiveMatchPage : EndScreenPage
 
     public override void Open(GallerySheet sheet)
     {
-        _search = null;
+        (_search, _opening) = (null, null);
         base.Open(sheet);
         if (_search is { } search) sheet.Controls = [new DebugButton("An opponent is found", search.AnimateHide), .. sheet.Controls];
+        if (_opening is { } opening) sheet.Controls = [new DebugButton("The battle begins", opening.Hide) { Note = "They wait for it." }, .. sheet.Controls];
     }
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
@@ -261,7 +263,8 @@ internal sealed class LiveMatchPage : EndScreenPage
 
     private void Open(MenuSystems menus, bool iAmStarting)
     {
-        var screen = Create<SyncPvpOpeningSequence>(menus);
+        var screen = _opening = Create<SyncPvpOpeningSequence>(menus);
+        if (SoundPlayer.Instance is { } sounds) screen.Init(sounds);
         screen.MatchTitle.Init(menus.TooltipManager, Answers.Create<ISyncPvpProgression>());
         new ShowSyncPvpOpeningSequenceCommand(new TestMenu<SyncPvpOpeningSequence>(screen), Answers.Create<ISynchronousNetwork>())
             .Execute("Aldery", _me, "Morwen", _other, iAmStarting, _kind, _rules, UnitRarity.Epic, null, true, true);

@@ -36,6 +36,7 @@ public sealed class GeneratorsTests
         Assert.Equal(BaseTest.GameConfig.units.lineup.Count, heroes.Count + scene.SomeRandomMachineOfWarUnits(10_000).Count);
         Assert.DoesNotContain(heroes, hero => hero.IsMachineOfWar());
         Assert.All(heroes, hero => Assert.NotEmpty(hero.GetAbilityConfig(hero.GetPrimaryAbility().Id!).Variables));
+        Assert.All([scene._unitProgression.GetPrimaryAbilityConfig("any"), scene._unitProgression.GetSecondaryAbilityConfig("any")], it => Assert.NotEmpty(it!.Variables));
 
         var upgrade = BaseTest.SomeRandomUpgradeId();
         Assert.InRange(scene.GetUpgrade(upgrade).Amount, 1, 887);

@@ -38,15 +38,24 @@ public abstract partial class BaseTest : GalleryPage
         _unitProgression = TestDouble.New<TestUnitProgression>(it =>
         {
             it._GetUnit = it._GetUnitOfAnyKind = id => known.TryGetValue(id, out var unit) ? unit : known[id] = GetUnit(id, _additionUnitConfigs.GetValueOrDefault(id)).Object;
-            it.AllUnits = [.. GameConfig.units.lineup.Keys.Select(it._GetUnit)];
+            it.AllUnits = [.. GameConfig.globalValues.supportedUnits.Select(it._GetUnit)];
+            (it._GetActiveAbilityConfig, it._GetPassiveAbilityConfig) = (_ => AbilityOf("RockForm"), _ => AbilityOf("Electrified"));
         });
         _wavesProgression = TestDouble.New<TestWavesProgression>(it => it.SetTest(this));
-        _itemProgression = TestDouble.New<TestItemProgression>(it => (it._GetItemByConfigId, it._RarityOfItem) = (id => GetItem(id, new ItemInventoryId(id, new(1))).Object, _ => (ItemRarity)SomeRandomRarity()));
+        _itemProgression = TestDouble.New<TestItemProgression>(it => (it._GetItemByConfigId, it._RarityOfItem) = (id =>
+        {
+            var item = GetItem(id, new ItemInventoryId(id, new(1)));
+            item._StatsAsDictionary = new() { [UnitStats.CritChanceStat] = 5, [UnitStats.ArmorStat] = 17 };
+            item._Stats = UnitDynamicStats.FromDictionary(item._StatsAsDictionary);
+            return item.Object;
+        }, _ => (ItemRarity)SomeRandomRarity()));
         _upgradeAmounts.Clear();
         _upgradeProgression = TestDouble.New<TestUpgradeProgression>(it => (it._GetUpgrade, it._GetRarityOf, it._HasUpgrade) = (id => GetUpgrade(id).Object, _ => (UpgradeRarity)SomeRandomRarity(), _ => true));
         _menus = CreateMenus();
         _menus.Settings = GetSettings();
     }
+
+    private static StatefulAbilityConfiguration AbilityOf(string id) => GameConfig.units.abilities[id].ToAbilityConfiguration(new AbilityState(1));
 
     /// <summary>Gives it what the menus would give it.</summary>
     protected T InitScreen<T>() where T : Screen

@@ -33,7 +33,7 @@ public sealed class DebugLiveEventsList : DebugPanel
                 .. There.Count > 0
                     ? [new DebugHeading("End"), .. There.Select(it => new DebugButton($"End {NameOf(it)}", () => End([it]))), new DebugButton("End all of these", () => End(There)) { NeedsSecondTap = true }]
                     : Array.Empty<DebugElement>(),
-                new DebugHeading("Begin now"), .. Local.Services.localBackend.LiveEvents.Where(it => IsListed(it.Name)).Select(it => new DebugButton($"Begin {it.Name}{HeroOf(it.ConfigId)}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
+                new DebugHeading("Begin now"), .. Local.Services.localBackend.LiveEvents.Where(it => IsListed(it.Name)).Select(it => new DebugButton($"Begin {it.Name.Replace('_', ' ')}{HeroOf(it.ConfigId)}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
                 .. Coming.Where(it => IsListed(it.Name)).Select(it => new DebugButton($"{it.Name} in {(it.Start - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => GoTo(it.Start))),
                 note,
