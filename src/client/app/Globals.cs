@@ -80,7 +80,7 @@ public sealed partial class Globals : Behaviour
     /// <summary>When memory gets short, closed menus go, and the next start knows of it.</summary>
     internal void WatchMemory(LocalPlayer player)
     {
-        _lowMemory = new(player.Services.logUploadManager, player.Settings, globalValues, LocalPlayer.Tracking);
+        _lowMemory = new(player.Services.logUploadManager, player.Settings, globalValues, logger, LocalPlayer.Tracking);
         World.Current.LowMemory += OnLowMemoryWarning;
     }
 

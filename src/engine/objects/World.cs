@@ -14,7 +14,7 @@ public sealed class World : IDisposable
     private readonly List<Routine> _routines = [];
     private readonly List<(EngineObject Object, double Due)> _doomed = [];
     private readonly Stack<List<SceneObject>> _spare = new();
-    private readonly List<(LogKind, string, string)> _foreignLogs = [];
+    private readonly List<(LogKind Kind, string Text, string Stack, bool IsAnswer)> _laterLogs = [];
     private readonly List<(double Due, TaskCompletionSource Done)> _delays = [];
     private readonly Signal _beforeRender = new(), _frameEnded = new(), _quitting = new(), _lowMemory = new();
     private readonly SteppedTime _ownTime = new();
@@ -26,8 +26,8 @@ public sealed class World : IDisposable
     private LiveLists?[] _live = [];
     private object?[] _parts = [];
     private double _sinceFixedStep;
-    private volatile bool _hasForeignLogs;
-    private bool _stepping, _logging, _quitRequested, _disposed;
+    private volatile bool _hasLaterLogs;
+    private bool _stepping, _logging, _logsAnswer, _quitRequested, _disposed;
 
     public World(Vector2 screenSize)
     {
@@ -113,7 +113,7 @@ public sealed class World : IDisposable
             Run(Phase.Pointer);
             RunFixedSteps();
             StartDue();
-            PassForeignLogs();
+            PassLaterLogs();
             _mainThread.Run();
             Run(Phase.Frame);
             RunRoutines();
@@ -206,7 +206,9 @@ public sealed class World : IDisposable
                 EngineObject.DestroyNow(scene.Objects[^1]);
         foreach (var part in _parts)
             (part as IDisposable)?.Dispose();
-        PassForeignLogs();
+        PassLaterLogs();
+        // What was said about those.
+        PassLaterLogs();
         _disposed = true;
         _origin.World = null;
         lock (_delays)
@@ -255,24 +257,26 @@ public sealed class World : IDisposable
         return null;
     }
 
-    internal void Log(LogKind kind, string text, string stack)
+    /// <param name="isAnswer">A listener has said it about something else.</param>
+    internal void Log(LogKind kind, string text, string stack, bool isAnswer = false)
     {
         if (Environment.CurrentManagedThreadId != _thread && _current != this)
         {
-            lock (_foreignLogs)
-            {
-                _foreignLogs.Add((kind, text, stack));
-                _hasForeignLogs = true;
-            }
+            LogLater(kind, text, stack, isAnswer: false);
             return;
         }
-        // A listener that logs would call itself.
+        // A listener that logs would call itself. The others still hear of it, but no answer to an answer.
+        if (_logging && !_logsAnswer)
+        {
+            LogLater(kind, text, stack, isAnswer: true);
+            return;
+        }
         if (Logged is null || _logging)
         {
             Engine.Log.Print(kind, text, stack);
             return;
         }
-        _logging = true;
+        (_logging, _logsAnswer) = (true, isAnswer);
         try
         {
             Logged(kind, text, stack);
@@ -464,19 +468,28 @@ public sealed class World : IDisposable
             _routines[i].ResumeAtEnd(this);
     }
 
-    private void PassForeignLogs()
+    private void LogLater(LogKind kind, string text, string stack, bool isAnswer)
     {
-        if (!_hasForeignLogs)
-            return;
-        (LogKind, string, string)[] logs;
-        lock (_foreignLogs)
+        lock (_laterLogs)
         {
-            logs = [.. _foreignLogs];
-            _foreignLogs.Clear();
-            _hasForeignLogs = false;
+            _laterLogs.Add((kind, text, stack, isAnswer));
+            _hasLaterLogs = true;
         }
-        foreach (var (kind, text, stack) in logs)
-            Log(kind, text, stack);
+    }
+
+    private void PassLaterLogs()
+    {
+        if (!_hasLaterLogs)
+            return;
+        (LogKind, string, string, bool)[] logs;
+        lock (_laterLogs)
+        {
+            logs = [.. _laterLogs];
+            _laterLogs.Clear();
+            _hasLaterLogs = false;
+        }
+        foreach (var (kind, text, stack, isAnswer) in logs)
+            Log(kind, text, stack, isAnswer);
     }
 
     private void QuitNow()

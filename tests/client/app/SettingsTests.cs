@@ -149,7 +149,7 @@ public sealed class SettingsTests : IDisposable
         Start();
         Assert.Equal(sent, uploads.Reasons.Count);
 
-        LowMemoryLogUploader Start() => new(uploads, new Settings(), rules, new TrackingProxy());
+        LowMemoryLogUploader Start() => new(uploads, new Settings(), rules, new NullLogger(), new TrackingProxy());
     }
 
     /// <summary>A crash mostly follows other faults, whose logs have gone out just before.</summary>
@@ -174,7 +174,7 @@ public sealed class SettingsTests : IDisposable
         Waiting waiting = new();
         CrashLogManager crashes = new(waiting);
         crashes.SetTrackingService(Answers.Create<ITracking>((_, _) => throw new InvalidOperationException("broken")));
-        new LogAutoUploadManager(waiting, new LogUploadManager(waiting, () => throw new InvalidOperationException("broken")), crashes, true).UploadCrash("It fell", "at Cliff.Edge()", "");
+        new LogAutoUploadManager(waiting, new LogUploadManager(waiting, new NullLogger(), () => throw new InvalidOperationException("broken")), crashes, true).UploadCrash("It fell", "at Cliff.Edge()", "");
         Assert.Contains(waiting.Uploads, it => it.logCategory == LogMetadata.LogCategory.CrashLog);
     }
 

@@ -11,14 +11,14 @@ public sealed class LowMemoryLogUploader
     /// <summary>Devices with little memory warn all the time.</summary>
     private readonly bool _isActive;
 
-    public LowMemoryLogUploader(ILogUploadManager uploads, Settings settings, GlobalValuesDTO rules, ITracking tracking)
+    public LowMemoryLogUploader(ILogUploadManager uploads, Settings settings, GlobalValuesDTO rules, IKalnLogger logger, ITracking tracking)
     {
         _settings = settings;
         _isActive = GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20 > rules.lowMemoryWarningLogUploadThresholdMb;
         if (_isActive && settings.GetLastMemoryWarning().AddSeconds(rules.lowMemoryWarningLogUploadTimespanInSeconds) > DateTime.UtcNow)
         {
             uploads.UploadClientLogs("Low memory warning");
-            QMLogger.LogWarning("potential low memory crash");
+            logger.Log("potential low memory crash", LogLevel.Warning);
             tracking.OnCrash("Potentially low on memory");
         }
         Forget();

@@ -131,7 +131,7 @@ public sealed class GameServices : IGameServices
         logUploadManager = new NoLogUploads();
         if (logUploadService is not null)
         {
-            logUploadManager = new LogUploadManager(logUploadService, () => SavedDataJson.Serialize(data));
+            logUploadManager = new LogUploadManager(logUploadService, logger, () => SavedDataJson.Serialize(data));
             crashLogManager = new(logUploadService);
             crashLogManager.SetTrackingService(LocalPlayer.Tracking);
             LogAutoUploadManager uploads = logAutoUploadManager = new(logUploadService, logUploadManager, crashLogManager, BuildSettings.Current.autoUploadLogs);

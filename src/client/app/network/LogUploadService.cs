@@ -223,12 +223,12 @@ public sealed class WaitingLogUploads : ILogUploadManager
 }
 
 /// <summary>Decides which files the makers get.</summary>
-public sealed class LogUploadManager(ILogUploadService service, Func<string?> getProgress) : ILogUploadManager
+public sealed class LogUploadManager(ILogUploadService service, IKalnLogger logger, Func<string?> getProgress) : ILogUploadManager
 {
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null)
     {
         if (!Directory.Exists(FilePaths.LogsPath())) return;
-        QMLogger.LogWarning($"Uploading logs for reason: {uploadReason}");
+        logger.Log($"Uploading logs for reason: {uploadReason}", LogLevel.Warning);
         foreach (var path in Directory.GetFiles(FilePaths.LogsPath()).Concat(extraLogFilePaths ?? []).Where(File.Exists))
             service.TagLogForUpload(path, LogMetadata.LogCategory.ClientLog, eventId ?? "", uploadReason);
     }
@@ -318,8 +318,9 @@ public sealed class LogAutoUploadManager(ILogUploadService service, ILogUploadMa
     {
         if (!shouldUploadLogs || !CrashLogManager.IsCrash(message)) return false;
         // The whole log may have been sent a moment ago, for what led to this. The crash itself is told in any case.
-        if (!UploadClientLogs("CLIENT_CRASH")) uploads.UploadUserProgression();
+        var isStateSent = UploadClientLogs("CLIENT_CRASH");
         crashes.SaveCrashLogAndTagItForUpload(message, stackTrace, context);
+        if (!isStateSent) uploads.UploadUserProgression();
         return true;
     }
 

@@ -63,6 +63,21 @@ public class WatcherTests
         Assert.Equal(["InvalidOperationException: broken"], crashes);
     }
 
+    /// <summary>Whoever reads the log of a crash finds what was done about it.</summary>
+    [Fact]
+    public void WhatIsSaidOfACrashIsInTheLogToo()
+    {
+        Lines lines = new();
+        using (World world = new(new(1, 1)))
+        {
+            new TarvoLogMessageReceivedHandler(lines, world).onCrash += (_, _) => Engine.Log.Write(LogKind.Warning, "sent");
+            // A listener that has an answer to everything comes to an end.
+            world.Logged += (_, text, _) => Engine.Log.Write(LogKind.Log, $"Re: {text}");
+            Task.Run(() => Engine.Log.Exception(new InvalidOperationException("broken"))).Wait();
+        }
+        Assert.Equal(["Exception InvalidOperationException: broken", "Warning sent", "Log Re: InvalidOperationException: broken"], lines.All);
+    }
+
     [Fact]
     public void WhoWantsNoLogFileGetsNone()
     {
