@@ -17,8 +17,9 @@ public class ModifierBuilder(IKalnLogger logger, List<UnitModifier>? unitModifie
         AbilityConfiguration result = new(configuration);
         foreach (UnitModifier modifier in _unitModifiers)
         {
-            if (modifier.Id != abilityId || !ChangesAbility(modifier)) continue;
+            if (modifier.Id != abilityId) continue;
             List<string>? subIds = GetSubIds(modifier);
+            if (!ChangesAbility(modifier)) continue;
             if (modifier.ModificationType == UnitModificationType.AbilityVariable) ChangeVariables(modifier, subIds, configuration, result);
             else if (modifier.IsPercentage) _logger.LogError("Constant Modifier does not support pct");
             else if (subIds != null) ChangeConstants(modifier, subIds, configuration, result);

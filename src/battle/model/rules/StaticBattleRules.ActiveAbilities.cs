@@ -163,8 +163,9 @@ public static partial class StaticBattleRules
 
         public static bool HasDerivedTriggeredAbilities(ActiveAbilityType type) => _derivedAbilities.ContainsKey(type);
 
-        /// <summary>The triggered abilities that do parts of this one's work.</summary>
-        public static List<TriggeredAbilityType>? GetDerivedTriggeredAbilities(ActiveAbilityType type) => _derivedAbilities.GetValueOrDefault(type);
+        /// <summary>A new list of the triggered abilities that do parts of this one's work.</summary>
+        public static List<TriggeredAbilityType>? GetDerivedTriggeredAbilities(ActiveAbilityType type) =>
+            _derivedAbilities.TryGetValue(type, out var derived) ? [.. derived] : null;
 
         public static ActiveAbilityType GetActiveAbilityUsedForConfig(ActiveAbilityType type) =>
             _activeAbilityUsesAnotherActiveAbilityConfigLookup.GetValueOrDefault(type);

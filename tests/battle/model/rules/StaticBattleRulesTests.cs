@@ -42,6 +42,14 @@ public class StaticBattleRulesTests
     public void PartsOfAnAbilityUseItsConfiguration(string name, string? expected) => Assert.Equal(expected, Rules.GetOverridingAbilityForConfig(name));
 
     [Fact]
+    public void WhoeverAsksForPartsOfAnAbilityCannotChangeThem()
+    {
+        Rules.ActiveAbility.GetDerivedTriggeredAbilities(ActiveAbilityType.ValkyrieStrike)!.Clear();
+        Assert.Equal([TriggeredAbilityType.ValkyrieStrike_Attack], Rules.ActiveAbility.GetDerivedTriggeredAbilities(ActiveAbilityType.ValkyrieStrike));
+        Assert.Null(Rules.ActiveAbility.GetDerivedTriggeredAbilities(ActiveAbilityType.Taunt));
+    }
+
+    [Fact]
     public void DamageBelongsToTheAbilityBehindANormalAttack()
     {
         AbilityOrEffect trigger = TriggeredAbilityType.Guard;
