@@ -277,6 +277,8 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
 
     // Without a message: neither shown nor recorded
 
+    /// <summary>Nothing of it is missing then.</summary>
+    public static void SetUnitMaxHealth(IEntity unit, int health) => unit.GetComponent<HealthComponent>().Initialize(health);
     public static void AddFlagToUnit(IEntity unit, UnitFlag flag) => unit.GetComponent<UnitFlagsComponent>().Add(flag);
     public static void RemoveFlagFromUnit(IEntity unit, UnitFlag flag) => unit.GetComponent<UnitFlagsComponent>().Remove(flag);
     public static void AddTraitToUnit(IEntity unit, UnitTrait trait) => unit.GetComponent<UnitComponent>().Traits.Add(trait);

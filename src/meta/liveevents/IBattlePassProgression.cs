@@ -39,6 +39,9 @@ public interface IBattlePassProgression : IResourceBonusCalculator
 
     /// <inheritdoc cref="GetModelOfCurrentlyVisibleEvent"/>
     IBattlePassModel? GetModelOfEvent(LiveEventId liveEventId);
+
+    /// <inheritdoc cref="GetModelOfCurrentlyVisibleEvent"/>
+    IBattlePassModel? GetModelOfCurrentlyActiveEvent();
     bool TryGetModelOfCurrentlyVisibleEvent([NotNullWhen(true)] out IBattlePassModel? model);
     bool TryGetModelOfCurrentlyActiveEvent([NotNullWhen(true)] out IBattlePassModel? model);
 

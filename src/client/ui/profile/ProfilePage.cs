@@ -99,7 +99,7 @@ public sealed class SettingsPage : MenuPage
     private static void EndRating(MenuSystems menus, string chosen)
     {
         QMLogger.LogDebug($"{chosen} tapped");
-        menus.rateUs.Hide();
+        menus.rateUs.Get()!.AnimateHide();
     }
 
     private void ShowTerms(Action<TermsOfServicePopup> say)
