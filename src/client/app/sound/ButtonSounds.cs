@@ -58,8 +58,8 @@ public static class ButtonSounds
     /// <summary>For the world that is being filled, once.</summary>
     public static void Start()
     {
-        Button.AnyPressed.Add(static button => SoundPlayer.Instance?.PlaySfx(SoundsOf(button)?.DownSoundEvent));
-        Button.AnyClicked.Add(static button => SoundPlayer.Instance?.PlaySfx(SoundsOf(button)?.ClickSoundEvent));
+        Button.AnyPressed.Add(static button => EffectsPlayer.PlaySoundEvent(SoundsOf(button)?.DownSoundEvent));
+        Button.AnyClicked.Add(static button => EffectsPlayer.PlaySoundEvent(SoundsOf(button)?.ClickSoundEvent));
     }
 
     private static ButtonSoundConfig? SoundsOf(Button button) =>

@@ -91,6 +91,13 @@ public sealed class EffectsPlayer
         return active;
     }
 
+    /// <summary>For what is heard without being seen, such as buttons.</summary>
+    /// <param name="createdSoundObjects">Take what has begun, with the list after it, if that may be stopped.</param>
+    public static void PlaySoundEvent(
+        SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects = null, List<WwiseSoundManager.PlayingEvent>? playedMiddlewareEvents = null, Transform? transform = null, bool stop = false,
+        bool followParent = false) =>
+        SoundPlayer.Instance?.PlaySfx(soundEvent, stop ? createdSoundObjects : null, stop ? playedMiddlewareEvents : null, transform, followParent);
+
     public bool EffectIsPlaying(string name) => _active.Exists(effect => effect.name == name);
 
     /// <summary>The oldest one of that name.</summary>

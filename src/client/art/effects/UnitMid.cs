@@ -26,5 +26,5 @@ public sealed class UnitMid : Behaviour
         foreach (var animator in GetInChildren<Animator>()) animator.Play("Cheer");
     }
 
-    public void PlaySound(SoundEvent? soundEvent) => SoundPlayer.Instance?.PlaySfx(soundEvent);
+    public void PlaySound(SoundEvent? soundEvent) => EffectsPlayer.PlaySoundEvent(soundEvent);
 }

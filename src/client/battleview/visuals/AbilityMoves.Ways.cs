@@ -268,11 +268,13 @@ public abstract partial class AbilityMoves
         IEnumerator Go(AUnitView unit, List<StepMessage> moves, TileView tile)
         {
             ShowAt(unit, "burst");
+            unit.HideHealthAndArmorBar(1);
             var wake = Wake(unit);
             yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, EndOf(unit, moves), RushTime);
             EndWake(wake);
             Crash(tile, 0.7f);
             Arrive(unit, moves);
+            if (!unit.IsNullOrDisposed()) unit.ShowHealthAndArmorBar();
             running--;
         }
     }

@@ -691,7 +691,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 case Arrival.FromSide:
                     ShowAt(tile, "dust");
                     yield return spawn.WaitForSpawnUnitCorrectFacing(arrival, walkInTime: WalkTime);
-                    yield return Utils.Flow.Wait.WaitForSeconds(WalkTime);
+                    yield return Utils.Flow.Wait.WaitForSeconds(untilNext ?? WalkTime);
                     break;
                 case Arrival.FromSky:
                     // Nobody lands on somebody who still stands.

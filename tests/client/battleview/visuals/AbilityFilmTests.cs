@@ -19,8 +19,8 @@ public sealed partial class AbilityFilmTests
     /// <summary>Rows of the abilities' tests. Together they reach nearly all that shows abilities; whoever writes a new move adds a row that uses it.</summary>
     private static readonly string[] _names =
     [
-        "ActOfFaith", "precision_shot", "AirshipStrike", "AncientFury", "AnvilShield", "ArcaneShield", "ArmouredMight", "BasiliskBarrage", "BattleFocus", "BattleTinkerer", "BeaconOfRage", "BeeSwarm", "BlackRage", "Bleeding",
-        "BlisteringAssault", "Blizzard", "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher",
+        "ActOfFaith", "precision_shot", "AggressiveOnslaught", "AirshipStrike", "AncientFury", "AnvilShield", "ArcaneShield", "ArmouredMight", "BasiliskBarrage", "BattleFocus", "BattleTinkerer", "BeaconOfRage", "BeeSwarm", "BlackRage", "Bleeding",
+        "BlisteringAssault", "Blizzard", "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher", "called_from_below",
         "Burrow", "Burrowers_Appear", "CallToDarkness", "Catalyst", "charge_through_giant", "CobraPush", "ControlEdict", "CordClaw", "CorranditeGreatsword", "CrushingClaws", "CultDemagogue",
         "CyclicPulseBlaster", "Daemon", "DaemonicOrdnance", "DaGreatHurrok", "DeathFromAbove", "DecoysAndMisdirection", "DesertStrider", "dissipate_magic", "DiveBombing", "DovozHound",
         "DragonCryBlue", "DragonFlyAway", "DragonSlashBlue", "DutyEternal", "EarlyWarningOverride", "EjectEject", "ElectroShock", "EmptyTheNet", "EnemyOfTheCrown", "EntropyCannons",
@@ -28,7 +28,7 @@ public sealed partial class AbilityFilmTests
         "FlamesOfMutation", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "cage_breaks", "GreatFrostAxe", "GrimRetribution",
         "Grudgemaul", "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle", "jolted_machine",
         "HeraldOfTheApocalypse", "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
-        "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "last_weapons", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",
+        "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LegacyOfCombat", "LifeSteal", "Lifewards", "last_weapons", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",
         "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "mined_landing", "MomentShackle", "mortar_on_weakened", "MurderOfCrows", "OptimizedGait",
         "outlived_shots", "OverwhelmingWrath", "Phantyx", "PlasmaCannon", "PoisonPuffer", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Armor", "PowerUp_Bomb", "PowerUp_Damage", "PowerUp_Health",
         "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProperKilly", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RadBombardment", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",

@@ -102,9 +102,23 @@ public abstract class FalconryVisuals : StyledAbilityVisuals
 
 /// <summary>Others join.</summary>
 /// <inheritdoc cref="StyledPassiveVisuals(bool)"/>
-public abstract class SummoningVisuals(Arrival way = Arrival.FromGround, bool acts = false) : StyledPassiveVisuals(acts)
+/// <param name="apart">So many seconds later the next one comes; without it, once the one before stands.</param>
+public abstract class SummoningVisuals(Arrival way = Arrival.FromGround, bool acts = false, float? apart = null) : StyledPassiveVisuals(acts)
 {
-    protected override IEnumerator Show() => Summon(way);
+    protected override IEnumerator Show() => Summon(way, apart: apart);
+}
+
+/// <summary>They come out of the ground, and look at whoever has brought them there.</summary>
+/// <inheritdoc cref="CallingVisuals(Arrival, float?)"/>
+public abstract class SurfacingVisuals(float? apart = null) : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Summon(then: LookBack, apart: apart);
+
+    private IEnumerator LookBack(GroupMessage arrival)
+    {
+        if (Utils.Board.Units.Get(arrival) is { IsDisposed: false } newcomer && !HasFallen) newcomer.LookAt(Caster);
+        yield break;
+    }
 }
 
 /// <summary>The fallen get up.</summary>
@@ -324,6 +338,12 @@ public abstract class GlowingEffectVisuals : WearingEffectVisuals
 public abstract class BlessAbilityVisuals() : StyledAbilityVisuals(Move.Bless);
 
 public abstract class AimAbilityVisuals() : StyledAbilityVisuals(Move.Aim);
+
+/// <summary>Whoever only makes ready takes his stance, and strikes at nobody yet.</summary>
+public abstract class PreparingVisuals : AimAbilityVisuals
+{
+    protected override bool RunsFirst => true;
+}
 
 public abstract class SummoningFromGroundVisuals : SummoningVisuals;
 

@@ -11,4 +11,4 @@ public sealed class BrunhalRocketLauncher_AttackVisuals : DelayedAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.BrunhalRocketLauncher)]
-public sealed class BrunhalRocketLauncherVisuals : AimAbilityVisuals;
+public sealed class BrunhalRocketLauncherVisuals : PreparingVisuals;

@@ -17,6 +17,7 @@ public sealed class HereWeCome_AttackVisuals : DelayedAbilityVisuals
         try
         {
             yield return Pass(tramples: true);
+            Utils.Effects.Camera.PlayMinorCameraShake();
         }
         finally
         {

@@ -12,6 +12,7 @@ public sealed class ItItchesVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
+        Utils.Effects.Camera.PlayDefaultCameraShake();
         Push();
         yield return Utils.Flow.Wait.WaitForSeconds(PushTime);
         // Whoever cannot give way is hurt, and so is whoever stands behind him.

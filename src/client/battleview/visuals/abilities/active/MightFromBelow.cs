@@ -10,6 +10,10 @@ public sealed class MightFromBelowVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         yield return Blow();
-        yield return Summon(apart: 0);
+        if (HasFallen || RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Count == 0) yield break;
+        // A sign of his own calls them.
+        Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
+        yield return Summon(Arrival.OnFoot, apart: 0);
     }
 }

@@ -12,4 +12,4 @@ public sealed class NeedsMorePokka_AttackVisuals : DelayedAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.NeedsMorePokka)]
-public sealed class NeedsMorePokkaVisuals : AimAbilityVisuals;
+public sealed class NeedsMorePokkaVisuals : PreparingVisuals;

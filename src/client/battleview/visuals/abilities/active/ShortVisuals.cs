@@ -503,7 +503,16 @@ public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.MomentShackle)]
-public sealed class MomentShackleVisuals : BlessAbilityVisuals;
+public sealed class MomentShackleVisuals : BlessAbilityVisuals
+{
+    private const float Shake = 0.75f;
+
+    protected override IEnumerator Show()
+    {
+        Utils.Effects.Camera.PlayDefaultCameraShake(Shake);
+        return base.Show();
+    }
+}
 
 [Shows(ActiveAbilityType.MurderousSwing)]
 public sealed class MurderousSwingVisuals : StyledAbilityVisuals
@@ -513,7 +522,14 @@ public sealed class MurderousSwingVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.MyWillBeDone)]
-public sealed class MyWillBeDoneVisuals : BlessAbilityVisuals;
+public sealed class MyWillBeDoneVisuals : BlessAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        Utils.Effects.Camera.PlayMinorCameraShake();
+        return base.Show();
+    }
+}
 
 /// <summary>All at the same time, wave after wave.</summary>
 [Shows(ActiveAbilityType.NaturesStrike)]
@@ -571,7 +587,10 @@ public sealed class PlagueWindVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.PlasmaCannon)]
-public sealed class PlasmaCannonVisuals : SplashAbilityVisuals;
+public sealed class PlasmaCannonVisuals : SplashAbilityVisuals
+{
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.NeedsAtLeastOneHitTarget);
+}
 
 [Shows(ActiveAbilityType.PlasmaGrenade)]
 public sealed class PlasmaGrenadeVisuals : SplashAbilityVisuals;
@@ -584,7 +603,7 @@ public sealed class PrecisionShot_AttackVisuals : ShotAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.PrecisionShot_Aim)]
-public sealed class PrecisionShot_AimVisuals : AimAbilityVisuals;
+public sealed class PrecisionShot_AimVisuals : PreparingVisuals;
 
 /// <summary>From near there and back again: each swing strikes all whom it passes.</summary>
 [Shows(ActiveAbilityType.ProperKilly_NormalAttack)]
@@ -692,10 +711,12 @@ public sealed class RurevaVoDazazerVisuals : PulseAbilityVisuals;
 [Shows(ActiveAbilityType.ScarabHive)]
 public sealed class ScarabHiveVisuals() : CallingVisuals(Arrival.FromCaster, apart: 0);
 
-/// <summary>Somebody leaps out of the caster.</summary>
+/// <summary>Somebody leaps out of the caster, who does nothing for it.</summary>
 [Shows(ActiveAbilityType.ScarabSummon)]
 public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 {
+    protected override bool RunsFirst => true;
+    protected override IEnumerator TurnToAim() => Enumerable.Empty<object>().GetEnumerator();
     protected override IEnumerator Show() => Summon(Arrival.OutOfCaster);
 }
 

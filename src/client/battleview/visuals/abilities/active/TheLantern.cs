@@ -12,7 +12,7 @@ public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Move.Beam
 
 /// <summary>Its light will fall there. The sign lies on the ground, also where somebody stands: it hides no face.</summary>
 [Shows(ActiveAbilityType.TheLantern)]
-public sealed class TheLanternVisuals : StyledAbilityVisuals
+public sealed class TheLanternVisuals : PreparingVisuals
 {
     protected override IEnumerator Show()
     {

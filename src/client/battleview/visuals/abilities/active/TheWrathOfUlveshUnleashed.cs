@@ -22,4 +22,4 @@ public sealed class TheWrathOfUlveshUnleashed_AttackVisuals : DelayedAbilityVisu
 }
 
 [Shows(ActiveAbilityType.TheWrathOfUlveshUnleashed)]
-public sealed class TheWrathOfUlveshUnleashedVisuals : AimAbilityVisuals;
+public sealed class TheWrathOfUlveshUnleashedVisuals : PreparingVisuals;

@@ -18,6 +18,9 @@ public sealed class PendingAttackVisuals() : PosingEffectVisuals("")
         EffectType.HereWeCome_PendingAttack or EffectType.SolarAtomizer_PendingAttack => "ChargeIdle", EffectType.OverwhelmingWrath_PendingAttack => "AbilityIdle", _ => "LoadingIdle",
     };
 
+    /// <summary>It dies down when he has struck.</summary>
+    protected override bool Fades => true;
+
     /// <summary>What will strike glows already; wrath burns on the whole body.</summary>
     protected override SceneObject? PutOn(UnitView? unit) => EffectType switch
     {

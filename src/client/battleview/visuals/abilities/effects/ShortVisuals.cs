@@ -168,6 +168,10 @@ public sealed class MedivarkVisuals : GlowingEffectVisuals
     protected override bool Fades => true;
 }
 
+/// <summary>All that it gives comes together: one of them is enough to be seen.</summary>
+[Shows(EffectType.MightOfHeroes_ExtraHits)]
+public sealed class MightOfHeroesEffectVisuals : GlowingEffectVisuals;
+
 [Shows(EffectType.NeedsMorePokka_PendingTarget)]
 public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
 

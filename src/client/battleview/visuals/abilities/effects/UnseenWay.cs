@@ -11,6 +11,7 @@ public abstract class UnseenWayEffectVisuals : StyledEffectVisuals
     {
         if (TargetUnit is not { IsDisposed: false }) yield break;
         this.ShowAt(TargetUnit, "warp", Element);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element, strikes: false));
         TargetUnit.SetMoveDuration(TargetUnit.HasCloak() ? CloakedMoveDuration : 0);
     }
 

@@ -3,9 +3,9 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They fly in from beyond the board, strike, and are off again when their turn comes.</summary>
+/// <summary>They fly in from beyond the board, strike together, and are off again when their turn comes.</summary>
 [Shows(TriggeredAbilityType.AggressiveOnslaught)]
-public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.FromFar)
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.FromFar, apart: 0)
 {
     private const float FlyingTime = 0.7f, Height = 6, RetreatScale = 1.2f, Beyond = 0.2f;
     private bool _hasShaken;
@@ -23,6 +23,7 @@ public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.From
             _hasShaken = true;
             Utils.Effects.Camera.PlayCriticalAttackCameraShake();
         }
+        yield return Assault();
         var flying = 0;
         foreach (var step in GetStepMessages(StepType.RemoveUnit))
         {

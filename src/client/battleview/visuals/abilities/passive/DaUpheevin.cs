@@ -6,7 +6,7 @@ namespace KalnClient;
 
 /// <summary>The ground itself rises against them.</summary>
 [Shows(TriggeredAbilityType.DaUpheevin)]
-public sealed class DaUpheevinVisuals : SummoningVisuals
+public sealed class DaUpheevinVisuals() : SummoningVisuals(Arrival.OnFoot, apart: 0)
 {
     protected override IEnumerator Show()
     {

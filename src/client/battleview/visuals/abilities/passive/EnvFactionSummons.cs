@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>They come at the very beginning, and wait until a screen that covers the battle is gone.</summary>
 [Shows(TriggeredAbilityType.EnvFactionSummons)]
-public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Arrival.FromSide)
+public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Arrival.FromSide, apart: 0)
 {
     protected override IEnumerator Show()
     {

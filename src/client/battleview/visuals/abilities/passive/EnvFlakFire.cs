@@ -9,20 +9,23 @@ namespace KalnClient;
 public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
 {
     private const int NumberOfProjectiles = 14, SmokeAmount = 8;
-    private const float FlakFireRate = 0.05f, Far = 16, Up = 9;
+    private const float FlakFireRate = 0.05f, Far = 16, Up = 9, Shake = 0.15f;
 
     protected override IEnumerator Show()
     {
         if (HitTargets.Count == 0) yield break;
         var middle = GetHitTargetsCenter();
         Utils.Flow.Wait.StartManagedCoroutine(Smoke(middle));
+        // Whom it meets is hurt in the midst of it.
+        Utils.Flow.Wait.StartManagedCoroutine(Bombard(FlakFireRate));
         for (var i = 0; i < NumberOfProjectiles; i++)
         {
             Vector3 across = new(i % 2 == 0 ? Far : -Far, 0, Rng.Range(-6f, 6f));
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, Thing), middle + across, middle - across * 0.6f + new Vector3(0, Up, 0));
+            Utils.Effects.Camera.PlayCriticalAttackCameraShake(Shake);
             yield return Utils.Flow.Wait.WaitForSeconds(FlakFireRate);
         }
-        yield return Bombard(FlakFireRate);
+        yield return Utils.Flow.Wait.WaitWhile(() => HitTargets.Exists(IsLeft));
     }
 
     /// <summary>It hangs in the air over all of the board for a while.</summary>

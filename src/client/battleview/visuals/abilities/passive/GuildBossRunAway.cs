@@ -17,7 +17,7 @@ public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
         ([UnitTrait.Hulking], typeof(GuildBossRunAwayWalkChargeVisuals)),
     ];
 
-    internal static IEnumerable<Type> Ways => _ways.Select(it => it.Way);
+    internal static IEnumerable<Type> Ways => _ways.Select(it => it.Way).Append(typeof(GuildBossRunAwayFly_OstrevanVisuals));
 
     /// <summary>Seconds.</summary>
     protected virtual float DelayBeforeRunAway => 1;
@@ -27,8 +27,9 @@ public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
     /// <returns>None for somebody who goes as everybody does.</returns>
-    internal static Type? WayOf(AUnitView boss) =>
-        Array.Find(_ways, it => Array.Exists(it.Kinds, boss.Traits.Contains)).Way ?? (boss.IsMultiTile ? typeof(GuildBossRunAwayWalkChargeVisuals) : null);
+    internal static Type? WayOf(AUnitView boss) => boss.IsMultiTile && boss.Traits.Contains(UnitTrait.Flying)
+        ? typeof(GuildBossRunAwayFly_OstrevanVisuals)
+        : Array.Find(_ways, it => Array.Exists(it.Kinds, boss.Traits.Contains)).Way ?? (boss.IsMultiTile ? typeof(GuildBossRunAwayWalkChargeVisuals) : null);
 
     protected sealed override IEnumerator ExecuteInternal()
     {
@@ -58,9 +59,26 @@ public sealed class GuildBossRunAwayFlyVisuals : AGuildBossRunAwayVisuals
 
     protected override IEnumerator Leave()
     {
+        Caster.PlayTimeline(UnitTimelines.Type.Generic2);
         ShowAt(Caster, "dust", 1.6f);
         Grow(MaxBossScale, FlightTime);
         return FlyAway(FlightTime, FadeTime);
+    }
+}
+
+/// <summary>Whoever is large rises where he is, and is gone above the clouds.</summary>
+public sealed class GuildBossRunAwayFly_OstrevanVisuals : AGuildBossRunAwayVisuals
+{
+    private const float FlightTime = 1.5f, FlyHeight = 10, DelayBeforeFade = 0.5f, MaxBossScale = 3;
+
+    protected override IEnumerator Leave()
+    {
+        Caster.PlayTimeline(UnitTimelines.Type.Generic2);
+        Utils.Actions.Animate.SetAnimatorTrigger(Caster, "Retreat");
+        ShowAt(Caster, "dust", 1.6f);
+        Grow(MaxBossScale, FlightTime);
+        Fade(DelayBeforeFade);
+        return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, Caster.Position + new Vector3(0, FlyHeight, 0), FlightTime);
     }
 }
 
@@ -175,6 +193,7 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
         for (var left = LongestWalk; left > 0 && !isGone && !boss.IsDisposed && Vector3.Distance(boss.Position, goal) >= StartFadeDistance; left -= BattleTime.DeltaTime) yield return null;
         EndWake(wake);
         if (boss.IsDisposed) yield break;
+        if (Charges) boss.SetAnimatorParameter("Charging", false);
         boss.HideHealthAndArmorBar(1);
         if (isGone) yield break;
         boss.PlayFinalFade(() => isGone = true, FadeTime);

@@ -19,5 +19,5 @@ public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Arrival.Gr
         yield return Salvo();
     }
 
-    protected override void Animate() => Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+    protected override void Animate() => Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
 }

@@ -64,7 +64,7 @@ public sealed class AuraOfTheStarsVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.BarbedOvipositor)]
-public sealed class BarbedOvipositorVisuals : SummoningGrowingVisuals;
+public sealed class BarbedOvipositorVisuals : SurfacingVisuals;
 
 [Shows(TriggeredAbilityType.BashorDovozJaws), Shows(EffectType.BashorDovozJaws_CounterAttack)]
 public sealed class BashorDovozJawsVisuals : StrikingBackVisuals
@@ -119,19 +119,16 @@ public sealed class BossAdjutantVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.CallGnawerSwarms_Spawn, TriggeredAbilityType.CallGnawerSwarms_Spawn2, TriggeredAbilityType.CallGnawerSwarms_Spawn3)]
-public sealed class CallGnawerSwarms_SpawnVisuals : SummoningFromGroundVisuals;
+public sealed class CallGnawerSwarms_SpawnVisuals : SurfacingVisuals;
 
 [Shows(TriggeredAbilityType.CallInReinforcements)]
-public sealed class CallInReinforcementsVisuals : SummoningOnFootVisuals;
+public sealed class CallInReinforcementsVisuals() : SummoningVisuals(Arrival.OnFoot, apart: 0);
 
 [Shows(TriggeredAbilityType.CarnoxideGuns)]
 public sealed class CarnOxideGunsVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.ChampionOfTheFeast)]
-public sealed class ChampionOfTheFeastVisuals : AnsweringVisuals
-{
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class ChampionOfTheFeastVisuals() : StrikingBackVisuals(attacks: true);
 
 [Shows(TriggeredAbilityType.ControlEdict)]
 public sealed class ControlEdictVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
@@ -153,7 +150,7 @@ public sealed class CrackwispFieldVisuals : StyledPassiveVisuals;
 public sealed class CrimsonPriestVisuals() : BlessingVisuals(acts: true);
 
 [Shows(TriggeredAbilityType.CursedOfTheWalkingRot)]
-public sealed class CursedOfTheWalkingRotVisuals : SummoningFromGroundVisuals;
+public sealed class CursedOfTheWalkingRotVisuals() : SummoningVisuals(apart: 0);
 
 /// <summary>So many of its shots went home that the heat which it has gathered is gone.</summary>
 [Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]
@@ -163,6 +160,7 @@ public sealed class DaemonicOrdnance_RemoveCritChanceVisuals() : StyledPassiveVi
 
     protected override IEnumerator Show()
     {
+        Utils.Effects.Camera.PlayDefaultCameraShake();
         ShowAt(Caster, "dust", 1.4f);
         yield break;
     }
@@ -174,7 +172,12 @@ public sealed class DeathToTheFalseSovereignVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.DestroyerHive)]
 public sealed class DestroyerHiveVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Spread();
+    /// <summary>Nobody is stung in the middle of his own blow.</summary>
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
+        yield return Spread();
+    }
 }
 
 [Shows(TriggeredAbilityType.Detonation)]
@@ -245,7 +248,7 @@ public sealed class EnhancementLifeStealVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.EnvAllyAndEnemyNpcs)]
-public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Arrival.FromSide);
+public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Arrival.FromSide, apart: 0);
 
 [Shows(TriggeredAbilityType.EnvAmbushResurrect)]
 public sealed class EnvAmbushResurrectVisuals : RevivingVisuals;
@@ -261,7 +264,7 @@ public sealed class EnvCapturePointShieldVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.EnvDovozSmash)]
-public sealed class EnvDovozSmashVisuals : SummoningOnFootVisuals;
+public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Arrival.FromSide);
 
 [Shows(TriggeredAbilityType.EnvHeraldsOfDoom)]
 public sealed class EnvHeraldsOfDoomVisuals : SummoningFromGroundVisuals;
@@ -278,7 +281,7 @@ public sealed class EnvStartProtectionVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.EnvThinVeil)]
-public sealed class EnvThinVeilVisuals : SummoningFromGroundVisuals;
+public sealed class EnvThinVeilVisuals() : SummoningVisuals(apart: 0.075f);
 
 /// <summary>A craft crosses the board and fires at all below.</summary>
 [Shows(TriggeredAbilityType.EnvValkyrieStrike), Shows(EffectType.EnvValkyrieStrike)]
@@ -400,7 +403,7 @@ public sealed class HoldTheLineVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.HostOfPlagues)]
-public sealed class HostOfPlaguesVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
+public sealed class HostOfPlaguesVisuals() : SummoningVisuals(acts: true, apart: 0.2f);
 
 /// <summary>It goes for one after the other.</summary>
 [Shows(TriggeredAbilityType.HyperAggression)]
@@ -478,12 +481,31 @@ public sealed class LandMineVisuals : BurstingVisuals
     protected override AbilityVisualsConfig Config => new(base.Config.Options | AbilityVisualsOption.NeedsAtLeastOneHitTarget);
 }
 
-/// <summary>One heavy blow at somebody big, or a sweep through all who are near.</summary>
+/// <summary>One heavy blow at somebody big, or two sweeps through all who are near.</summary>
 [Shows(TriggeredAbilityType.LegacyOfCombat)]
 public sealed class LegacyOfCombatVisuals : AnsweringVisuals
 {
     private const float ArcTime = 0.4f;
-    protected override IEnumerator Show() => HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } victim && Utils.Board.Units.HasTrait(victim, UnitTrait.BigTarget) ? Blow(Gesture.Fall) : Sweep(ArcTime);
+
+    private bool IsOneBlow => HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } victim && Utils.Board.Units.HasTrait(victim, UnitTrait.BigTarget);
+
+    protected override void Animate()
+    {
+        if (IsOneBlow) base.Animate();
+        else Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
+    }
+
+    protected override IEnumerator Show()
+    {
+        if (IsOneBlow)
+        {
+            yield return Blow(Gesture.Fall);
+            yield break;
+        }
+        var (first, second) = Utils.Stream.Messages.GetRandomMessages(0.5f, [.. HitTargets.Where(IsLeft)]);
+        if (first.Count > 0) yield return Swing(first, ArcTime);
+        if (second.Count > 0) yield return Swing(second, ArcTime);
+    }
 }
 
 /// <summary>A cough that goes from one to the next.</summary>
@@ -678,7 +700,7 @@ public sealed class RebuildingProtocolsVisuals : RevivingVisuals;
 public sealed class RegenerationVisuals : BlessingVisuals;
 
 [Shows(TriggeredAbilityType.Reinforcements)]
-public sealed class ReinforcementsVisuals : SummoningFromGroundVisuals;
+public sealed class ReinforcementsVisuals() : SummoningVisuals(apart: 0.1f);
 
 [Shows(TriggeredAbilityType.RelentlessMarch)]
 public sealed class RelentlessMarchVisuals : BlessingVisuals;
@@ -788,7 +810,7 @@ public sealed class SpiritBladesVisuals : HauntingVisuals
 }
 
 [Shows(TriggeredAbilityType.Split)]
-public sealed class SplitVisuals : SummoningGrowingVisuals;
+public sealed class SplitVisuals() : SummoningVisuals(Arrival.Growing, apart: 0);
 
 /// <summary>Seen when it reaches further than before, also where nobody stands yet.</summary>
 [Shows(TriggeredAbilityType.StandVigil)]
@@ -879,7 +901,7 @@ public sealed class TheWildHostVisuals : StyledPassiveVisuals
 public sealed class TheWrathfulDead_OverkillVisuals : DivertingVisuals;
 
 [Shows(TriggeredAbilityType.TheWrathfulDead)]
-public sealed class TheWrathfulDeadVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
+public sealed class TheWrathfulDeadVisuals() : SummoningVisuals(acts: true, apart: 0.1f);
 
 [Shows(TriggeredAbilityType.ThessikExtraAttack)]
 public sealed class ThessikExtraAttackVisuals : StyledPassiveVisuals
@@ -933,7 +955,7 @@ public sealed class VolatileRocketsVisuals : StyledPassiveVisuals
 }
 
 [Shows(TriggeredAbilityType.VuzarAzevEzaduZadirEraRurez)]
-public sealed class VuzarAzevEzaduZadirEraRurezVisuals : SummoningFromGroundVisuals;
+public sealed class VuzarAzevEzaduZadirEraRurezVisuals() : SurfacingVisuals(apart: 0);
 
 [Shows(TriggeredAbilityType.WeakerRearArmour)]
 public sealed class WeakerRearArmourVisuals : StyledPassiveVisuals;
