@@ -87,13 +87,11 @@ public static partial class UnitExtensions
     public static IEntity? GetKiller(this IEntity unit, IMatchState state) =>
         !unit.IsAlive(state) && unit.GetComponent<UnitComponent>().DeathCircumstances is { Count: > 0 } deaths ? state.Get(deaths[^1].Unit) : null;
 
-    /// <summary>All who ever killed the unit, by ascending id.</summary>
-    public static SortedSet<IEntity> GetKillers(this IEntity unit, IMatchState state)
+    /// <summary>All who ever killed the unit, by ascending id. None stands first for those who are gone.</summary>
+    public static SortedSet<IEntity?> GetKillers(this IEntity unit, IMatchState state)
     {
-        var killers = new SortedSet<IEntity>();
-        foreach (var death in unit.GetComponent<UnitComponent>().DeathCircumstances)
-            if (state.Get(death.Unit) is { } killer)
-                killers.Add(killer);
+        var killers = new SortedSet<IEntity?>();
+        foreach (var death in unit.GetComponent<UnitComponent>().DeathCircumstances) killers.Add(state.Get(death.Unit));
         return killers;
     }
 

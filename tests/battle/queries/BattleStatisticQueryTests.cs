@@ -145,6 +145,11 @@ public class BattleStatisticQueryTests
         // It came back: any of its killers counts.
         Assert.Equal(["enemy"], _query.GetIdsOfDefeatedUnits(new UnitFromTeamsFilter { PossibleTeamIds = [TeamId.Team1_Default] }));
         Assert.Equal(0, _query.GetDefeatedUnitsCount(new UnitFromTeamsFilter { PossibleTeamIds = [TeamId.Team3] }));
+        // Who is no longer there counts as the environment.
+        UnitFromTeamsFilter byNobody = new() { PossibleTeamIds = [TeamId.Environment] };
+        Assert.Equal(0, _query.GetDefeatedUnitsCount(byNobody));
+        component.DeathCircumstances.Add(new() { Unit = (EntityId)999 });
+        Assert.Equal(1, _query.GetDefeatedUnitsCount(byNobody));
         Assert.Equal(1, _query.GetAmountOfUnitsDefeatedByUnitsAndMachines([new DefeatFromHigherElevationFilter()]));
         Assert.Equal(0, _query.GetAmountOfUnitsDefeatedByUnitsAndMachines([new DefeatByDamageProfileFilter(DamageProfileType.Physical)]));
     }
