@@ -180,11 +180,11 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     private void Publish(
         IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> lost, List<IEntity> gained, bool hadTargets, bool hasTargets)
     {
-        var type = (int)component.EffectType;
-        if (!hadTargets && hasTargets) Events.Action(StepType.ActivateEffect, owner.Id, new() { { TagKey.Effect_Id, type } });
-        foreach (var target in lost) Events.Action(StepType.LoseEffect, target.Id, new() { { TagKey.Effect_Id, type } });
+        var id = effect.Id.Int();
+        if (!hadTargets && hasTargets) Events.Action(StepType.ActivateEffect, owner.Id, new() { { TagKey.Effect_Id, id } });
+        foreach (var target in lost) Events.Action(StepType.LoseEffect, target.Id, new() { { TagKey.Effect_Id, id } });
         foreach (var target in gained) Events.Action(StepType.ReceiveEffect, target.Id, GetReceiveEffectTags(effect, component, action));
-        if (hadTargets && !hasTargets) Events.Action(StepType.DeactivateEffect, owner.Id, new() { { TagKey.Effect_Id, type } });
+        if (hadTargets && !hasTargets) Events.Action(StepType.DeactivateEffect, owner.Id, new() { { TagKey.Effect_Id, id } });
     }
 
     private static OrderedDictionary<TagKey, int> GetReceiveEffectTags(IEntity effect, EffectComponent component, IEffect action)
@@ -197,7 +197,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         if (action.SourceTrait is { } trait) tags.Add(TagKey.Effect_SourceTrait, (int)trait);
         if (component.HasTurns) tags.Add(TagKey.Effect_RemainingTurns, component.RemainingTurns);
         tags.Add(TagKey.Effect_CurrentLevel, component.Level);
-        tags.Add(TagKey.Effect_Id, (int)component.EffectType);
+        tags.Add(TagKey.Effect_Id, effect.Id.Int());
         return tags;
     }
 }

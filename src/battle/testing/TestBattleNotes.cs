@@ -24,6 +24,9 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
     private readonly HashSet<EntityId> _ground = [];
     private readonly Dictionary<string, int> _amounts = [];
 
+    /// <summary>The name of the last group. That of an effect tells first who receives it.</summary>
+    private string? _effect;
+
     public StringBuilder Output { get; } = new();
 
     /// <summary>What the battle complained about.</summary>
@@ -36,7 +39,7 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
 
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
-        if (actionType == StepType.ReceiveEffect && (_ground.Contains(entityId) ? "ground" : _names.GetValueOrDefault(entityId)) is { } owner) Count($"{owner} {(EffectType)tags[TagKey.Effect_Id]}");
+        if (actionType == StepType.ReceiveEffect && (_ground.Contains(entityId) ? "ground" : _names.GetValueOrDefault(entityId)) is { } owner) Count($"{owner} {_effect}");
         if (_ofPlayers.Contains(actionType)) Count($"{actionType}");
         if (actionType == StepType.ChangeAbility && !_names.ContainsKey(entityId) && tags.GetValueOrDefault(TagKey.UnitStats_ActiveAbility_RemainingCooldownTurns) > 0) Count("machine waits");
         if (!_names.TryGetValue(entityId, out var name) || !tags.TryGetValue(TagKey.UnitStats_RemainingHealth, out var health)) return;
@@ -76,7 +79,7 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
         .. other._amounts.Where(it => it.Value > _amounts.GetValueOrDefault(it.Key)).Select(it => "less " + it.Key),
     ];
 
-    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) => _effect = sourceId;
     public void FinishGroup() { }
     public void OnStreamCacheRootGroupFinished(string group) => Output.Append(group);
     public void OnStreamCacheLineAdded(string line) { }

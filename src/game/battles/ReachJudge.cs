@@ -139,7 +139,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
 
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
-        if (actionType == StepType.ReceiveEffect && (EffectType)tags.GetValueOrDefault(TagKey.Effect_Id) == EffectType.Fire) _lit[entityId] = _acting;
+        if (actionType == StepType.ReceiveEffect && _state.Get((EntityId)tags.GetValueOrDefault(TagKey.Effect_Id))?.GetEffectType() == EffectType.Fire) _lit[entityId] = _acting;
         if (actionType != StepType.UnitDamaged || _state.Get(entityId) is not { } unit) return;
         if ((EffectType)tags.GetValueOrDefault(TagKey.Effect_Type) == EffectType.Fire) MeasureLater(unit);
         if (_acting == EntityId.NO_ENTITY) return;

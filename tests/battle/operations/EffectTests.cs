@@ -72,6 +72,14 @@ public class EffectTests
         Assert.DoesNotContain(effect, _battle.State.GetPool(EntityPool.PlayingEffects));
     }
 
+    /// <summary>Whoever shows them has to know which of them ends.</summary>
+    [Fact]
+    public void EffectsOfATypeAreToldApart()
+    {
+        foreach (var effect in new[] { Add(EffectType.Test_PositiveUnitEffect), Add(EffectType.Test_PositiveUnitEffect, owner: _other.Entity) })
+            Assert.Contains($"Tag=Effect_Id:{(int)effect!.Id}\n", _battle.Output);
+    }
+
     [Fact]
     public void AnEnemysShieldKeepsEffectsAway()
     {

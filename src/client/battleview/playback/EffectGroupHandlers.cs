@@ -46,7 +46,7 @@ public sealed class Effect_Update_GroupHandler(
         }
         // Blows on the same unit follow each other faster than it answers: what one has brought comes before what the next takes.
         var missing = GetEarlier(step);
-        if (missing.Count > 0)
+        if (missing.Exists(earlier => earlier.Tags[TagKey.Effect_Id] == step.Tags[TagKey.Effect_Id]))
         {
             KalnViewLogger.Log(
                 "Effect_Update_GroupHandler.ExecuteStepInternal: effect message executed out of order", LogTopic.BattleVisuals, LogLevel.Warning,
@@ -134,11 +134,11 @@ public sealed class Effect_Update_GroupHandler(
 
     private void UpdateUnitOn(TileView? tile) => tile?.GetUnit(views)?.UpdateTileEffects();
 
-    /// <summary>Steps of the same effect and entity that have not been shown yet.</summary>
+    /// <summary>Steps that have not been shown yet of the same entity and type of effect: effects of a type have their visuals in common.</summary>
     private static List<StepMessage> GetEarlier(StepMessage step) =>
-        !step.Tags.TryGetValue(TagKey.Effect_Id, out int id) || step.RootParent is not { } root ? []
+        !step.Tags.ContainsKey(TagKey.Effect_Id) || step.RootParent is not { } root ? []
             : [.. root.GetStepMessagesRecursively(other => other == step || !other.WasExecuted && other.EntityId == step.EntityId && other.Parent!.Type == GroupType.Effect_Refresh
-                && other.Tags.TryGetValue(TagKey.Effect_Id, out int otherId) && otherId == id).TakeWhile(other => other != step)];
+                && other.Tags.ContainsKey(TagKey.Effect_Id) && other.Parent.Source == step.Parent!.Source).TakeWhile(other => other != step)];
 
     private ATriggeredEffectVisualsBase GetOrCreateVisuals(EntityId entityId, EffectType effectType)
     {
