@@ -82,16 +82,15 @@ public sealed class SortedAttackSeriesBehaviour(
         {
             foreach (var strike in strikes)
             {
-                var previousAttacker = attacker;
-                attacker = caster.SelectUnit(context, UnitSelectionType.Any);
+                if (caster.SelectUnit(context, UnitSelectionType.Any) is not { } striking) continue;
                 if (!unit.Equals(previous))
                 {
-                    if (previous != null && previousAttacker != null) processor.FinishAttack(previousAttacker, previous, default);
-                    processor.StartAttack(attacker!, unit, default);
-                    previous = unit;
+                    if (previous != null && attacker != null) processor.FinishAttack(attacker, previous, default);
+                    processor.StartAttack(striking, unit, default);
                 }
                 context.ActiveTarget = unit;
                 result.Combine(strike.Execute(context, processor));
+                (attacker, previous) = (striking, unit);
             }
         }
         if (previous != null && attacker != null) processor.FinishAttack(attacker, previous, default);

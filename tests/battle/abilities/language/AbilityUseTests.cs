@@ -49,10 +49,12 @@ public class AbilityUseTests
         var strikes = new List<string>();
         var processor = Fake.Of<IOperationProcessor>(out var stub);
         stub.Called = (operation, arguments) => strikes.Add($"{operation} {arguments[1]}");
-        DSL.SortedAttackSeries(
+        var series = DSL.SortedAttackSeries(
             DSL.Caster, DSL.Get([_enemy.Entity, _other.Entity]), new Watch(entities => strikes.Add($"first {entities.ActiveTarget}")),
-            DSL.Get(_enemy.Entity), new Watch(entities => strikes.Add($"second {entities.ActiveTarget}")))
-            .Execute(new(caster: _unit.Entity), processor);
+            DSL.Get(_enemy.Entity), new Watch(entities => strikes.Add($"second {entities.ActiveTarget}")));
+        series.Execute(new(), processor);
+        Assert.Empty(strikes);
+        series.Execute(new(caster: _unit.Entity), processor);
         Assert.Equal(
             [$"StartAttack {_enemy}", $"first {_enemy}", $"second {_enemy}", $"FinishAttack {_enemy}", $"StartAttack {_other}", $"first {_other}", $"FinishAttack {_other}"],
             strikes);
