@@ -32,7 +32,7 @@ public sealed partial class AbilityFilmTests
         "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "mined_landing", "MomentShackle", "mortar_on_weakened", "MurderOfCrows", "OptimizedGait",
         "outlived_shots", "OverwhelmingWrath", "Phantyx", "PlasmaCannon", "PoisonPuffer", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Armor", "PowerUp_Bomb", "PowerUp_Damage", "PowerUp_Health",
         "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProperKilly", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RadBombardment", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",
-        "RebuildingProtocols", "recovery", "refreshed", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
+        "RebuildingProtocols", "recovery", "refreshed", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "rising_boss", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
         "SeekerMissileFrequencyLock", "SereneUnifier", "serpent_vengeance", "ShadewalkerAbility", "ShadowInTheVoid", "shell", "Shotsquall", "SkarvelVrazz", "Skullsmasher", "SlayMaimSear",
         "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "adaptive_strategy",
         "SummaryExecution", "SupplyCrate", "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening",
