@@ -47,7 +47,7 @@ public sealed class BattleResultScreen : PageScreen
     private WidgetList<WhereToFindLocationWidget> _firstTip = null!, _tips = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CampaignTokens _tokens = null!;
-    private CanvasGroup _buttons = null!;
+    private CanvasGroup _buttons = null!, _waysOn = null!;
     private Routine? _reveal;
     private SceneObject _cover = null!, _lootGroup = null!, _noLoot = null!, _stepsGroup = null!;
     private Button _map = null!;
@@ -100,13 +100,20 @@ public sealed class BattleResultScreen : PageScreen
     /// <summary>Nothing takes a tap before. Whoever taps an enemy once more as he falls would open what has come to lie there, or begin the next battle.</summary>
     private IEnumerator ShowButtonsLast()
     {
-        _cover.SetActive(true);
+        AllowTaps(false);
         _cover.Transform.SiblingIndex = int.MaxValue;
         _buttons.Alpha = 0;
         yield return new WaitSeconds(MathF.Max(FirstXp + HeroResultWidget.SecondsOfXp, FirstLoot + _lootCount * NextLoot) - Motion.Usual);
         Tween.To(_buttons, () => _buttons.Alpha, alpha => _buttons.Alpha = alpha, 1f, Motion.Usual);
         yield return new WaitSeconds(Motion.Usual);
-        _cover.SetActive(false);
+        AllowTaps(true);
+    }
+
+    /// <summary>Advice can be read before, so its buttons show that they wait.</summary>
+    private void AllowTaps(bool allow)
+    {
+        _cover.SetActive(!allow);
+        _waysOn.Interactable = allow;
     }
 
     private static IEnumerator Hear(float after, int count, float step, Action sound)
@@ -140,8 +147,11 @@ public sealed class BattleResultScreen : PageScreen
     {
         EndXpSound();
         Stop(_reveal);
-        _cover?.SetActive(false);
-        if (_buttons != null) _buttons.Alpha = 1;
+        if (_buttons != null)
+        {
+            _buttons.Alpha = 1;
+            AllowTaps(true);
+        }
         _liveEvents?.Hide();
         _stage?.ForgetBattle();
         base.HideInternal();
@@ -206,7 +216,7 @@ public sealed class BattleResultScreen : PageScreen
         var extras = Row(loot, 12);
         (_extrasRow, _extras) = (extras.SceneObject, new(this, extras));
         var steps = Stack(sheet, 10);
-        _stepsGroup = steps.SceneObject;
+        (_stepsGroup, _waysOn) = (steps.SceneObject, steps.SceneObject.Add<CanvasGroup>());
         _stepsTitle = Text("", "heading", steps);
         (_firstTip, _steps, _tips) = (new(this, steps), new(this, steps), new(this, steps));
         var browser = Row(steps, 12);

@@ -360,7 +360,12 @@ public sealed class BattleStartTests : IDisposable
             menus.HideAllMenus();
             menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
         }, () => { }));
-        _world.Wait(4);
+        // It can be read at once, but nothing is left before all has been seen.
+        foreach (var isSeen in (bool[])[false, true])
+        {
+            _world.Wait(isSeen ? 3 : 1);
+            Assert.Equal(isSeen, Taps.Buttons("UI/HeroStep_Go").Single().GetInParents<CanvasGroup>()!.Interactable);
+        }
         _world.Tap("UI/HeroStep_Go");
         _world.Wait();
         Assert.Equal(ScreenType.HeroDetails, menus.navigation.GetCurrentScreen());
