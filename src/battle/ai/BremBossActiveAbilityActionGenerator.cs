@@ -103,7 +103,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         foreach (var order in _abilityOrder)
         {
             List<ActiveAbilityType> group = [.. order];
-            if (order == _abilitiesToRandomize && group.Exists(abilities.Contains)) group.Shuffle(services.Random);
+            if (ShouldRandomizeOrder(order, abilities)) group.Shuffle(services.Random);
             group.RemoveAll(type => !abilities.Contains(type));
             if (group.Count == 0) continue;
             groups.Add(group);
@@ -119,6 +119,10 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         if (comparable.Count > 0) groups.Add(comparable);
         return groups;
     }
+
+    /// <summary>Whether the unit has one of these abilities that comes in no fixed order.</summary>
+    public static bool ShouldRandomizeOrder(IEnumerable<ActiveAbilityType> activeAbilityTypes, ActiveAbilityKeyedCollection unitAbilities) =>
+        activeAbilityTypes.Any(type => unitAbilities.Contains(type) && _abilitiesToRandomize.Contains(type));
 
     private sealed class SingleAbilityActionGenerator(BremBossActiveAbilityActionGenerator generator, ActiveAbilityType abilityType) : IActionGenerator
     {

@@ -1,15 +1,18 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace KalnBattle;
 
 /// <summary>Lets friends around hit harder for two rounds. The caster attacks an enemy next to it.</summary>
 public sealed class CrusadeOfWrathAbility() : AActiveAbility(
     new(true, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsFriendly), AbilityAttackType.Others)
 {
-    public TargetsSelector GetBuffTargets(TargetsSelector caster) =>
+    [SuppressMessage("Style", "IDE0060", Justification = "Whoever uses the ability stands on the tile already.")]
+    public TargetsSelector GetBuffTargets(TargetsSelector caster, TargetsSelector casterTile) =>
         DSL.Friends(caster, DSL.SurroundingUnits(DSL.CasterTile, Constant(Const.range), unique: true, includeCenter: false)) - caster;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var targets = GetBuffTargets(DSL.Caster);
+        var targets = GetBuffTargets(DSL.Caster, DSL.CasterTile);
         var turns = DSL.TurnsFromRounds(2);
         Execute(
             DSL.AddStaticStatModifierEffect(

@@ -18,6 +18,6 @@ public sealed class CrusadeOfWrathPlaybook() : Playbook<CrusadeOfWrathAbility>(A
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucket(casterPosition, caster, _utilityPerFriend * CountBuffed(caster, casterPosition.MainTile), _utilityPerFriend);
 
-    private int CountBuffed(IEntity unit, IEntity? tile) => Ability.GetBuffTargets(DSL.Entity(unit))
+    private int CountBuffed(IEntity unit, IEntity? tile) => Ability.GetBuffTargets(DSL.Entity(unit), DSL.CasterTile)
         .SelectAllUnits(new AbilityEntities(caster: unit, owner: unit, casterTile: tile)).Count;
 }
