@@ -1047,7 +1047,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         .Exists(shot => shot.EntityId == Caster.Id && !shot.WasExecuted && ComesBefore(shot, blow));
 
     /// <summary>Whoever watches the way of somebody shoots before he strikes at its end.</summary>
-    private IEnumerator PlayAnswersToWay()
+    protected IEnumerator PlayAnswersToWay()
     {
         if (Left.FirstOrDefault() is { } blow) yield return PlayWhatComesBefore(blow);
     }

@@ -59,14 +59,25 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
     }
 }
 
-/// <summary>A unit that was picked drops onto the board, where another one may have to make room.</summary>
-public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
+/// <summary>How somebody drops out of the sky, and what is seen and heard of it. Times are seconds.</summary>
+public sealed class OrbitDrop
 {
     [FromView] public SoundEvent FallSound = null!, ImpactSound = null!;
     [FromView] public SceneObject ShadowTemplate = null!, TouchdownVFX = null!, DamageVFX = null!;
     [FromView] public Curve DropCurve = null!, ConstraintWeightCurveChest = null!;
     [FromView] public float ExtraStartDistance = 60, ExtraEndDistance = 60, ShadowDuration = 1, DropDuration = 0.8f, DropHeight = 10, MaxScale = 3, DropWait = 0.45f,
         TimelineWait = 0.65f, TouchdownWait = 0.15f, TouchDownDuration = 1, StartingRotationChest = 30, shakeStrength = 0.7f;
+
+    /// <summary>Ends when he has landed.</summary>
+    public IEnumerator Play(AbilityVisualsUtils utils, GroupMessage addUnit, Action<UnitView> returnValueCallback) => utils.Actions.Animate.DropFromOrbitWithEverything(
+        addUnit, ShadowTemplate, ShadowDuration, DropWait, DropDuration, TouchDownDuration, TimelineWait, TouchdownWait, DropCurve, StartingRotationChest,
+        ConstraintWeightCurveChest, TouchdownVFX, returnValueCallback, ExtraStartDistance, ExtraEndDistance, DropHeight, MaxScale, shakeStrength, FallSound, ImpactSound);
+}
+
+/// <summary>A unit that was picked drops onto the board, where another one may have to make room.</summary>
+public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
+{
+    [FromView] public OrbitDrop Drop = null!;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
 
@@ -77,14 +88,11 @@ public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
             yield return Utils.Flow.Execute.ExecuteAndWaitAbilityBeforeMessage(MainGroup, kill.EntityId, kill);
         if (addUnit == null) yield break;
         UnitView? unit = null;
-        yield return Utils.Actions.Animate.DropFromOrbitWithEverything(
-            addUnit, ShadowTemplate, ShadowDuration, DropWait, DropDuration, TouchDownDuration, TimelineWait, TouchdownWait, DropCurve, StartingRotationChest,
-            ConstraintWeightCurveChest, TouchdownVFX, dropped => unit = dropped, ExtraStartDistance, ExtraEndDistance, DropHeight, MaxScale, shakeStrength, FallSound,
-            ImpactSound);
+        yield return Drop.Play(Utils, addUnit, dropped => unit = dropped);
         if (kill != null)
         {
             Utils.Flow.Execute.ExecuteMessage(kill);
-            if (!unit!.IsNullOrDisposed()) Utils.Effects.Instantiate.InstantiateEffectAt(DamageVFX, unit, UnitViewPivotPoint.Base);
+            if (!unit!.IsNullOrDisposed()) Utils.Effects.Instantiate.InstantiateEffectAt(Drop.DamageVFX, unit, UnitViewPivotPoint.Base);
         }
         yield return Utils.Flow.Wait.WaitForManagedCoroutines();
     }

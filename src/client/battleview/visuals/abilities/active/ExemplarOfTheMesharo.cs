@@ -1,23 +1,33 @@
 using System.Collections;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>High through the air to the victim, and a helper stays where it came from.</summary>
+/// <summary>Gone here and there again beside the victim, and a helper stays where it came from.</summary>
 [Shows(ActiveAbilityType.ExemplarOfTheMesharo)]
 public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
 {
-    private const float Time = 0.7f;
+    /// <summary>Seconds until the blow is felt.</summary>
+    [FromView] public float ShakeDelay = 0.2f;
 
     protected override IEnumerator Show()
     {
-        yield return Fly(Time);
+        yield return Teleport();
+        yield return PlayAnswersToWay();
         if (RootGroup.GetGroupMessage(GroupType.User_UseAbility) is { } attack)
         {
+            Utils.Flow.Wait.StartManagedCoroutine(Shake());
             // What adds hits to the attack has to be there before.
             yield return Utils.Flow.Execute.ExecuteAndWaitForEffectRefreshMessagesBefore(RootGroup, attack);
             yield return Utils.Flow.Execute.ExecuteNormalAttackWithCustomAnimation(attack, ABaseUnitView.AbilityAnimationType.ActiveAbility);
         }
         yield return Summon();
+    }
+
+    private IEnumerator Shake()
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(ShakeDelay);
+        Utils.Effects.Camera.PlayDefaultCameraShake();
     }
 }

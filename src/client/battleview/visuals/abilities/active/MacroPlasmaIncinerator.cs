@@ -38,9 +38,7 @@ public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisual
 [Shows(ActiveAbilityType.MacroPlasmaIncinerator)]
 public sealed class MacroPlasmaIncineratorVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show()
-    {
-        yield return Breathe("column");
-        yield return Aim();
-    }
+    /// <summary>Nothing is fired: he only looks there.</summary>
+    protected override bool RunsFirst => true;
+    protected override IEnumerator Show() => Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(GetGroupMessages(EffectType.MacroPlasmaIncinerator_Tile));
 }

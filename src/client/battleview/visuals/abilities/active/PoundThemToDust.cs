@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,16 +11,39 @@ public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
 {
     private const float RockingDuration = 0.6f, RockingStrength = 9;
 
+    /// <summary>Seconds in which a turret turns.</summary>
+    [FromView] public float Duration = 0.5f;
+
+    /// <summary>Where there is a turret, what carries it stays as it is.</summary>
+    protected override IEnumerator TurnToAim() => FindGround() is not { } aim || GetTurretParent() is not { } turret
+        ? base.TurnToAim() : Utils.Actions.Rotate.WaitForTransformRotation(Caster, turret, aim, Duration, TurretPace, correctForHandedness: true);
+
     protected override IEnumerator Show()
     {
-        // The ground is pounded as well when everybody has left it.
-        List<TileView> shelled = [.. Utils.Board.Tiles.GetTilesFromMessages(HitTargets).Where(tile => tile != null), .. GetMissed()];
-        if (shelled.Count > 0 && Utils.Board.Tiles.GetTileClosestToCenter(shelled) is { } aim)
+        if (FindGround() is { } aim)
         {
             Utils.Flow.Wait.StartManagedCoroutine(Rock(aim));
             yield return Throw(aim);
         }
+        if (GetTurretParent() is { } turret) Utils.Flow.Wait.StartManagedCoroutine(TurnBack(turret));
         yield return Bombard(0);
+    }
+
+    private TileView? FindGround()
+    {
+        // The ground is pounded as well when everybody has left it.
+        List<TileView> shelled = [.. Utils.Board.Tiles.GetTilesFromMessages(HitTargets).Where(tile => tile != null), .. GetMissed()];
+        return shelled.Count > 0 ? Utils.Board.Tiles.GetTileClosestToCenter(shelled) : null;
+    }
+
+    /// <summary>With other weapons the whole caster turns, and would aim past his victim.</summary>
+    private IEnumerator TurnBack(Transform turret)
+    {
+        var start = turret.LocalRotation;
+        return AbilityVisualsUtils.MoveActions.Over(Duration, share =>
+        {
+            if (turret != null) turret.LocalRotation = Quaternion.Slerp(start, Quaternion.Identity, TurretPace.At(share));
+        });
     }
 
     /// <summary>So heavy a shot throws back whatever carries the cannon.</summary>

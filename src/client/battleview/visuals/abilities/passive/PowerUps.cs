@@ -1,5 +1,6 @@
 using System.Collections;
 using Art;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -24,19 +25,25 @@ public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
 {
     protected override string Thing => Looks.Of(RootGroup.Source ?? Name).Thing is { Length: > 0 } thing ? thing : "wings";
     protected override string Sign => Thing;
-    protected override bool Shakes => true;
 
-    /// <summary>His sword is there before him, and makes room.</summary>
+    [FromView] public OrbitDrop Drop = null!;
+
+    /// <summary>He comes down on whoever stands there.</summary>
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {
-        if (GetStepMessage(StepType.DirectlyKillUnit) is { } kill && Utils.Board.Units.Get(kill.EntityId, skipPendingUnits: true) is { IsDisposed: false } victim)
+        var kill = GetStepMessage(StepType.DirectlyKillUnit);
+        var victim = kill == null ? null : Utils.Board.Units.Get(kill.EntityId, skipPendingUnits: true);
+        if (victim is { IsDisposed: false }) yield return Utils.Flow.Execute.ExecuteAndWaitAbilityBeforeMessage(MainGroup, kill!.EntityId, kill);
+        if (GetGroupMessage(GroupType.AddUnit) is not { } arrival) yield break;
+        UnitView? hero = null;
+        yield return Drop.Play(Utils, arrival, unit => hero = unit);
+        if (kill != null)
         {
-            yield return Utils.Flow.Execute.ExecuteAndWaitAbilityBeforeMessage(MainGroup, kill.EntityId, kill);
-            yield return Utils.Flow.Wait.WaitForSeconds(ShowThing("sword", victim, Gesture.Fall, 1.2f));
-            Crash(victim, 0.85f);
-            if (!victim.IsDisposed) victim.PlayDeadOrOverkill(kill.Tags.GetValueOrDefault(TagKey.Unit_WasOverkilled) == 1);
+            if (victim is { IsDisposed: false }) victim.PlayDeadOrOverkill(kill.Tags.GetValueOrDefault(TagKey.Unit_WasOverkilled) == 1);
+            Utils.Flow.Execute.ExecuteMessage(kill);
+            if (!hero!.IsNullOrDisposed()) Utils.Effects.Instantiate.InstantiateEffectAt(Drop.DamageVFX, hero, UnitViewPivotPoint.Base);
         }
-        yield return Summon(Arrival.FromSky);
+        yield return Utils.Flow.Wait.WaitForManagedCoroutines();
     }
 }
 
