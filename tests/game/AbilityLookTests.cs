@@ -191,6 +191,31 @@ public class AbilityLookTests
         }
     }
 
+    /// <summary>Otherwise it would aim past whomever its carrier turns to next.</summary>
+    [Fact]
+    public void ATurretLooksAheadAgainAfterItsShot()
+    {
+        using var world = GameWorld.Open();
+        AbilityRow row = new("PoundThemToDust: u 3/4, A 4/4, B 6/8 | A, A dies, u faces 270, end 2 =>", _battles.FindOwner);
+        var view = Begin(world, row, speed: 1);
+        TestBattle battle = new(view.Runner);
+        var unit = view.GameViews.GetAllUnitViews().First(it => it.GetVisualElement("Turret") != null);
+        var farthest = 0f;
+        foreach (var action in row.Test.Actions)
+        {
+            battle.Run(action);
+            Assert.True(Wait(world, () =>
+            {
+                farthest = MathF.Max(farthest, Aside());
+                return view.GameViews.IsUpToDate;
+            }));
+        }
+        Assert.InRange(farthest, 0.03f, 1);
+        Assert.InRange(Aside(), 0, 0.001f);
+
+        float Aside() => unit.GetVisualElement("TurretParent")?.Transform.LocalRotation is { } turn ? 1 - MathF.Abs(turn.W) : 0;
+    }
+
     [Fact]
     public void UnitsLookWhereTheyAreTold()
     {
