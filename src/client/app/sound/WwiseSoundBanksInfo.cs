@@ -196,9 +196,8 @@ public sealed class WwiseSoundBanksInfo
             {
                 // Thrown, it would leave the whole game without sound.
                 Log($"[Wwise] Event {eventName} of bank {bank.ShortName} plays media {media.Id}, which no bank knows", LogLevel.Error);
-                break;
             }
-            if (file.Streaming) ids.Add($"{media.Id}");
+            else if (file.Streaming) ids.Add($"{media.Id}");
         }
         return ids;
     }

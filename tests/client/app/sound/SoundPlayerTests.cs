@@ -388,7 +388,7 @@ public sealed class SoundPlayerTests : IDisposable
               {"Id": 1, "ShortName": "Init"},
               {"Id": 2, "ShortName": "voices", "Path": "banks/voices.bnk", "Media": [{"Id": 7, "Location": 0}, {"Id": 8, "Location": 2, "Streaming": true, "Path": "media/8.wem"}],
                "Events": [{"Name": "call", "MediaRefs": [{"Id": 7}]}]},
-              {"Id": 3, "ShortName": "battle", "Events": [{"Name": "cry", "MediaRefs": [{"Id": 7}, {"Id": 8}, {"Id": 9}]}, {"Name": "call"}]}]}}
+              {"Id": 3, "ShortName": "battle", "Events": [{"Name": "cry", "MediaRefs": [{"Id": 7}, {"Id": 9}, {"Id": 8}]}, {"Name": "call"}]}]}}
             """, new() { BanksInBuild = ["battle"], StreamedMusicInBuild = ["cry"] })!;
         KalnViewLogger.SetLogger(null);
         Assert.Equal(["voices"], info.GetDependencies("battle")!.dependantOnSoundBanks);
@@ -399,7 +399,7 @@ public sealed class SoundPlayerTests : IDisposable
         Assert.Equal(3, info.GetRawData().SoundBanks.Length);
         Assert.Equal(["Init", "battle", "voices"], info.soundBanksInBuild);
         Assert.Equal(["8"], info.streamedMediaInBuild);
-        // Nobody knows the last recording of the cry.
+        // Nobody knows one recording of the cry. Those after it are still heard.
         Assert.Single(log.Calls, call => call.Arguments.Contains(LogLevel.Error) && $"{call.Arguments[0]}".EndsWith("Event cry of bank battle plays media 9, which no bank knows", StringComparison.Ordinal));
         Assert.Empty(info.dlcStreamedMedia);
         Assert.Equal(("banks/voices.bnk", "media/8.wem", null), (info.GetPathForFilename("voices.bnk"), info.GetPathForFilename("8.wem"), info.GetPathForFilename("voices.txt")));
