@@ -60,6 +60,7 @@ public sealed class ActiveBuildSettings
 
     /// <summary>As servers and players know this version.</summary>
     public string VersionWithVersionCode => $"{Version}.{VersionCode}";
+    public string VersionWithVersionCodeLive => VersionWithVersionCode;
 
     /// <summary>Where the build comes from; empty when nobody knows.</summary>
     public string DebugInfo => origin.Commit == "" ? "" : $"{origin.Branch}({VersionCode}) {origin.Commit[..Math.Min(ShownCommitLength, origin.Commit.Length)]}";

@@ -143,9 +143,9 @@ public sealed partial class Globals : Behaviour
     {
         logger?.AddBreadcrumb(paused ? "Application Pause" : "Application Unpause");
         gameServices?.OnApplicationPause(paused);
-        _player?.Ads.OnApplicationPause(paused);
         if (paused) _player?.KeepPending();
         reminders?.OnApplicationPause(paused);
+        _player?.Ads.OnApplicationPause(paused);
     }
 
     protected override void OnDestroyed() => gameServices?.HangUp();

@@ -260,6 +260,8 @@ public partial class GameEvents
                 heroDetails = end.HeroDetails, machineOfWarDetails = end.MachineOfWarDetails, unitsXp = end.UnitsXp, heroHP = end.HeroHp, enemyHP = end.EnemyHp, battleId = end.BattleId,
                 lootMultiplierPct = end.LootMultiplierPct, rewards = end.Rewards, unitsKilled = end.UnitsKilled, machineOfWarAmmoUsed = end.MachinesOfWarAmmoUsed, replay = end.Replay,
             }));
+            // Nobody was beaten by an army that a developer has sent home.
+            if (end.End.IsCheat) data["isCheat"] = true;
         },
         [typeof(ResourceAmount)] = (data, value) =>
         {

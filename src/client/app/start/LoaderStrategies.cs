@@ -64,9 +64,9 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)
     {
         SoundPlayer.Instance?.PlayMainTheme();
-        menus.TutorialStarter.SetActive(true);
         if (!isInitialAppLoad) Globals.Get()?.LoadGameConfigIfUpdated("Meta");
         player.productsProgression.FetchMerchantProductsIfNeeded();
+        menus.TutorialStarter.SetActive(true);
         Commands.ShowDebugElementsIfNecessary();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(true);
         _isAnywhere = _isHomeStandingIn = false;

@@ -16,6 +16,6 @@ public sealed record FinishedBattle(
     public BattleEnd ToEnd(TempBattleData battle, Dictionary<string, int> xp)
     {
         battle.SetHeroesBattleStats(AbilitiesPerUnit, Statistics.GetMainUnitsHealth(), Statistics.GetMainUnitsHealthPct(), Statistics.GetMainUnitsDamageDealt());
-        return new(battle, Statistics, Heroes, Enemies, xp, Replay, LootMultiplier);
+        return new(battle, Statistics, Heroes, Enemies, xp, Replay, LootMultiplier, IsCheat);
     }
 }

@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json.Linq;
@@ -126,6 +127,20 @@ public sealed class GameEventQueueTests : IDisposable
         events.FetchReferralState(null);
         events.FetchQuests(null);
         Assert.Equal(["{}", null], sent);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void ServersKnowABattleThatADeveloperHasEnded(bool isCheat)
+    {
+        JObject? sent = null;
+        var events = GameEvents.Create<IGameEventService>(Answers.Create<IEventSink>((_, arguments) =>
+        {
+            sent = (JObject)arguments[1];
+            return null;
+        }));
+        FinishedBattle battle = new(Placeholder.Of<IMatchState>(), Placeholder.Of<IBattleStatisticQuery>(), [], [], [], 0, null, Placeholder.Of<IStartTutorialManager>(), Placeholder.Of<IBattleEndMainViewActions>(), isCheat);
+        events.FailCampaignLocation(new(battle.ToEnd(new(), []), 0, null, null, null, 0), 0, CampaignType.Standard, "campaign1", null);
+        Assert.Equal(isCheat, sent?["isCheat"] != null);
     }
 
     [Theory, InlineData("a"), InlineData("c"), InlineData("a b"), InlineData("a b c")]
