@@ -31,6 +31,7 @@ public sealed class ReplayListsContainer : Behaviour
     public void Show()
     {
         SceneObject.SetActive(true);
+        ReplaysTool.Init(Globals.Get()?.gameServices?.webSender, BuildSettings.Current.replayServiceKey);
         SelectEnvironment(0);
     }
 

@@ -35,16 +35,22 @@ public static class ReplaysTool
     /// <summary>What tells that there is no such service.</summary>
     public const string NotAvailable = "NOT_AVAILABLE";
 
-    private static WebSender? Sender => Globals.Get()?.gameServices?.webSender;
+    private static WebSender? _sender;
+    private static string? _authentication;
+
+    /// <summary>Before the first question.</summary>
+    /// <param name="sender">None where nobody can be asked.</param>
+    /// <param name="authentication">The key to the service, as it is sent.</param>
+    public static void Init(WebSender? sender, string? authentication) => (_sender, _authentication) = (sender, authentication);
 
     /// <param name="onLoaded">Gets an error or the lists.</param>
     /// <returns>A routine that the caller starts. It asks again until the service has put the lists together.</returns>
-    public static IEnumerator LoadReplays(string userId, string environmentId, Action<string?, ReplayListResponseDto?> onLoaded)
+    public static IEnumerator LoadReplays(string userId, string environmentId, Action<string?, ReplayListResponseDto?>? onLoaded)
     {
-        if (Sender is not { } sender || GetAddress(environmentId) is not { } address)
+        if (_sender is not { } sender || GetAddress(environmentId) is not { } address)
         {
             yield return null;
-            onLoaded(NotAvailable, null);
+            onLoaded?.Invoke(NotAvailable, null);
             yield break;
         }
         while (true)
@@ -56,7 +62,7 @@ public static class ReplaysTool
             while (!isAnswered) yield return null;
             if (problem != null || lists?.status == "ready")
             {
-                onLoaded(problem, lists);
+                onLoaded?.Invoke(problem, lists);
                 yield break;
             }
             KalnViewLogger.Log($"Replays not ready: {lists?.status}", LogTopic.Replay, LogLevel.Info);
@@ -65,18 +71,18 @@ public static class ReplaysTool
     }
 
     /// <param name="onLoaded">Gets an error or the recording.</param>
-    public static void LoadReplay(string replayId, string environmentId, Action<string?, string> onLoaded)
+    public static void LoadReplay(string replayId, string environmentId, Action<string?, string>? onLoaded)
     {
-        if (Sender is not { } sender || GetAddress(environmentId) is not { } address) onLoaded(NotAvailable, "");
-        else sender.GetRawResponse($"{address}/replays/replay/{Uri.EscapeDataString(replayId)}", (text, error) => onLoaded(GetText(error), error == null ? text ?? "" : ""), CreateHeaders());
+        if (_sender is not { } sender || GetAddress(environmentId) is not { } address) onLoaded?.Invoke(NotAvailable, "");
+        else sender.GetRawResponse($"{address}/replays/replay/{Uri.EscapeDataString(replayId)}", (text, error) => onLoaded?.Invoke(GetText(error), error == null ? text ?? "" : ""), CreateHeaders());
     }
 
     /// <returns>None for one at which the key could be read on the way.</returns>
     private static string? GetAddress(string environmentId) =>
-        BuildSettings.Current is { replayServiceUrl: { Length: > 0 } url, replayServiceKey: { Length: > 0 } }
+        BuildSettings.Current.replayServiceUrl is { Length: > 0 } url && !string.IsNullOrEmpty(_authentication)
         && url.Replace("{ENVIRONMENT}", environmentId, StringComparison.Ordinal).TrimEnd('/') is var address && SafeAddress.IsSafe(address) ? address : null;
 
-    private static Dictionary<string, string> CreateHeaders() => new() { ["Authorization"] = "Basic " + BuildSettings.Current.replayServiceKey };
+    private static Dictionary<string, string> CreateHeaders() => new() { ["Authorization"] = "Basic " + _authentication };
 
     private static string? GetText(Error? error) => error == null ? null : string.IsNullOrEmpty(error.message) ? error.errorCode ?? "" : error.message;
 }

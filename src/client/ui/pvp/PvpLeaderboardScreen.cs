@@ -136,7 +136,8 @@ public sealed class PvpLeaderboardScreen : Behaviour
             }
             previous = player.position;
             var row = _rows.Add();
-            row.Show(player, _menus);
+            // All names stand below each other.
+            row.Show(player, _menus, referencePosition: players[^1].position);
             if (player.isPlayer) (_yourElement, own) = (row, player.position);
         }
         if (own == null) return;
@@ -155,24 +156,32 @@ public sealed class PvpLeaderboardScreen : Behaviour
 /// <summary>A place in a ranking: the first three have medals.</summary>
 public sealed class PvpLeaderboardElement : PoolableWidget
 {
-    private const float AvatarSize = 76;
+    private const float AvatarSize = 76, PlaceWidth = 84, DigitWidth = 14;
 
     private MenuSystems _menus = null!;
     private (string? Id, string Name, AvatarData Avatar, bool IsPlayer) _who;
     private Image _medal = null!, _sign = null!;
     private TextLabel _position = null!, _name = null!, _score = null!;
-    private RectTransform _avatarPlace = null!;
+    private RectTransform _place = null!, _avatarPlace = null!;
     private PlayerAvatarWidget? _avatar;
 
     /// <summary>Decides between players with the same points; only some rankings have one.</summary>
     private DamageTiebreakerDto? _tiebreaker;
 
     /// <param name="sign">What the points are.</param>
-    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "chart") =>
+    /// <param name="referencePosition">The row leaves room for this one; none for its own.</param>
+    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "chart", int? referencePosition = null)
+    {
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus, player.tiebreaker);
+        LeaveRoomFor(referencePosition ?? player.position);
+    }
 
-    public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems? menus) =>
+    /// <inheritdoc cref="Show(PvpLeaderboardPlayerDto, MenuSystems, string, int?)"/>
+    public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems? menus, int? referencePosition = null)
+    {
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus!, null);
+        LeaveRoomFor(referencePosition ?? player.position);
+    }
 
     public bool IsPlayer => _who.IsPlayer;
 
@@ -187,14 +196,22 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     protected override void Build()
     {
         this.AsRow(18, "line").Padding = new(20, 28, 12, 12);
-        var place = Shape.New<RectTransform>("Place", "", this).Size(84, AvatarSize);
-        _medal = Sign("medal", "gold", place, Align.MiddleCenter, 0, 0, 68);
-        _position = Text("", "number.center", place, Align.MiddleCenter, 0, 4, 84, 44, Align.MiddleCenter);
+        _place = Shape.New<RectTransform>("Place", "", this).Size(PlaceWidth, AvatarSize);
+        _medal = Sign("medal", "gold", _place, Align.MiddleCenter, 0, 0, 68);
+        _position = Text("", "number.center", _place, Align.MiddleCenter, 0, 4, PlaceWidth, 44, Align.MiddleCenter);
         _avatarPlace = Shape.New<RectTransform>("Avatar", "", this).Size(AvatarSize, AvatarSize);
         _name = Text("", "heading", this).Grow();
         _sign = Sign("trophy", "gold", this, 36);
         _score = Text("", "heading", this).In("gold").Tap(HandleOnTiebreakerTapped);
         this.Tap(OnPressed);
+    }
+
+    /// <summary>Whoever stands behind a hundred thousand others has a number that would lie over the picture.</summary>
+    private void LeaveRoomFor(int position)
+    {
+        var width = Math.Max(PlaceWidth, Numbers.Write(position + 1).Length * DigitWidth);
+        _place.Size(width, AvatarSize);
+        _position.RectTransform.SizeDelta = new(width, _position.RectTransform.SizeDelta.Y);
     }
 
     private void HandleOnTiebreakerTapped()

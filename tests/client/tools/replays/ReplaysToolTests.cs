@@ -22,7 +22,8 @@ public class ReplaysToolTests
             TransportAnswer answer = new(200, Encoding.UTF8.GetBytes(answers.Dequeue()));
             return Answers.Create<ITransportCall>((_, _) => answer);
         });
-        BuildSettings.Current = new() { replayServiceUrl = "https://{ENVIRONMENT}.example.org", replayServiceKey = "key" };
+        BuildSettings.Current = new() { replayServiceUrl = "https://{ENVIRONMENT}.example.org" };
+        ReplaysTool.Init(web, "key");
         try
         {
             globals.Run(ReplaysTool.LoadReplays("me", "staging", (error, lists) => heard.Add($"{error} {lists?.data?[0].name}")));
@@ -35,6 +36,7 @@ public class ReplaysToolTests
         finally
         {
             BuildSettings.Current = new();
+            ReplaysTool.Init(null, null);
         }
         Assert.Equal([" Arena"], heard);
         Assert.Equal(Enumerable.Repeat("https://staging.example.org/replays/me Basic key", 3), asked);

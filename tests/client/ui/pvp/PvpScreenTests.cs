@@ -155,6 +155,19 @@ public sealed class PvpScreenTests : IDisposable
         Assert.Equal(lines, string.Join(' ', found));
     }
 
+    [Theory, InlineData(12_344), InlineData(123_455), InlineData(1_234_567_889)]
+    public void LongRanksHaveRoom(int position)
+    {
+        Begin(PvpPage.Ranking);
+        var ranking = SceneObject.FindAll<PvpLeaderboardScreen>()[0];
+        ranking.UpdateFromLeaderboards(
+            new() { topPlayersLocalGroup = [new() { position = position, displayName = "", avatar = AvatarData.CreateDefault(), isPlayer = true }] }, new() { topPlayers = [] });
+        _world.Wait();
+        var rank = ranking.GetInChildren<PvpLeaderboardElement>().First(it => it.IsPlayer && it.ActiveAndEnabled).GetInChildren<TextLabel>()[0];
+        Assert.Equal(Numbers.Write(position + 1), rank.Text);
+        Assert.InRange(rank.DrawnSize.X, 1, rank.RectTransform.Rect.Width);
+    }
+
     [Fact]
     public void WhoeverComesBackSeesTheRankingAsItIsNow()
     {
