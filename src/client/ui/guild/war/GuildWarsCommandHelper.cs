@@ -66,11 +66,12 @@ public static class GuildWarsCommandHelper
     /// <param name="holder">None for guards, and for whoever has left the guild.</param>
     public static PlayerIdentityWidget.ViewData CreatePlayerIdentityData(GuildMemberDto? holder, bool isOccupied, IViewCommandExecutor commands, ITooltipManager? tooltipManager)
     {
-        var name = holder?.displayName ?? "";
-        return new(
-            name, GetHolderAvatar(holder),
-            holder != null ? (it, _) => commands.ShowPlayerProfilePopup(holder.userId ?? "", it.PlayerName, it.Avatar) : isOccupied ? null : (_, tapped) => ShowGuards(tooltipManager, tapped.SceneObject),
-            name != "" ? null : label => label.Show(KalnLocalization.GuildWars.PlayerName(isOccupied ? "" : null)));
+        if (holder == null)
+            return new("", GetHolderAvatar(null), isOccupied ? null : (_, tapped) => ShowGuards(tooltipManager, tapped.SceneObject), TellName);
+        var member = ViewCommandHelper.CreatePlayerIdentityData(holder, (it, _) => commands.ShowPlayerProfilePopup(holder.userId ?? "", it.PlayerName, it.Avatar));
+        return member.PlayerName != "" ? member : member with { OnPlayerNameLocalize = TellName };
+
+        void TellName(Localize label) => label.Show(KalnLocalization.GuildWars.PlayerName(isOccupied ? "" : null));
     }
 
     /// <summary>How it stands with each line-up of a part.</summary>
