@@ -144,7 +144,9 @@ public sealed class OfferSeenTracker : ElementSeenTracker
     /// <summary>Whether both tell of the same product at the same place. Merchants may sell the same each.</summary>
     public bool IsSameAs(OfferSeenTracker other) => Followed == other.Followed;
 
-    private string Followed => $"{_product?.TryGetProductId()}@{(_product as MerchantShopProduct)?.merchantId}@{_displayLocation}";
+    // Several shelves may count as one place.
+    private string Followed =>
+        $"{_product?.TryGetProductId()}@{(_product as MerchantShopProduct)?.merchantId}@{_menus?.Player.productsProgression.GetOfferSeenLocationIdValueFromDisplayLocation(_displayLocation)}";
 
     private IBackButtonControlled? Screen => this.GetInParents<IBackButtonControlled>(true);
 

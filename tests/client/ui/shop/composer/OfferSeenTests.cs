@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -47,6 +48,20 @@ public sealed class OfferSeenTests : IDisposable
         shelf.Show("nothing");
         _world.Wait(2);
         Assert.NotEmpty(seen);
+    }
+
+    /// <summary>Shelves that count as one place may both hold it.</summary>
+    [Fact]
+    public void WhatStandsTwiceAtAPlaceIsToldOnce()
+    {
+        var (menus, seen) = Begin();
+        _world.Wait(2);
+        var before = seen.ToArray();
+        var known = menus.Player.productsProgression.GetVisibleProductsInDisplayLocation("offers").OfType<OfferProduct>().First(it => before.Contains($"{it.offerProductId}"));
+        OfferProduct other = new() { offerProductId = new("other") };
+        foreach (var offer in (OfferProduct[])[known, other]) OfferSeenTracker.Track(Shape.New<RectTransform>("Offer", "", menus.shop.Get()!), offer, "another shelf", menus);
+        _world.Wait(2);
+        Assert.Equal([.. before, $"{other.offerProductId}"], seen);
     }
 
     private static (MenuSystems Menus, List<string> Seen) Begin()
