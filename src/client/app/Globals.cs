@@ -50,7 +50,18 @@ public sealed partial class Globals : Behaviour
     /// <summary>None before the application has started.</summary>
     public static Globals Get() => (_instance == null ? null : _instance)!;
 
+    /// <inheritdoc cref="Get"/>
+    public static Globals? GetDontCreate() => Get();
+
     public static bool IsCreated() => Get() != null;
+
+    /// <summary>Empty before the player has an account.</summary>
+    public string GetUserId() => gameServices?.GetUserId() ?? "";
+    public static string GetVersionWithVersionCode() => new ActiveBuildSettings().VersionWithVersionCode;
+
+    /// <summary>How the configuration shows the shop.</summary>
+    public ViewsConfig GetViewsConfig() => (ViewsConfig)userProgression.ViewsConfig;
+    public ProductViewsConfig GetProductViewConfigManager() => GetViewsConfig().ProductViewsConfig;
 
     /// <summary>The player knows how battles go.</summary>
     public bool HasCompletedFirstLevel() => userProgression.campaignProgressions.GetFunnelCampaign().IsLocationReached(1);
