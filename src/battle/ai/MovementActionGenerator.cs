@@ -10,11 +10,11 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
 
     public IEnumerator<UnitAction?> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
-        startPosition.Tiles is [var tile] && !unit.IsBoss()
+        startPosition.Tiles is [var tile]
             ? Choose(unit, startPosition, positions, overrideUtility ?? (tile.IsTemporary() ? _movementFromTemporary : _movement))
             : GenerateActionsMultiTileUnit(unit, startPosition, positions, overrideUtility);
 
-    /// <summary>For bosses and units on several tiles: they never stand on the tiles from which others enter the board.</summary>
+    /// <summary>For units that are too large for the tiles from which others enter the board.</summary>
     public IEnumerator<UnitAction?> GenerateActionsMultiTileUnit(
         IEntity unit, UnitPosition unitPosition, List<UnitPosition> possiblePositions, UtilityDefinition? overrideUtility) =>
         Choose(unit, unitPosition, possiblePositions, overrideUtility ?? _movement);

@@ -17,7 +17,7 @@ public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
         var middle = GetHitTargetsCenter();
         Utils.Flow.Wait.StartManagedCoroutine(Smoke(middle));
         // Whom it meets is hurt in the midst of it.
-        Utils.Flow.Wait.StartManagedCoroutine(Bombard(FlakFireRate));
+        var hits = Utils.Flow.Wait.StartManagedCoroutine(Bombard(FlakFireRate));
         for (var i = 0; i < NumberOfProjectiles; i++)
         {
             Vector3 across = new(i % 2 == 0 ? Far : -Far, 0, Rng.Range(-6f, 6f));
@@ -25,7 +25,7 @@ public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
             Utils.Effects.Camera.PlayCriticalAttackCameraShake(Shake);
             yield return Utils.Flow.Wait.WaitForSeconds(FlakFireRate);
         }
-        yield return Utils.Flow.Wait.WaitWhile(() => HitTargets.Exists(IsLeft));
+        yield return hits;
     }
 
     /// <summary>It hangs in the air over all of the board for a while.</summary>
