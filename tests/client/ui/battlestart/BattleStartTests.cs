@@ -160,7 +160,7 @@ public sealed class BattleStartTests : IDisposable
     }
 
     /// <summary>The first battles lead on to the next one, with no way to the heroes.</summary>
-    [Theory, InlineData(1, "can wear it after battle 2"), InlineData(2, "can wear it now")]
+    [Theory, InlineData(1, "can use it after battle 2"), InlineData(2, "can use it now")]
     public void ANewUpgradeIsPromisedForWhenItCanBeApplied(int won, string words)
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
