@@ -49,9 +49,11 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
             _open.Clear();
         }
         _inboxProgression.RegisterInboxChangedListener(this);
-        _scroll.ScrollToTop();
+        ScrollToTop();
         base.Show();
     }
+
+    public void ScrollToTop() => _scroll.ScrollToTop();
 
     // Several letters may change at once.
     public void HandleOnAllInboxItemsUpdated() => _needsRefresh = true;
