@@ -119,7 +119,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
             }),
             new DebugButton("Grow open", () => grown.Init(0, 0.4f)),
             new DebugToggle("The eye is drawn, and the star with it", () => drawn.Enabled, isOn => drawn.Enabled = isOn),
-            new DebugButton("A gain", () => gain.ShowReward(place.Position, "+120")),
+            new DebugButton("A gain", () => gain.ShowReward(place.Position, "+120", 120)),
             new DebugButton("Two tiers", () =>
             {
                 tiers.Show(Tiers(0, 50));

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 namespace KalnClient;
@@ -47,7 +48,8 @@ public sealed class MenuReward : Behaviour
     private Transform Container => iconContainer ?? Transform;
 
     /// <param name="onStartCountup">The last icon is on its way.</param>
-    public void ShowReward(Vector3 fromWorldPosition, string text, float zOffset = 0, Action? onStartCountup = null)
+    [SuppressMessage("Style", "IDE0060", Justification = "The text tells the amount, and as many icons fly for any.")]
+    public void ShowReward(Vector3 fromWorldPosition, string text, int amount, float zOffset = 0, Action? onStartCountup = null)
     {
         var canvas = GetOrAddComponent<Canvas>();
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, Order);

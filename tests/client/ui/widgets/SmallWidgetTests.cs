@@ -142,7 +142,7 @@ public sealed class SmallWidgetTests : IDisposable
         var gain = new SceneObject("Gain", typeof(RectTransform)).Add<MenuReward>();
         gain.setup = new() { rewardIconPrefab = new("Coin", typeof(RectTransform)), effectPrefab = new("Light", typeof(RectTransform)), iconCount = 3 };
         var counted = 0;
-        gain.ShowReward(default, "+3", onStartCountup: () => counted++);
+        gain.ShowReward(default, "+3", 3, onStartCountup: () => counted++);
         _world.Wait(0.3f);
         Assert.Equal((4, 0), (gain.Transform.ChildCount, counted));
         _world.Wait(gain.GetCountupDelay() + gain.GetCountupDuration() + 1.5f);

@@ -123,7 +123,8 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     public void HandleOnUploadLogs()
     {
         Globals.Get()?.gameServices?.crashLogManager?.UploadLogs("SYNC_PVP_LOGS", LogMetadata.UploadType.Manual);
-        if (_synchronousRunner?.GetMetadata() is { } match) Devices.Clipboard = $"Player Id: {match.PlayerUserId} \nEnemy Id: {match.EnemyUserId} \nMatch Id: {match.MatchId}";
+        if (_synchronousRunner?.GetMetadata() is { } match)
+            ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Both, $"Player Id: {match.PlayerUserId} \nEnemy Id: {match.EnemyUserId} \nMatch Id: {match.MatchId}");
     }
 
     public void HandleOnFakeDiscrepancy() => _synchronousRunner?.FakeDiscrepancy();
