@@ -15,9 +15,9 @@ public sealed class TutorialsPage : MenuPage
         new()
         {
             AssetName = "sarmaAlmoric", NameLocalizationKey = "Units/sarmaAlmoric_Name", Position = TutorialCharacterPosition.BottomRight, ViewingDirection = TutorialCharacterViewingDirection.Inversed,
-            SpeechBubbleStyle = TutorialSpeechBubbleStyle.Angry, LocalizationKeys = ["Tutorials/won"],
+            SpeechBubbleStyle = TutorialSpeechBubbleStyle.Angry, LocalizationKeys = ["UI/ApplyUnitUpgradePopup_Apply"],
         },
-        new() { AssetName = "belvoraPellion", NameLocalizationKey = "Units/belvoraPellion_Name", Position = TutorialCharacterPosition.BottomLeft, LocalizationKeys = ["Tutorials/lost", "Tutorials/summon_one"] },
+        new() { AssetName = "belvoraPellion", NameLocalizationKey = "Units/belvoraPellion_Name", Position = TutorialCharacterPosition.BottomLeft, LocalizationKeys = ["UI/ApplyUnitUpgradePopup_UpgradeNotInInventory", "UI/BattleFlyout_Block"] },
     ];
 
     private int _heard;

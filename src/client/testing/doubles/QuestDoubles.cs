@@ -51,6 +51,7 @@ public class TestQuestProgression : TestDouble<IQuestProgression>
     public Func<ChestId>? _GetChestIdForNextQuestLevelUp;
     public Func<IChestTiers>? _GetChestTiers;
     public Func<bool> _HasPendingQuestLevelUp = () => false;
+    public Func<bool>? _IsQuestFeatureUnlocked;
     public Func<LootResult?>? _ClaimPendingQuestLevelUp;
     public Func<IDailyLoginBonusModel?> _GetDailyLoginBonusModel = () => null;
     public Func<Timestamp<Milliseconds, Server>?> _GetDateForNextDailyLoginBonusDay = () => null;

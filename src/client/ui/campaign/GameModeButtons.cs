@@ -182,7 +182,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         ? Until(Boss.GetSeasonEndTimestamp()) ?? Until(Boss.GetSeasonToggleTimestamp()) : null;
 
     private TimeSpan? Until(Timestamp<Milliseconds, Server>? time) =>
-        time?.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero ? left : null;
+        time?.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left >= TimeSpan.Zero ? left : null;
 
     protected override IAbstractStaminaProgression? Tokens => IsRunning ? Boss.BattleTokens : null;
     protected override ATokenWidgetVisuals TokenVisuals => new GuildBossTokenWidgetVisuals();

@@ -41,8 +41,10 @@ public sealed class RenderTextureScene : Behaviour
         RenderCamera.Target = _rt;
     }
 
+    public float Width => CalculateWidthUsingCamera();
+
     /// <summary>What the camera sees at its far end.</summary>
-    public float Width => RenderCamera is not { } camera || camera == null ? 0
+    public float CalculateWidthUsingCamera() => RenderCamera is not { } camera || camera == null ? 0
         : 2 * camera.Aspect * (camera.Orthographic ? camera.Size : camera.Far * MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2));
 
     /// <summary>Of all that stands there and of the world's origin.</summary>

@@ -48,6 +48,9 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     /// <summary>Tells something else of a link, by its id.</summary>
     internal Func<string, DynamicTooltipDefinition>? Instead { private get; set; }
 
+    /// <summary>Down where the explanation stands above the words.</summary>
+    internal ArrowPosition Arrow { private get; set; } = ArrowPosition.Down;
+
     /// <summary>Makes the marked words of a label answer, also of texts that it gets later.</summary>
     public static ClickableTextLinks On(TextLabel label, StatefulAbilityConfiguration? currentAbilityConfig = null)
     {
@@ -97,7 +100,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     {
         var (type, argument) = Read(_text.Links[index].Id);
         if ((Instead?.Invoke(_text.Links[index].Id) ?? Explain(type, argument)) is not { IsEmpty: false } rows) return false;
-        _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), ArrowPosition.Down, rows, hidden =>
+        _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), Arrow, rows, hidden =>
         {
             if (hidden == _currentTooltip) (_currentTooltip, _currentLinkIndex) = (null, -1);
         });

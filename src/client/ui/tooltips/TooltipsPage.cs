@@ -144,8 +144,13 @@ internal sealed class TooltipSheet : Screen
         (ClickableTextType Type, string Argument, string Words)[] links =
             [(ClickableTextType.trait_tooltip, "Flying", "short"), (ClickableTextType.tooltip, "UI/Unit_Stat_Description_Range", "so many words that it goes on in the next line")];
         label.Text = $"A link may be {string.Join(" or have ", links.Select(link => ClickableTextLinks.Mark(link.Type, link.Argument, link.Words)))}.";
-        ClickableTextLinks.On(label).Instead = id =>
-            new DynamicTooltipDefinition().AddTitle(title => title.SetRawText($"Link text: {links.First(link => $"{link.Type}:{link.Argument}" == id).Words} ID: {id}"));
+        var marked = ClickableTextLinks.On(label);
+        marked.Instead = id =>
+        {
+            // Both sides have to fit.
+            marked.Arrow = Rng.Range(0, 2) == 0 ? ArrowPosition.Up : ArrowPosition.Down;
+            return new DynamicTooltipDefinition().AddTitle(title => title.SetRawText($"Link text: {links.First(link => $"{link.Type}:{link.Argument}" == id).Words} ID: {id}"));
+        };
     }
 
     /// <summary>Beside the edges it has to give way.</summary>
