@@ -62,6 +62,15 @@ public sealed class GallerySheet(int index, RectTransform body)
         (back.Get<Image>()!.Sprite, back.Get<Image>()!.Color) = (Sprite.White, Theme.Color("night"));
     }
 
+    /// <summary>From the top down, as wide as the sheet and as high as what it holds.</summary>
+    public RectTransform Column(float spacing)
+    {
+        var column = Pieces.Stack(body, spacing).RectTransform;
+        (column.AnchorMin, column.AnchorMax, column.Pivot, column.OffsetMin, column.OffsetMax) = (new(0, 1), Vector2.One, new(0.5f, 1), default, default);
+        column.SceneObject.Add<FitContent>().Height = true;
+        return column;
+    }
+
     /// <summary>Splits a list over sheets.</summary>
     public IEnumerable<T> Take<T>(IReadOnlyList<T> all, int each)
     {

@@ -15,9 +15,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        var page = Stack(sheet.Body, 28).RectTransform;
-        (page.AnchorMin, page.AnchorMax, page.Pivot, page.OffsetMin, page.OffsetMax) = (new(0, 1), Vector2.One, new(0.5f, 1), default, default);
-        page.SceneObject.Add<FitContent>().Height = true;
+        var page = sheet.Column(28);
         sheet.Count = 2;
         if (sheet.Index == 0) ShowParts(sheet, page);
         else ShowLines(sheet, page);

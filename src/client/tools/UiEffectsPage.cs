@@ -15,9 +15,7 @@ internal sealed class UiEffectsPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        var page = Stack(sheet.Body, 28).RectTransform;
-        (page.AnchorMin, page.AnchorMax, page.Pivot, page.OffsetMin, page.OffsetMax) = (new(0, 1), Vector2.One, new(0.5f, 1), default, default);
-        page.SceneObject.Add<FitContent>().Height = true;
+        var page = sheet.Column(28);
 
         var medal = Sign("medal", "gold", Section("UiEffectsSequence, UiEffectsParticles", page), 200);
         var sequence = medal.SceneObject.Add<UiEffectsSequence>();

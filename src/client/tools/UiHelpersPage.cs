@@ -16,9 +16,7 @@ internal sealed class UiHelpersPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        var page = Stack(sheet.Body, 24).RectTransform;
-        (page.AnchorMin, page.AnchorMax, page.Pivot, page.OffsetMin, page.OffsetMax) = (new(0, 1), Vector2.One, new(0.5f, 1), default, default);
-        page.SceneObject.Add<FitContent>().Height = true;
+        var page = sheet.Column(24);
         sheet.Controls = [.. ShowPanels(page), .. ShowSizes(page), .. ShowStage(page), .. ShowConnection(page), .. ShowBar(page)];
     }
 

@@ -8,7 +8,17 @@ public sealed class GalleryTests
     public static TheoryData<string> Pages => [.. Gallery.Pages.Select(page => page.Name)];
 
     /// <summary>One of its own: what is dialled stays, and the gallery's would bring it into the next test.</summary>
-    internal static GalleryPage New(string page) => (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(it => it.Name == page).GetType(), nonPublic: true)!;
+    /// <param name="on">Toggles to set. What they change is seen when the page opens again.</param>
+    internal static GalleryPage New(string page, params string[] on)
+    {
+        var it = (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(known => known.Name == page).GetType(), nonPublic: true)!;
+        if (on is [] or [""]) return it;
+        using World world = new(new(540, 960));
+        GallerySheet sheet = new(0, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+        it.Open(sheet);
+        foreach (var text in on) sheet.Controls.OfType<DebugToggle>().Single(toggle => toggle.Text == text).Set(true);
+        return it;
+    }
 
     /// <summary>Also when a server refuses what they ask for.</summary>
     [Theory, MemberData(nameof(Pages)), Trait("Category", "Slow")]

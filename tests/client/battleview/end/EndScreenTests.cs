@@ -10,17 +10,12 @@ public class EndScreenTests
     [Theory, InlineData("end"), InlineData("modeends"), InlineData("modeends", "Lost")]
     public void EveryResultLetsThePlayerGoOn(string name, string control = "")
     {
-        var page = GalleryTests.New(name);
-        for (var (i, count) = (control == "" ? 0 : -1, 1); i < count; i++)
+        var page = GalleryTests.New(name, control);
+        for (var (i, count) = (0, 1); i < count; i++)
         {
             using World world = new(new(540, 960));
-            GallerySheet sheet = new(Math.Max(0, i), (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+            GallerySheet sheet = new(i, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
             page.Open(sheet);
-            if (i < 0)
-            {
-                sheet.Controls.OfType<DebugToggle>().Single(it => it.Text == control).Set(true);
-                continue;
-            }
             count = sheet.Count;
             var screen = Assert.Single(SceneObject.FindAll<EndScreen>());
             var leadsOn = screen is LegendaryEventBattleEndScreen or MachinesOfWarEventBattleEndScreen;
@@ -46,19 +41,15 @@ public class EndScreenTests
     [Fact]
     public void EventsAreToldOfAfterADefeat()
     {
-        var page = GalleryTests.New("modeends");
-        for (var (i, count) = (-1, 1); i < count; i++)
+        var page = GalleryTests.New("modeends", "Lost", "More gold");
+        for (var (i, count) = (0, 1); i < count; i++)
         {
             using World world = new(new(540, 960));
-            GallerySheet sheet = new(Math.Max(0, i), (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+            GallerySheet sheet = new(i, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
             page.Open(sheet);
-            if (i < 0) foreach (var toggle in sheet.Controls.OfType<DebugToggle>().Where(it => it.Text is "Lost" or "More gold")) toggle.Set(true);
-            else
-            {
-                count = sheet.Count;
-                var screen = Assert.Single(SceneObject.FindAll<EndScreen>());
-                Assert.True(screen is SyncPvpBattleEndScreen != screen.RelevantLiveEventsWidget.SceneObject.ActiveSelf, sheet.Caption);
-            }
+            count = sheet.Count;
+            var screen = Assert.Single(SceneObject.FindAll<EndScreen>());
+            Assert.True(screen is SyncPvpBattleEndScreen != screen.RelevantLiveEventsWidget.SceneObject.ActiveSelf, sheet.Caption);
         }
     }
 

@@ -157,21 +157,15 @@ public sealed class BattleDiaryTests
     public void EachSheetSaysWhatItsLineSays(string page, string control = "")
     {
         List<string> faults = [];
-        var shown = GalleryTests.New(page);
-        // What a control changes is seen when the page opens again.
-        for (var (i, count) = (control == "" ? 0 : -1, 1); i < count; i++)
+        var shown = GalleryTests.New(page, control);
+        for (var (i, count) = (0, 1); i < count; i++)
         {
             using Diary.StillClock clock = new();
             using World world = new(new(540, 960));
             KalnCore.Seeds.Repeat(1);
             Terms.Start(Diary.Language);
-            GallerySheet sheet = new(Math.Max(0, i), Shape.New<RectTransform>("Body", "", Pieces.Layer("Gallery canvas")).Stretch(24, Gallery.Below, 24, Gallery.Above));
+            GallerySheet sheet = new(i, Shape.New<RectTransform>("Body", "", Pieces.Layer("Gallery canvas")).Stretch(24, Gallery.Below, 24, Gallery.Above));
             shown.Open(sheet);
-            if (i < 0)
-            {
-                sheet.Controls.OfType<DebugToggle>().Single(it => it.Text == control).Set(true);
-                continue;
-            }
             count = sheet.Count;
             var (film, name) = (new Film().Watch(world, 1.5f).Tell(), $"{page} {control} {i + 1}".Replace("  ", " "));
             faults.AddRange(new[] { _diary.FindFault(name, Diary.Look().Select(it => it.Entry)), _films.FindFault(name, film), _colours.FindFault(name, Diary.LookAtColours().Select(it => it.Entry).Order(StringComparer.Ordinal)) }.OfType<string>());
