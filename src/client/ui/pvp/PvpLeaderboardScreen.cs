@@ -338,13 +338,13 @@ public sealed class PvpHallOfFamePopup : PanelPopup
         if (players.Count == 0) return;
         ReturnAllTrackedInstancesToPool();
         ShowContent(true);
-        var last = -1;
+        var (last, lowest) = (-1, players.Max(it => it.position));
         foreach (var player in players.OrderBy(it => it.position))
         {
             // The best ten stand apart, and the player's own place may be far behind.
             if (player.position > last + 1 || last <= LastOfTopTen && player.position > LastOfTopTen) _gaps.Add().ShowGap();
             last = player.position;
-            (player.position < OnPodium ? _topThree : _rows).Add().Show(player, Menus);
+            (player.position < OnPodium ? _topThree : _rows).Add().Show(player, Menus, player.position > LastOfTopTen ? lowest : null);
         }
         AnimateShow();
         _scroll.FitHeight(Most);

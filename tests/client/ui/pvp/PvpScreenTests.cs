@@ -169,6 +169,18 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     [Fact]
+    public void NamesBehindTheTopTenStandBelowEachOther()
+    {
+        var popup = Begin(PvpPage.Ranking).pvpHallOfFamePopup.Get()!;
+        popup.Show([.. new[] { 0, 11, 1_234_567 }.Select(position => new PvpTrophyLeaderboardPlayerDto { position = position, displayName = "", avatar = AvatarData.CreateDefault() })]);
+        _world.Wait();
+        var rooms = popup.GetInChildren<PvpLeaderboardElement>().Select(it => it.GetInChildren<TextLabel>()[0].RectTransform.Rect.Width).ToArray();
+        Assert.Equal(3, rooms.Length);
+        Assert.True(rooms[0] < rooms[1]);
+        Assert.Equal(rooms[2], rooms[1]);
+    }
+
+    [Fact]
     public void WhoeverComesBackSeesTheRankingAsItIsNow()
     {
         var menus = Begin(PvpPage.Ranking);
