@@ -12,6 +12,19 @@ public sealed partial class MenuSystems
 /// <summary>The gate opens while the answer of a server is on its way.</summary>
 public sealed class SummoningPortalLoadingPopup : ALoadingPopup
 {
+    /// <summary>What the page counts changes only with the answer.</summary>
+    public override void AnimateShow()
+    {
+        ViewCommandExecutor.HideResourceBar();
+        base.AnimateShow();
+    }
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        Menus.ShowBarsOfPage();
+    }
+
     protected override void Build()
     {
         Light("violet", Middle(), Align.MiddleCenter, 0, 0, 300, 300, "rays").Flow().Spin(60);

@@ -297,9 +297,10 @@ public sealed class PortalTests : IDisposable
         LeaveToServer(menus);
         _world.Tap(One);
         _world.Tap(Confirm);
-        Assert.True(IsOpen(menus.summoningLoading.Get()!));
+        Assert.Equal((true, true), (IsOpen(menus.summoningLoading.Get()!), menus.viewCommandExecutor.IsResourceBarHidden()));
         _world.Wait(6);
         Assert.Equal((false, true), (IsOpen(menus.summoningLoading.Get()!), IsOpen(menus.genericMessagePopup.Get()!)));
+        Assert.False(menus.viewCommandExecutor.IsResourceBarHidden());
         _world.Tap("UI/UI_Message_Popup_Button_Okay");
 
         var books = Books();

@@ -62,12 +62,16 @@ public static class GuildWarsCommandHelper
         return checker;
     }
 
-    /// <summary>Whom a place belongs to. A tap shows the player, or tells of the guards.</summary>
+    /// <summary>Whom a place belongs to. A tap shows the player, or tells of the guards. Of whoever has left nothing but a name is known.</summary>
     /// <param name="holder">None for guards, and for whoever has left the guild.</param>
     public static PlayerIdentityWidget.ViewData CreatePlayerIdentityData(GuildMemberDto? holder, bool isOccupied, IViewCommandExecutor commands, ITooltipManager? tooltipManager)
     {
         if (holder == null)
-            return new("", GetHolderAvatar(null), isOccupied ? null : (_, tapped) => ShowGuards(tooltipManager, tapped.SceneObject), TellName);
+            return new("", GetHolderAvatar(null), (_, tapped) =>
+            {
+                if (isOccupied) tooltipManager?.ShowTitle(tapped.SceneObject, ArrowPosition.Down, TellName, useOldText: true);
+                else ShowGuards(tooltipManager, tapped.SceneObject);
+            }, TellName);
         var member = ViewCommandHelper.CreatePlayerIdentityData(holder, (it, _) => commands.ShowPlayerProfilePopup(holder.userId ?? "", it.PlayerName, it.Avatar));
         return member.PlayerName != "" ? member : member with { OnPlayerNameLocalize = TellName };
 

@@ -34,17 +34,22 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
     /// <param name="allPossibleRewards">Also those that are not shown by themselves.</param>
     public void GetPossibleRewards(
         IEnumerable<PossibleRewardString>? rewards, IEnumerable<string>? unitIds, QuillmarkProductId? productId, StringReplaceParameters? parametersToUpdate, bool includeBonusRewards,
-        out List<PossibleRewardItem> items, out List<PossibleReward> allPossibleRewards)
+        out List<PossibleRewardItem> items, out List<PossibleReward> allPossibleRewards) =>
+        GetPossibleRewards(rewards, unitIds, productId, parametersToUpdate, includeBonusRewards, player, out items, out allPossibleRewards);
+
+    /// <inheritdoc cref="GetPossibleRewards(IEnumerable{PossibleRewardString}, IEnumerable{string}, QuillmarkProductId?, StringReplaceParameters, bool, out List{PossibleRewardItem}, out List{PossibleReward})"/>
+    public static void GetPossibleRewards(
+        IEnumerable<PossibleRewardString>? rewards, IEnumerable<string>? unitIds, QuillmarkProductId? productId, StringReplaceParameters? parametersToUpdate, bool includeBonusRewards,
+        UserProgression player, out List<PossibleRewardItem> items, out List<PossibleReward> allPossibleRewards)
     {
         items = [];
-        allPossibleRewards = player.LootProgression.CalculatePossibleRewards(rewards);
-        GetRewards(allPossibleRewards, [], items, parametersToUpdate, includeBonusRewards);
-        if (productId is { } product && Products.GetChestIdForProduct(product) is { } chest)
+        allPossibleRewards = GetRewards(rewards, [], items, parametersToUpdate, player, includeBonusRewards);
+        if (productId is { } product && player.productsProgression.GetChestIdForProduct(product) is { } chest)
         {
             items.Add(new(chest.GetStringValue() ?? ""));
-            var contents = Products.GetPossibleChestRewards(chest);
+            var contents = player.productsProgression.GetPossibleChestRewards(chest);
             allPossibleRewards.AddRange(contents);
-            GetRewards(contents, [PossibleRewardItem.TagFromChestReward], items, parametersToUpdate, includeBonusRewards);
+            GetRewards(contents, [PossibleRewardItem.TagFromChestReward], items, parametersToUpdate, player, includeBonusRewards);
         }
         if (parametersToUpdate != null) SetupRewardParameters(allPossibleRewards, parametersToUpdate);
         items.AddRange((unitIds ?? []).Select(unitId => new PossibleRewardItem(new PossibleReward { Reward = Reward.ForHero(unitId) })));
@@ -56,7 +61,20 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         foreach (var possible in allPossibleRewards) parametersToUpdate.AddOrReplaceParameter($"possible_reward_amount_{possible.Reward?.Id}", possible.MaxAmount);
     }
 
-    private void GetRewards(IEnumerable<PossibleReward> rewards, IReadOnlyList<string> tags, List<PossibleRewardItem> items, StringReplaceParameters? parameters, bool includeBonusRewards)
+    /// <param name="tags">Of whatever they lie in.</param>
+    /// <param name="items">Gets what an offer shows of them.</param>
+    /// <returns>The rewards themselves, not what lies in them.</returns>
+    public static List<PossibleReward> GetRewards(
+        IEnumerable<PossibleRewardString>? rewards, IReadOnlyList<string> tags, List<PossibleRewardItem> items, StringReplaceParameters? parameters, UserProgression player, bool includeBonusRewards)
+    {
+        var possible = player.LootProgression.CalculatePossibleRewards(rewards);
+        GetRewards(possible, tags, items, parameters, player, includeBonusRewards);
+        return possible;
+    }
+
+    /// <inheritdoc cref="GetRewards(IEnumerable{PossibleRewardString}, IReadOnlyList{string}, List{PossibleRewardItem}, StringReplaceParameters, UserProgression, bool)"/>
+    public static void GetRewards(
+        IEnumerable<PossibleReward> rewards, IReadOnlyList<string> tags, List<PossibleRewardItem> items, StringReplaceParameters? parameters, UserProgression player, bool includeBonusRewards)
     {
         foreach (var possible in rewards)
         {
@@ -84,11 +102,11 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
                 case RewardType.DropTable:
                     var contents = player.DropChanceCalculator.GetRewardList(id!).Select(entry => Of(entry, possible)).ToList();
                     if (contents.Count == 0 || contents.Exists(it => it.Reward?.Id == id)) items.Add(new(possible, [.. tags, id!]));
-                    else GetRewards(contents, tags, items, parameters, includeBonusRewards);
+                    else GetRewards(contents, tags, items, parameters, player, includeBonusRewards);
                     break;
                 case RewardType.Subscription:
                     if (!player.SubscriptionProgression.TryGetSubscription(id ?? "", out var subscription)) break;
-                    GetRewards(player.LootProgression.CalculatePossibleRewards(subscription.rewards), [.. tags, PossibleRewardItem.TagSubscriptionReward], items, parameters, includeBonusRewards);
+                    GetRewards(subscription.rewards, [.. tags, PossibleRewardItem.TagSubscriptionReward], items, parameters, player, includeBonusRewards);
                     parameters?.AddOrReplaceParameter("subscription_length", subscription.duration);
                     break;
                 default:
