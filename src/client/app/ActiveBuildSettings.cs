@@ -40,6 +40,10 @@ public sealed record BuildOrigin(string Branch = "", string Commit = "", string?
 public sealed class ActiveBuildSettings
 {
     public const string ProductName = "Kaln";
+
+    /// <summary>What games of any version have in common.</summary>
+    public const string TEST_BATTLE_VERSION_KEY = "TEST", TEST_META_VERSION_KEY = "TEST_META_HASH";
+
     private const int ShownCommitLength = 10;
 
     /// <summary>Builds for players are made with <c>-p:Developers=Nobody</c>. Nothing that lies on the device can change it.</summary>
@@ -66,6 +70,6 @@ public sealed class ActiveBuildSettings
     public string DebugInfo => origin.Commit == "" ? "" : $"{origin.Branch}({VersionCode}) {origin.Commit[..Math.Min(ShownCommitLength, origin.Commit.Length)]}";
 
     /// <param name="ignore">Lets games of any version meet.</param>
-    public string GetBattleVersion(bool ignore) => ignore ? "TEST" : origin.BattleVersion ?? "TEST";
-    public string? GetMetaVersion(bool ignore) => ignore ? "TEST_META_HASH" : origin.MetaVersion;
+    public string GetBattleVersion(bool ignore) => ignore ? TEST_BATTLE_VERSION_KEY : origin.BattleVersion ?? TEST_BATTLE_VERSION_KEY;
+    public string? GetMetaVersion(bool ignore) => ignore ? TEST_META_VERSION_KEY : origin.MetaVersion;
 }

@@ -12,7 +12,7 @@ public sealed class BuildSettings
     /// <summary>Names another file, for developers.</summary>
     public const string FileVariable = "KALN_BUILD_SETTINGS";
 
-    private const string FileName = "build.json";
+    private const string FileName = "build.json", UnlockedKey = "DEBUG_SETTINGS_UNLOCKED";
 
     /// <summary>The hosted login of the maker's player accounts: who asks for it, and its address.</summary>
     public string? vellIdApplicationId, vellIdBaseUrl;
@@ -84,6 +84,14 @@ public sealed class BuildSettings
 
     /// <summary>A server is sent the logs when something goes wrong.</summary>
     public bool autoUploadLogs;
+
+    /// <summary>The tools of developers open without a code, or it was typed on this device.</summary>
+    public static bool IsDebugSettingsEnabled() => ActiveBuildSettings.Developers switch
+    {
+        DeveloperAccess.Everybody => true, DeveloperAccess.ByCode => Engine.Preferences.GetInt(UnlockedKey) == 1, _ => false,
+    };
+
+    public static void UnlockDebugSettings() => Engine.Preferences.Set(UnlockedKey, "1");
 
     public static BuildSettings Current { get => field ??= Load(Environment.GetEnvironmentVariable(FileVariable) is { Length: > 0 } other ? other : Path.Combine(AppContext.BaseDirectory, FileName)); set; }
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Reflection;
+using System.Text;
 using KalnCore;
 using KalnMeta;
 
@@ -30,7 +31,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
             ("Address of the game configuration", GameConfigDownloadUrl.GetUrl(services.GetGameConfigVersion())), ("Address of the global configuration", GlobalConfigDownloadUrl.GetUrl(services.ContentVersions.GlobalConfig ?? "")),
             ("Packages", services.Content?.Packages.Version), ("Packages on their way", services.Content?.Packages.PendingVersion),
         ];
-        return Join(lines) + "\n" + GetStaticDebugString();
+        return Join(lines) + GetStaticDebugString();
     }
 
     /// <summary>About the device, and about the game as it was built.</summary>
@@ -46,6 +47,16 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
 
     public static string GetBuildTime() => File.GetLastWriteTimeUtc(Path.Combine(AppContext.BaseDirectory, "KalnClient.dll")).ToString("s", CultureInfo.InvariantCulture);
 
-    private static string Join((string Label, object? Value)[] lines) => string.Join(
-        "\n", lines.Select(line => (line.Label, Value: Convert.ToString(line.Value, CultureInfo.InvariantCulture))).Where(line => !string.IsNullOrEmpty(line.Value)).Select(line => $"{line.Label}: {line.Value}"));
+    /// <summary>What nobody knows has no line.</summary>
+    public static void AppendLine(StringBuilder builder, string label, string? value)
+    {
+        if (!string.IsNullOrEmpty(value)) builder.Append(label).AppendLine(value);
+    }
+
+    private static string Join((string Label, object? Value)[] lines)
+    {
+        StringBuilder text = new();
+        foreach (var (label, value) in lines) AppendLine(text, $"{label}: ", Convert.ToString(value, CultureInfo.InvariantCulture));
+        return text.ToString();
+    }
 }

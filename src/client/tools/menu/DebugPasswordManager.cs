@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
     internal void ShowDebugMenuForEnvironment()
     {
         if (Campaign == null) return;
-        if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || DebugPasswordManager.IsUnlocked || ++_versionClickCount >= TapsToAsk) LeaveSettingsForTools();
+        if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || BuildSettings.IsDebugSettingsEnabled() || ++_versionClickCount >= TapsToAsk) LeaveSettingsForTools();
     }
 
     /// <summary>Whoever has the tools is done with the settings, but not with a battle.</summary>
@@ -34,7 +34,7 @@ public sealed partial class MenuSystems
 /// </summary>
 public static class DebugPasswordManager
 {
-    private const string UnlockedKey = "DEBUG_SETTINGS_UNLOCKED", FileName = "access-codes.json";
+    private const string FileName = "access-codes.json";
     private const int Rounds = 200_000, SaltLength = 16, HashLength = 32;
 
     /// <summary>What a code is good for, by its name in the file.</summary>
@@ -42,7 +42,7 @@ public static class DebugPasswordManager
     {
         ["menu"] = menus =>
         {
-            Preferences.Set(UnlockedKey, "1");
+            BuildSettings.UnlockDebugSettings();
             menus.LeaveSettingsForTools();
         },
         // For those who test what players have.
@@ -57,9 +57,6 @@ public static class DebugPasswordManager
 
     /// <summary>By the name of what they open.</summary>
     internal static Dictionary<string, string> Codes { get; set; } = Read();
-
-    /// <summary>The code of the menu has to be typed once on each device.</summary>
-    public static bool IsUnlocked => ActiveBuildSettings.Developers == DeveloperAccess.ByCode && Preferences.GetInt(UnlockedKey) == 1;
 
     /// <returns>Whether the code was right.</returns>
     public static bool TryApplyPassword(MenuSystems? menus, string text)

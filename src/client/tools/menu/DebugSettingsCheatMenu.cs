@@ -16,7 +16,7 @@ public sealed partial class ViewCommandExecutor
     public void ToDebugMenu()
     {
         if (menus.reportsPopup.IsScreenOpened() || menus.debugSettingsMenu.IsScreenOpened()) return;
-        if (ActiveBuildSettings.Developers == DeveloperAccess.Everybody || DebugPasswordManager.IsUnlocked) menus.debugSettingsMenu.Get()!.Show();
+        if (BuildSettings.IsDebugSettingsEnabled()) menus.debugSettingsMenu.Get()!.Show();
         else if (ActiveBuildSettings.Developers == DeveloperAccess.ByCode) menus.debugSettingsMenuLock.Get()!.InputPassword(code => DebugPasswordManager.TryApplyPassword(menus, code));
     }
 }

@@ -104,7 +104,7 @@ public sealed class DebugSettingsMenuTests : IDisposable
     {
         (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.ByCode, new() { ["info"] = DebugPasswordManager.Seal("look") });
         Assert.True(DebugPasswordManager.TryApplyPassword(_menus, "look"));
-        Assert.Equal((true, false, false), (IsOpen<DebugSettingsInfoMenu>(), IsOpen<DebugSettingsCheatMenu>(), DebugPasswordManager.IsUnlocked));
+        Assert.Equal((true, false, false), (IsOpen<DebugSettingsInfoMenu>(), IsOpen<DebugSettingsCheatMenu>(), BuildSettings.IsDebugSettingsEnabled()));
     }
 
     [Fact]
