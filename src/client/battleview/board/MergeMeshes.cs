@@ -17,7 +17,7 @@ public static class MergeMeshes
 
     /// <summary>All in one material, whatever their own. The result is named after the group.</summary>
     /// <param name="chunkHeight">How far one merged mesh may reach along the depth of the board.</param>
-    public static SceneObject CombineMeshes(IReadOnlyList<MeshRenderer> renderers, int layer, Material? material, string name, bool deleteSources, float chunkHeight)
+    public static SceneObject CombineMeshes(IReadOnlyList<MeshRenderer> renderers, int layer, Material? material, string? name, bool deleteSources, float chunkHeight)
     {
         SceneObject container = new(string.IsNullOrEmpty(name) ? "mergedMesh" : name + "_mergedMesh");
         var chunks = ChunkMeshFilters([.. renderers.Select(renderer => renderer.Get<MeshFilter>())!], chunkHeight);

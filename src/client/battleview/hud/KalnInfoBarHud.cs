@@ -832,7 +832,8 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
             EffectType.SpiderWeb => (abilities.GetPassive(TriggeredAbilityType.SpiderWebDefenseBonus), AbilityConstantType.DefenseBonus),
             _ => (null, default),
         };
-        if (configuration == null || !configuration.Constants.TryGetValue(constant, out var number)) return null;
-        return effect == EffectType.SpiderWeb ? "-" + number : number + "%";
+        if (configuration?.TryGetNumberConstant(constant, out var number) != true) return null;
+        // The rules write what a web takes from the defence below zero.
+        return effect == EffectType.SpiderWeb ? $"{-number}" : $"{number}%";
     }
 }

@@ -52,6 +52,17 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(icons, string.Join(", ", TileInfoBarData.Create(ground, isRaised, lying, 25, _numbers, _ => Sprite.White).TileTraits.Select(it => it.Title)));
     }
 
+    [Theory, InlineData(EffectType.SpiderWeb, "10"), InlineData(EffectType.Vines, "10%")]
+    public void TextsOfTheGroundCanShowTheNumbersOfTheBattle(EffectType lying, string expected)
+    {
+        Open(ContentTexts.English, out var texts);
+        texts.Texts[$"Tiles/{lying}_Description"] = "{0}";
+        AbilitiesConfiguration numbers = new();
+        numbers.Add(TriggeredAbilityType.SpiderWebDefenseBonus, new(AbilityConstantType.DefenseBonus, -10));
+        numbers.Add(TriggeredAbilityType.VinesTileDamage, new(AbilityConstantType.hpPct, 10));
+        Assert.Equal(expected, TileInfoBarData.Create("Grass", false, [lying], 25, numbers, _ => Sprite.White).LocalizedDescription);
+    }
+
     [Theory, MemberData(nameof(Languages))]
     public void EveryUnitHasRoomForAllThatIsUponIt(string language)
     {
