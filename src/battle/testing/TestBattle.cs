@@ -127,7 +127,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         {
             configuration.Traits = [.. configuration.Traits.Where(trait => trait != UnitTrait.Summon).Union(unit.Traits)];
             // Whoever brings them would say how strong they are.
-            if (configuration.Health < 1) (configuration.Health, configuration.Damage) = (HealthOfSummons, Math.Max(configuration.Damage, DamageOfSummons));
+            if (configuration.Health < 1) (configuration.Health, configuration.Damage) = (HealthOfSummons, configuration.Damage < 1 ? DamageOfSummons : configuration.Damage);
             return;
         }
         configuration.Traits = unit.IsMachine ? [.. unit.Traits, UnitTrait.MachineOfWar] : [.. unit.Traits];

@@ -266,7 +266,7 @@ internal sealed class LiveMatchPage : EndScreenPage
         var screen = _opening = Create<SyncPvpOpeningSequence>(menus);
         if (SoundPlayer.Instance is { } sounds) screen.Init(sounds);
         screen.MatchTitle.Init(menus.TooltipManager, Answers.Create<ISyncPvpProgression>());
-        new ShowSyncPvpOpeningSequenceCommand(new TestMenu<SyncPvpOpeningSequence>(screen), Answers.Create<ISynchronousNetwork>())
+        new ShowSyncPvpOpeningSequenceCommand(new TestMenu<SyncPvpOpeningSequence>(screen), TestDouble.New<TestSyncNetwork>().Object)
             .Execute("Aldery", _me, "Morwen", _other, iAmStarting, _kind, _rules, UnitRarity.Epic, null, true, true);
     }
 }

@@ -110,7 +110,7 @@ public sealed class ParticleSystem : QuadRenderer
     public ParticleSpace Space { get; set; }
     public Transform? CustomSpace { get; set; }
 
-    /// <summary>Columns and rows of the picture, whose frames follow each other over a particle's life, and the share of them that it starts behind.</summary>
+    /// <summary>Columns and rows of the picture, and the share of its frames behind which the one lies that all particles show.</summary>
     public (int X, int Y, float Start) Sheet { get; set; } = (1, 1, 0);
 
     /// <summary>Of the width alone.</summary>
@@ -388,7 +388,7 @@ public sealed class ParticleSystem : QuadRenderer
             Vector2 low = new(textured ? 0 : -1), high = Vector2.One;
             if (textured && columns * rows > 1)
             {
-                var frame = Math.Min((int)((Sheet.Start + gone * (1 - Sheet.Start)) * columns * rows), columns * rows - 1);
+                var frame = Math.Min((int)(Sheet.Start * columns * rows), columns * rows - 1);
                 var cell = new Vector2(1f / columns, 1f / rows);
                 // Frames run as one reads.
                 low = new Vector2(frame % columns, rows - 1 - frame / columns) * cell;

@@ -168,6 +168,11 @@ public class TestDoublesTests
         Assert.Equal((0, 0, "", null), (news.GetBlogPosts().Count, news.GetHeadlines().Count, news.GetBaseResourcesPath(), news.GetBlogPost("some")));
         Assert.Equal([Rarity.Common, Rarity.Uncommon, Rarity.Legendary],
             new[] { 40, 41, 251 }.Select(amount => TestDouble.New<TestProductProgression>().GetRarityForSummoningPortalShardAmount(amount)));
+        var network = TestDouble.New<TestSyncNetwork>().Object;
+        (long At, string? Match)? began = null;
+        network.OnStartGameReceived += (at, match) => began = (at, match);
+        network.PlayerReady();
+        Assert.Equal((true, (0, "")), (network.IsConnected(), began));
         var guild = TestDouble.New<TestGuildProgression>().Object;
         List<DisplayableGuild> found = [];
         guild.ListGuilds(null, false, false, null, found.AddRange);

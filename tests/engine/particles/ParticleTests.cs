@@ -107,11 +107,30 @@ public class ParticleTests
         Assert.InRange(quads.Reach, 0, 0.01f);
     }
 
+    [Fact]
+    public void AParticleKeepsItsFrameOfTheSheet()
+    {
+        using var world = new World(new(540, 960));
+        var sheet = Make(s => (s.Loop, s.Sheet) = (true, (8, 4, 3 / 31f)));
+        var quads = new Quads();
+        for (var i = 0; i < 20; i++)
+        {
+            world.Step();
+            sheet.Fill(quads, new(new(0, 0, -10), Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ, false, Vector3.UnitZ), true);
+        }
+        Assert.Equal([new Vector2(3 / 8f, 3 / 4f)], quads.Frames);
+    }
+
     private sealed class Quads : IQuads
     {
         private readonly List<float> _at = [0];
+        public HashSet<Vector2> Frames { get; } = [];
         public float Reach => _at.Count < 2 ? 0 : _at.Skip(1).Max() - _at.Skip(1).Min();
         public void Clear() => _at.RemoveRange(1, _at.Count - 1);
-        public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd) => _at.AddRange([a.X, b.X, c.X, d.X]);
+        public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd)
+        {
+            _at.AddRange([a.X, b.X, c.X, d.X]);
+            Frames.Add(ua);
+        }
     }
 }

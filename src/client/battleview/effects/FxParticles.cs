@@ -44,12 +44,15 @@ public sealed class ParticleTextureSheet : Behaviour
     /// <summary>From 0.</summary>
     [FromView] public int frameProperty;
     [FromView] public int tileX = 8, tileY = 4;
+    [FromView(Optional = true)] public Material? defaultMaterial;
 
     public float GetFrame() => frameProperty / (tileX * tileY - 1f);
 
     protected override void OnStarted()
     {
-        if (Get<ParticleSystem>() is { } particles) particles.Sheet = (tileX, tileY, GetFrame());
+        if (Get<ParticleSystem>() is not { } particles) return;
+        particles.Sheet = (tileX, tileY, GetFrame());
+        if (defaultMaterial != null) particles.SharedMaterial = defaultMaterial;
     }
 }
 

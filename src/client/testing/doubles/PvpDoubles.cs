@@ -101,3 +101,12 @@ public class TestSyncPvpProgression : TestDouble<ISyncPvpProgression>
     public UnitRarity GetHighestRarityEligible() => UnitRarity.Rare;
     public UnitRarity? GetPreviousRarityBid() => UnitRarity.Rare;
 }
+
+/// <summary>Whoever is ready begins at once.</summary>
+[Refuses("Surrender ResendAction CheatForceDisconnect SetPingForTimeoutDetection")]
+public class TestSyncNetwork : TestDouble<ISynchronousNetwork>
+{
+    public bool _IsConnected = true;
+
+    public void PlayerReady() => Object.OnStartGameReceived?.Invoke(0, "");
+}

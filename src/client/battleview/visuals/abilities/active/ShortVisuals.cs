@@ -410,11 +410,14 @@ public sealed class HolyBoltVisuals : ShotAbilityVisuals;
 [Shows(ActiveAbilityType.HolyBrothers)]
 public sealed class HolyBrothersVisuals() : CallingVisuals(Arrival.FromFar, apart: 0);
 
-/// <summary>Two blades cross: from now on they have only each other.</summary>
+/// <summary>Two blades meet: from now on they have only each other. The blows are those of the attack that follows.</summary>
 [Shows(ActiveAbilityType.HolyDuel)]
 public sealed class HolyDuelVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Blow(Gesture.Close);
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(GetInitialTarget(), Gesture.Close));
+    }
 }
 
 /// <summary>Those of the dark take heart at it, all others despair.</summary>
