@@ -48,6 +48,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
     private HorizontalLayout _seasonChest = null!;
     private Image _seasonChestImage = null!;
     private ChestId? _currentSeasonChestId;
+    private int? _seasonOfChest;
     private DailyProgressWidget _season = null!;
     private UI_Tabs _tabs = null!;
     private RectTransform _scroll = null!;
@@ -213,7 +214,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         ShowTime(war, status);
         _phase.Transform.Parent!.SceneObject.SetActive(isOverview && war != null);
         _phase.SceneObject.SetActive(isInWar);
-        _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
+        // The next season may begin before anybody has a place in it.
+        _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null && _seasonOfChest == Seasons.GetCurrentSeason());
         ShowArmies(war);
         FitHead(Fit);
 
@@ -333,11 +335,11 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
 
     private void FetchCurrentPotentialSeasonReward()
     {
-        var showing = ++_showing;
+        var (showing, season) = (++_showing, Seasons.GetCurrentSeason());
         Seasons.GetEndOfSeasonRewardAtCurrentPosition((chestType, chestId) =>
         {
             if (chestType == null || showing != _showing || IsHidden()) return;
-            _currentSeasonChestId = chestId;
+            (_currentSeasonChestId, _seasonOfChest) = (chestId, season);
             ShowCurrentSeasonChest(chestType);
             _seasonPlace.Say("UI/GuildWars_SeasonChest_Place", ("PLACE", (Seasons.CurrentLeaderboardPosition ?? 0) + 1));
             _seasonChest.SceneObject.SetActive(chestId != null);

@@ -83,6 +83,20 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.False(menus.gameModes.Get()!.IsHidden());
     }
 
+    /// <summary>It would cost an attempt, and bring nothing.</summary>
+    [Fact]
+    public void NobodyAttacksALineUpThatOthersHaveBroken()
+    {
+        var (_, menus, player) = Begin(GuildWarsPage.Preview);
+        var (war, popup) = (player.GuildWarPhaseProgression, menus.guildWarsBattlePreviewPopup.Get()!);
+        foreach (var fallen in (int[])[1, 2])
+        {
+            war.Cheat_DefeatLineups(war.GetWarZone(FrontLineAffiliation.Enemy, 1)!.zoneId!, 0, [fallen]);
+            _world.Wait(60);
+            Assert.Equal(fallen == 2, popup.IsHidden());
+        }
+    }
+
     [Fact]
     public void NobodyChoosesABattlefieldOnceTheWarHasBegun()
     {

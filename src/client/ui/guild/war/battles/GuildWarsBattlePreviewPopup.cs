@@ -45,7 +45,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
 
     protected override float Width => 1032;
 
-    /// <returns>Whether there is such a line-up.</returns>
+    /// <returns>Whether there is such a line-up, and anybody of it is left.</returns>
     public bool Show(string warZoneId, int zonePartIndex, int slotIndex)
     {
         (_address, _isStarting) = ((warZoneId, zonePartIndex, slotIndex), false);
@@ -133,8 +133,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private bool Fill()
     {
         var (zoneId, part, index) = _address;
-        if (War.GetGuildWarId() == null || War.GetWarZone(zoneId) is not { } zone || War.GetZoneConfig(zone.warZoneType ?? default) is not { } tier || War.GetWarZoneSlot(zoneId, part, index) is not { } slot)
-            return false;
+        if (War.GetGuildWarId() == null || War.GetWarZone(zoneId) is not { } zone || War.GetZoneConfig(zone.warZoneType ?? default) is not { } tier || War.GetWarZoneSlot(zoneId, part, index) is not { } slot
+            || slot.IsDefeated()) return false;
         ReturnAllTrackedInstancesToPool();
         var units = Player.UnitProgression;
         var (enemies, machine) = (slot.GetLineUpModels(units, out var power), slot.GetMachineOfWarLineUpModel(units, out var machinePower));
