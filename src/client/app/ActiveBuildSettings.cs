@@ -69,6 +69,9 @@ public sealed class ActiveBuildSettings
     /// <summary>Where the build comes from; empty when nobody knows.</summary>
     public string DebugInfo => origin.Commit == "" ? "" : $"{origin.Branch}({VersionCode}) {origin.Commit[..Math.Min(ShownCommitLength, origin.Commit.Length)]}";
 
+    /// <summary>Where the packages of this build lie on a content host.</summary>
+    public string GetAssetBundlesBucket() => BuildSettings.Current.assetBundlesBucket is { Length: > 0 } bucket ? bucket : $"{typeof(Engine.World).Assembly.GetName().Version}/md5";
+
     /// <param name="ignore">Lets games of any version meet.</param>
     public string GetBattleVersion(bool ignore) => ignore ? TEST_BATTLE_VERSION_KEY : origin.BattleVersion ?? TEST_BATTLE_VERSION_KEY;
     public string? GetMetaVersion(bool ignore) => ignore ? TEST_META_VERSION_KEY : origin.MetaVersion;

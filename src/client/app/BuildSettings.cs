@@ -47,6 +47,9 @@ public sealed class BuildSettings
     /// <summary>Where newer content comes from; if one does not answer, the next is asked.</summary>
     public List<string> contentHosts = [];
 
+    /// <summary>The folder of this build's packages on those hosts. If it is empty, they lie in one that is named after the engine's version.</summary>
+    public string? assetBundlesBucket = "bundles";
+
     /// <summary>At the service that shows rewarded videos.</summary>
     public string? adsApplicationKey;
 

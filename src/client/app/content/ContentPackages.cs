@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>Where packages lie on a content host.</summary>
 public static class PackageDownloadUrl
 {
-    private const string Folder = "bundles";
+    private static string Folder => new ActiveBuildSettings().GetAssetBundlesBucket();
 
     public static string GetManifestPath(string version) => $"{Folder}/manifest_{version}.json";
     public static string GetPath(string hash) => $"{Folder}/{hash}.json";

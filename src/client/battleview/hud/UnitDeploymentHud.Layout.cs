@@ -397,8 +397,7 @@ public sealed partial class UnitDeploymentHud
             _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredUnitsTooltipDescription(text, CampaignProgression.MAX_STARS));
     }
 
-    public void HandleOnDifficultyTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(
-        anchor, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty(title, text, _gameModeSpecificOptions?.AreEnemiesHeroes == true));
+    public void HandleOnDifficultyTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty);
     public void HandleOnPlayerPowerTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.DeploymentHud_TotalPlayerPower);
     public void HandleOnEnemyPowerTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.DeploymentHud_TotalEnemyPower);
 

@@ -109,8 +109,12 @@ public abstract class UITest : Behaviour
         protected Condition(string param) => this.param = param;
         protected Condition(string objectName, string param) => (this.objectName, this.param) = (objectName, param);
 
-        public override string ToString() => $"{GetType().Name} '{param}'";
+        public override string ToString() => $"{NameOf(GetType())} '{param}'";
         public abstract bool Satisfied();
+
+        /// <summary>Says as well which kind of object is meant.</summary>
+        private static string NameOf(Type type) =>
+            type.IsGenericType ? $"{type.Name[..type.Name.IndexOf('`')]}<{string.Join(", ", type.GetGenericArguments().Select(NameOf))}>" : type.Name;
     }
 
     public sealed class LabelAppeared(string objectName, string param) : Condition(objectName, param)
@@ -149,13 +153,11 @@ public abstract class UITest : Behaviour
     public sealed class ObjectAppeared<T> : Condition where T : Component
     {
         public override bool Satisfied() => SceneObject.FindAll<T>() is [var first, ..] && first.SceneObject.ActiveInHierarchy;
-        public override string ToString() => $"ObjectAppeared({typeof(T).Name})";
     }
 
     public sealed class ObjectDisappeared<T> : Condition where T : Component
     {
         public override bool Satisfied() => SceneObject.FindAll<T>() is not [var first, ..] || !first.SceneObject.ActiveInHierarchy;
-        public override string ToString() => $"ObjectDisappeared({typeof(T).Name})";
     }
 
     public sealed class BoolCondition(Func<bool>? getter) : Condition

@@ -16,7 +16,7 @@ public sealed class PowerBalance : Behaviour
     private Image _plate = null!;
 
     /// <param name="onTap">Gets what was tapped. The verdict explains itself.</param>
-    public static PowerBalance Create(EngineObject parent, Action<SceneObject> onTap, bool areEnemiesHeroes = false)
+    public static PowerBalance Create(EngineObject parent, Action<SceneObject> onTap)
     {
         var panel = Panel("pill.low", parent, Align.UpperCenter, 0, 0, Width, Height).Flow();
         var it = panel.SceneObject.Add<PowerBalance>();
@@ -28,7 +28,7 @@ public sealed class PowerBalance : Behaviour
         it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 148, 64, Align.MiddleCenter);
         (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
         panel.Tell(() => onTap(panel.SceneObject));
-        it._plate.Explain((title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty(title, text, areEnemiesHeroes), ArrowPosition.Up);
+        it._plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty, ArrowPosition.Up);
         panel.SceneObject.Add<TutorialElementButton>().TypeId = TutorialType.BppDifficulty;
         return it;
     }

@@ -43,9 +43,6 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     /// <summary>The heaviest blow of the battle so far.</summary>
     private int _heaviest;
 
-    /// <summary>The first one says what it is.</summary>
-    private bool _hasToldOfOverkill;
-
     /// <summary>The manager on a canvas of its own, over everything else. What is said of the board stays below the popups that cover it.</summary>
     public static FlyoutManager Create()
     {
@@ -165,14 +162,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         return 0.85f + 0.2f * MathF.Sqrt(number.Total / (float)_heaviest);
     }
 
-    public void ShowCriticalAttack(Vector3 worldPositionSource) => Scattered(StatChange.LookOf(new("critDmg")).Sign, KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Short);
-
-    public void ShowOverkillAttack(Vector3 worldPositionSource)
-    {
-        Scattered("broken", _hasToldOfOverkill ? KalnLocalization.Flyouts.OverkillAttack : text => text.Show("UI/BattleFlyout_Overkill_First"), worldPositionSource, _hasToldOfOverkill ? Short : Longest);
-        _hasToldOfOverkill = true;
-    }
-
+    public void ShowCriticalAttack(Vector3 worldPositionSource) => Scattered(StatChange.LookOf(new("critDmg")).Sign, KalnLocalization.Flyouts.CriticalAttack, worldPositionSource);
+    public void ShowOverkillAttack(Vector3 worldPositionSource) => Scattered("broken", KalnLocalization.Flyouts.OverkillAttack, worldPositionSource);
     public void ShowFled(Vector3 worldPositionSource) => System(Gone, KalnLocalization.Flyouts.Fled, worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System(Gone, KalnLocalization.Flyouts.Executed, worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("", KalnLocalization.Flyouts.Missed, worldPositionSource, Hint);
@@ -230,8 +221,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void System(string sign, Action<Localize> write, Vector3 at, string color, float seconds = Short) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
 
-    private void Scattered(string sign, Action<Localize> write, Vector3 at, float seconds) =>
-        Sign(FlyoutType.BattleSystem, Of(sign, Armour), write, at, Armour, seconds, scattered: RandomizeBattleFlyoutPositionIfNecessary(at));
+    private void Scattered(string sign, Action<Localize> write, Vector3 at) =>
+        Sign(FlyoutType.BattleSystem, Of(sign, Armour), write, at, Armour, Short, scattered: RandomizeBattleFlyoutPositionIfNecessary(at));
 
     private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null, bool is2d = false,
         Vector3? scattered = null) =>

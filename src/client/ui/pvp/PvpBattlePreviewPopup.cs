@@ -90,8 +90,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
 
-        _balance = PowerBalance.Create(
-            Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower), areEnemiesHeroes: true);
+        _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
         var enemies = Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20);
         _enemies = new(this, enemies, FaceSize, FaceSize + 26);
         _noMachine = PowerBalance.CreateNoMachine(enemies, FaceSize, FaceSize + 26);

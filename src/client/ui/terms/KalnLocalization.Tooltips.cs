@@ -85,8 +85,8 @@ public static partial class KalnLocalization
             (title.Term, description.Term) = ("UI/CampaignScreen_TutorialLevel_Title", "UI/CampaignScreen_TutorialLevel_Description");
         public static void BattlePreviewPopup_EnemyPower(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/BattlePreviewPopup_EnemyPower_TooltipTitle", "UI/BattlePreviewPopup_EnemyPower_TooltipDescription");
-        public static void BattlePreviewPopup_Difficulty(Localize title, Localize description, bool areEnemiesHeroes) => (title.Term, description.Term) = (
-            "UI/BattlePreviewPopup_Difficulty_TooltipTitle", areEnemiesHeroes ? "UI/BattlePreviewPopup_Difficulty_TooltipDescription_Heroes" : "UI/BattlePreviewPopup_Difficulty_TooltipDescription");
+        public static void BattlePreviewPopup_Difficulty(Localize title, Localize description) =>
+            (title.Term, description.Term) = ("UI/BattlePreviewPopup_Difficulty_TooltipTitle", "UI/BattlePreviewPopup_Difficulty_TooltipDescription");
         public static void DeploymentHud_TotalEnemyPower(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/DeploymentHud_TotalEnemyPower_TooltipTitle", "UI/DeploymentHud_TotalEnemyPower_TooltipDescription");
         public static void DeploymentHud_TotalPlayerPower(Localize title, Localize description) =>

@@ -91,8 +91,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         });
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
-        _balance = PowerBalance.Create(
-            Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower), areEnemiesHeroes: true);
+        _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
         var enemies = Grid(Body, FaceWidth, 6);
         (_enemies, _noMachine) = (new(this, enemies, FaceWidth, FaceHeight), PowerBalance.CreateNoMachine(enemies, FaceWidth, FaceHeight));
         var facts = Grid(Body, 420, 10);
