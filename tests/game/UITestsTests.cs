@@ -23,4 +23,8 @@ public class UITestsTests
         for (var frame = 0; frame < 3000 && !isOver; frame++) world.Step(1 / 30f);
         Assert.Equal((true, count, failed), (isOver, runner.testsCount, runner.testsFailedCount));
     }
+
+    [Fact]
+    public void WhoeverWaitsInVainReadsForWhichKindOfObject() =>
+        Assert.Equal(("ObjectAppeared<FirstScreen> ''", "SceneLoaded 'Home'"), ($"{new UITest.ObjectAppeared<FirstScreen>()}", $"{new UITest.SceneLoaded("Home")}"));
 }
