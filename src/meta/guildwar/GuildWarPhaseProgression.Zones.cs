@@ -127,7 +127,7 @@ public sealed partial class GuildWarPhaseProgression
     {
         if (GetConfig() is not { } config) return false;
         _logger.Log($"Handle warzone defeat locally for warZone: {zone.zoneId}", LogTopic.GuildWars, LogLevel.Info);
-        if (GetDefendingFrontlineForWarZoneId(zone.zoneId) is not var (frontline, teamIndex) || GetTeam(ActiveModule, teamIndex) is not { } owner)
+        if (GetDefendingFrontlineForWarZoneId(zone.zoneId) is not var (frontline, teamIndex) || GetTeamData(teamIndex) is not { } owner)
         {
             _logger.Log($"Could not get defending frontline for warZoneId: {zone.zoneId}", LogTopic.GuildWars, LogLevel.Error);
             return false;

@@ -27,6 +27,7 @@ public sealed partial class GuildWarPhaseProgression(
     // Who fights
 
     private static GuildWarTeamDto? GetTeam(GuildWarsEventModuleData? module, int teamIndex) => teamIndex == 1 ? module?.team1 : module?.team2;
+    public GuildWarTeamDto? GetTeamData(int teamIndex) => GetTeam(ActiveModule, teamIndex);
     public override GuildWarTeamDto? GetTeamData(FrontLineAffiliation team) => ActiveModule is { } module ? GetTeam(module, GetTeamIndex(team)) : null;
     public (DefendingFrontlineDto Frontline, int TeamIndex)? GetDefendingFrontlineForWarZoneId(string? warZoneId) =>
         FindTeamOfZone(warZoneId) is { defendingFrontline: { } frontline } owner ? (frontline, owner == ActiveModule?.team1 ? 1 : 2) : null;
