@@ -104,32 +104,35 @@ public sealed class TileDistanceUtility : PlaceUtility
 /// <summary>The base of utilities that draw a unit toward another one, which an ability or an effect marks.</summary>
 public abstract class MoveTowardsUnitUtility : BaseUtility
 {
-    /// <summary>The weight of one tile of distance.</summary>
     public const string PER_TILE_DISTANCE_UTILITY_NAME = "PerTileDistance";
 
-    protected abstract AbilityOrEffect UnitIdentifierAbilityOrEffect { get; }
+    /// <summary>The weight of one tile of distance.</summary>
+    public virtual string GetUtilityName() => PER_TILE_DISTANCE_UTILITY_NAME;
+
+    /// <summary>The mark of those whom it may go to.</summary>
+    public virtual AbilityOrEffect UnitIdentifierAbilityOrEffect() => ActiveAbilityType.None;
 
     /// <summary>Only a target whose effect comes from the unit's parent counts, on whichever side it is.</summary>
-    protected virtual bool EffectSourceMustBeParent => false;
+    public virtual bool EffectSourceMustBeParent => false;
 
     /// <summary>Toward a friend, not an enemy.</summary>
-    protected virtual bool Friends => false;
+    public virtual bool Friends => false;
 
     /// <summary>None for all units.</summary>
-    protected virtual UnitTrait[]? OnlyUnitsWithAny => null;
+    public virtual UnitTrait[]? OnlyUnitsWithAny => null;
 
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {
         if (utilityMovementCase.Unit is not { } unit || OnlyUnitsWithAny is { } traits && !traits.Any(unit.HasTrait)) return OK;
         return FindTarget(unit)?.GetMainTile(State) is { } tile
             && Paths.GetMinDistance(Pathfinders, State, unit, utilityMovementCase.MovementTile, tile) is { } distance
-                ? distance * GetUtilityValue(PER_TILE_DISTANCE_UTILITY_NAME)
+                ? distance * GetUtilityValue(GetUtilityName())
                 : OK;
     }
 
     private IEntity? FindTarget(IEntity unit)
     {
-        var mark = UnitIdentifierAbilityOrEffect;
+        var mark = UnitIdentifierAbilityOrEffect();
         if (mark.Effect is { } type)
         {
             var parent = EffectSourceMustBeParent ? unit.GetParent(State, root: false) : null;
@@ -151,16 +154,16 @@ public abstract class MoveTowardsUnitUtility : BaseUtility
 
 public sealed class MasterOfTheTutelaries_MoveTowardsTargetUtility : MoveTowardsUnitUtility
 {
-    protected override AbilityOrEffect UnitIdentifierAbilityOrEffect => ActiveAbilityType.MasterOfTheTutelaries;
-    protected override bool Friends => true;
-    protected override UnitTrait[] OnlyUnitsWithAny { get; } = [UnitTrait.Chaos, UnitTrait.Daemon];
+    public override AbilityOrEffect UnitIdentifierAbilityOrEffect() => ActiveAbilityType.MasterOfTheTutelaries;
+    public override bool Friends => true;
+    public override UnitTrait[] OnlyUnitsWithAny { get; } = [UnitTrait.Chaos, UnitTrait.Daemon];
 }
 
 /// <summary>The mines of a field go for the target of whoever laid them.</summary>
 public sealed class BioMinefield_MoveTowardsTargetUtility : MoveTowardsUnitUtility
 {
-    protected override AbilityOrEffect UnitIdentifierAbilityOrEffect => EffectType.BioMinefield_Target;
-    protected override bool EffectSourceMustBeParent => true;
+    public override AbilityOrEffect UnitIdentifierAbilityOrEffect() => EffectType.BioMinefield_Target;
+    public override bool EffectSourceMustBeParent => true;
 }
 
 /// <summary>Stays where it is rather than go beside an enemy.</summary>
