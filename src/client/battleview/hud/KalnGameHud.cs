@@ -220,7 +220,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         // Turns that the computer plays for the person count as well.
         if (match.IsCurrentPlayerHumanControlled || match.CurrentPlayerId == _visualBattleQuery?.PlayerIdOfHumanOnThisDevice())
             _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
-        if (match.IsCurrentPlayerHumanControlled && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore();
+        if (match.IsCurrentPlayerHumanControlled && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore(isSeen: _kalnGameViews is not KalnGameViews { IsAutoPlayActive: true });
         EndTurnButton.HandleStartTurn();
         UnitDrafting_HideHud();
         UpdateAutoPlayButtons();

@@ -153,10 +153,11 @@ public sealed class DangerZoneButton : Behaviour
     }
 
     /// <summary>As the player left it in the last battle, which may be long ago.</summary>
-    public void Restore()
+    /// <param name="isSeen">While the computer leads the heroes there is nothing to explain.</param>
+    public void Restore(bool isSeen)
     {
         if (_isActive || !SceneObject.ActiveSelf) return;
-        Say(HudTexts.Get("UI/BattleHUD_DangerZoneEnabled"));
+        if (isSeen) Say(HudTexts.Get("UI/BattleHUD_DangerZoneEnabled"));
         _isActive = true;
         Indicator.SetActive(true);
         _onChange?.Invoke(true);

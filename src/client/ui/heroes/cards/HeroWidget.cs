@@ -275,8 +275,8 @@ public sealed partial class HeroWidget : PoolableWidget
     // Looks: the last call wins
     public void SetDefaultStyle() => Grey(Color.White, false);
 
-    /// <summary>Grey for a unit that is dead, or that stands on the board already.</summary>
-    public void SetAliveVisibility(bool isAlive) => Grey(isAlive ? Color.White : new(0.5f, 0.52f, 0.6f), !isAlive);
+    /// <summary>Paler for a unit that is dead, or that stands on the board already: players still have to know who it is.</summary>
+    public void SetAliveVisibility(bool isAlive) => Grey(isAlive ? Color.White : new(0.62f, 0.64f, 0.72f), false);
 
     /// <summary>Darker grey for a unit that cannot be chosen.</summary>
     public void SetAvailability(bool isAvailable) => Grey(isAvailable ? Color.White : new(0.36f, 0.38f, 0.46f), !isAvailable);

@@ -10,7 +10,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
     internal const float Width = 196, Height = 244;
     /// <summary>Where the stars stand; above a bar of health they are higher.</summary>
     internal const float StarsAt = -150, StarsAboveBar = -132;
-    internal const float TickAt = -60, TickAboveNumbers = -30, WoundAt = -34, WoundAboveNumbers = -4;
+    internal const float TickAt = -92, TickAboveNumbers = -48, WoundAt = -34, WoundAboveNumbers = -4;
     private const int MaxStars = 5;
 
     protected override void Build(HeroWidget it, Frame f)
@@ -30,7 +30,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         // On golden armour the stars alone would be lost.
         it.StarRims = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "night", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize + 12))];
         it.Stars = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "gold", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize))];
-        it.NameText = Text("", "caption.center", it, Align.LowerCenter, 0, 34, Width - 12, 32, Align.MiddleCenter);
+        it.NameText = Text("", "body.center", it, Align.LowerCenter, 0, 31, Width - 12, 36, Align.MiddleCenter);
         it.NameText.Color = Theme.Color("text");
         // Some are called after what they do.
         (it.NameText.MinSize, it.NameText.MaxSize) = (12, it.NameText.FontSize);
@@ -66,7 +66,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MachineOfWarMarker = Mark("engine", "text", "UI/Sign_Machine", Align.UpperLeft, 2, -2, 46);
         it.MaxedOutEffect = Mark("crown", "gold", "UI/Sign_MaxedOut", Align.UpperRight, -2, -102);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
-        it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, TickAt, 76);
+        it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, TickAt, 56);
         // Gold is the colour of the legendary ones.
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
