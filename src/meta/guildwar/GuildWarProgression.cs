@@ -11,8 +11,9 @@ public sealed class GuildWarProgression(
     private const int MinPowerLevelWhileUnknown = 99;
 
     private readonly Dictionary<(string Guild, int Season), List<Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>>>> _waitingForLeaderboard = [];
+    private (string Guild, int Season, int Position)? _place;
 
-    public int? CurrentLeaderboardPosition { get; private set; }
+    public int? CurrentLeaderboardPosition => _place is var (guild, season, position) && guild == guildProgression.GetCurrentGuildId() && season == GetCurrentSeason() ? position : null;
 
     private DateTime Now => services.Time.GetServerTimeUtcAsDateTime();
     private long NowInMilliseconds => Now.ToMillisSince1970Long();
@@ -169,7 +170,7 @@ public sealed class GuildWarProgression(
             var leaderboard = error == null ? response?.leaderboard : null;
             if (leaderboard != null)
             {
-                CurrentLeaderboardPosition = leaderboard.guildPosition;
+                _place = (guildId, season, leaderboard.guildPosition);
                 CacheGuilds(leaderboard);
             }
             foreach (var answer in all ?? []) answer(new(leaderboard != null ? response : null, error));

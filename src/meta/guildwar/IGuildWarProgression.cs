@@ -48,7 +48,7 @@ public interface IGuildWarProgression
     bool IsWaitingForPreparationPhase(out TimeSpan? timeSpan);
     bool IsWaitingForEndOfSeason(out TimeSpan? timeSpan);
 
-    /// <summary>The guild's, as last heard.</summary>
+    /// <summary>The guild's in this season, as last heard.</summary>
     int? CurrentLeaderboardPosition { get; }
     bool HasStatusAccordingToSchedule(GuildWarsStatus status);
     int? GetCurrentSeason();

@@ -151,6 +151,11 @@ public class GuildWarProgressionTests
         Assert.Equal([answer, answer], answers);
         Assert.Equal(position, _wars.CurrentLeaderboardPosition);
         Assert.True(((DisplayableGuild)_guilds.Calls.Single(call => call.Operation == nameof(IGuildWarDelegate.CacheGuild)).Arguments[0]!).IsMyGuild);
+        // It was the place of this guild, in this season.
+        _now = 110 * Hour;
+        Assert.Null(_wars.CurrentLeaderboardPosition);
+        (_now, _guild) = (50 * Hour, "another");
+        Assert.Null(_wars.CurrentLeaderboardPosition);
         _guild = null;
         Ask();
         Assert.Equal(3, answers.Count);

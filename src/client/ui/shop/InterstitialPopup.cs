@@ -22,6 +22,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     private readonly List<Image> _dots = [];
     private IProductProgression _productProgression = null!;
     private InfiniteScrollRect _pages = null!;
+    private InfiniteScrollRectSnap _snap = null!;
     private HorizontalLayout _pageControl = null!, _dotRow = null!;
     private Button _previous = null!, _next = null!;
     private SceneObject _cheats = null!;
@@ -92,13 +93,13 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         var place = Shape.New<RectTransform>("Offers", "", Body);
         place.SceneObject.Add<LayoutElement>().PreferredHeight = PageHeight;
         _pages = InfiniteScrollRect.Create(place, this, this);
-        var snap = _pages.SceneObject.Add<InfiniteScrollRectSnap>();
-        snap.OnSnapping = HandleOnScrollToTarget;
+        _snap = _pages.SceneObject.Add<InfiniteScrollRectSnap>();
+        _snap.OnSnapping = HandleOnScrollToTarget;
         _pageControl = Row(Body, 32);
         _pageControl.ChildAlignment = Align.MiddleCenter;
-        _previous = Act("", "button.icon", _pageControl, snap.PreviousScreen, "left");
+        _previous = Act("", "button.icon", _pageControl, _snap.PreviousScreen, "left");
         _dotRow = Row(_pageControl, 12);
-        _next = Act("", "button.icon", _pageControl, snap.NextScreen, "right");
+        _next = Act("", "button.icon", _pageControl, _snap.NextScreen, "right");
         _refund = KoreanPurchaseRefundInfoText.Create(Body, Menus);
         _cheats = Act("Mark all as seen", "button", Body, CheatMarkAllAsSeen).SceneObject;
     }
@@ -130,7 +131,8 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         if (_offers.Count == 0) return;
         Canvas.LayoutAll();
         _pages.Show(0);
-        HandleOnScrollToTarget(0);
+        // A page that was still turning would go on to one that may be gone.
+        _snap.TurnTo(0);
     }
 
     private void HandleOnScrollToTarget(int index)

@@ -333,6 +333,19 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(popup.IsHidden());
     }
 
+    [Fact]
+    public void AnOfferThatEndsWhileThePageTurnsLeavesTheOtherOne()
+    {
+        ShopScreenPage page = new();
+        var popup = page.Begin(ShopScreenPage.NewOffer).interstitialPopup.Get()!;
+        _world.Wait();
+        popup.GetInChildren<InfiniteScrollRectSnap>().Single().NextScreen();
+        page.EndLastOffer();
+        _world.Wait(2);
+        var pages = popup.GetInChildren<InfiniteScrollRect>().Single();
+        Assert.Equal(pages.RectTransform.OnScreen().Center.X, popup.GetInChildren<BremTemplateOfferWidget>().Single().RectTransform.OnScreen().Center.X, 1f);
+    }
+
     /// <summary>Also when the finger goes back a little at last.</summary>
     [Fact]
     public void AnOfferThatIsDraggedNearerThanTheFirstOneStays()

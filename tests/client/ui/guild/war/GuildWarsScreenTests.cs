@@ -492,6 +492,24 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal(other, Assert.Single(war.GetTargets()).zoneId);
     }
 
+    /// <summary>The button that would end it is gone.</summary>
+    [Theory, InlineData(GuildWarsPage.Front, "UI/GuildWars_Target_Edit"), InlineData(GuildWarsPage.OwnFront, "UI/GuildWars_Defense_EnableEdit_Button")]
+    public void WhoIsNoLeaderAnyMoreOpensZonesAgain(string front, string mode)
+    {
+        var (_, menus, player) = Begin(front);
+        var me = player.guildProgression.GetMyGuildMember()!;
+        me.role = GuildMemberRole.Leader;
+        menus.Refresh();
+        _world.Wait(2);
+        _world.Tap(mode);
+        Assert.False(CanOpen());
+        me.role = GuildMemberRole.Member;
+        menus.Refresh();
+        Assert.True(CanOpen());
+
+        bool CanOpen() => menus.guildWarsWarView.Get()!.GetInChildren<Button>(inactive: true).Single(it => it.SceneObject.Name == GuildWarsWarView.ZoneButtonName).SceneObject.ActiveSelf;
+    }
+
     /// <summary>Upright the farthest zones would be too small.</summary>
     [Fact]
     public void TheFrontIsPulledNearer()

@@ -161,6 +161,12 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         var (war, status) = Current;
         if (war == null) return;
         var (isEnemy, isWar, isAdmin) = (Side == FrontLineAffiliation.Enemy, status == GuildWarsStatus.War, IsAdmin);
+        if (!isAdmin)
+        {
+            // Whoever loses the role meanwhile has no button to end it.
+            (_isMovingZones, _isSettingTarget) = (false, false);
+            _toSwap.Clear();
+        }
         _vs.SceneObject.SetActive(isWar);
         if (isWar)
         {
