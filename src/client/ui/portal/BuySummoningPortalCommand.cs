@@ -94,9 +94,20 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
             onFinish?.Invoke();
             return;
         }
-        SummonPurchaseContext context = new(portalId, delayedRewards.rewards.Count > 1) { OnFinish = onFinish, EventModel = portal.isLiveEvent ? new() : null };
+        var model = portal.isLiveEvent ? FindRunningEvent(portalId) : null;
+        SummonPurchaseContext context = new(portalId, delayedRewards.rewards.Count > 1)
+        {
+            OnFinish = onFinish, EventModel = portal.isLiveEvent ? model ?? new() : null, LiveEventId = model?.liveEventId,
+        };
         PutSummoningPortalCosts(context);
         HandleGameEventFinished(context, new OnlineSummoningPortalResult(delayedRewards));
+    }
+
+    /// <summary>What waits in the inbox only knows its portal.</summary>
+    private SummoningPortalEventConfigModel? FindRunningEvent(string portalId)
+    {
+        var events = menus.Player.SummoningPortalEventProgression;
+        return SummoningPortalScreen.GetEvents(events).Find(it => it.GetPortalIds().Contains(portalId) && events.GetPortalEventState(it.liveEventId) == LiveEventState.Active);
     }
 
     private void PutSummoningPortalCosts(SummonPurchaseContext context)
@@ -234,9 +245,11 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         SummonPurchaseContext next = new(context.PortalId, context.IsSummon10) { EventModel = context.EventModel, LiveEventId = context.LiveEventId, OnFinish = context.OnFinish, Show3D = context.Show3D, IsSummonAgain = true };
         // The price may be another one by now.
         PutSummoningPortalCosts(next);
+        // What waited in the inbox may have outlived its event.
+        var isOver = next is { EventModel: not null, LiveEventId: null };
         menus.summoningSummary.Get()!.Show(
             rewards, next.Cost, next.InitialAffordability, Resources.GetResourceAmount(token),
-            () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId,
+            () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: isOver || !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId,
             context.IsSummon10,
             context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);
         // The list itself only counts tokens.

@@ -215,6 +215,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
 
     public void HandleOnSellTapped()
     {
+        if (HasJustOpened) return;
         if (_maxAmountOfShardsToSell <= 0)
         {
             FlyoutManager?.ShowGenericMessage(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards, _sell.SceneObject);

@@ -217,9 +217,12 @@ public sealed class ShopScreenTests : IDisposable
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Selling);
         _world.Wait();
         var hero = menus.Player.UnitProgression.GetUnlockedUnitIds()[0];
-        menus.viewCommandExecutor.ShowElderShopSellShardsPopup(hero);
-        _world.Wait();
         var (shards, coins) = (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency));
+        menus.viewCommandExecutor.ShowElderShopSellShardsPopup(hero);
+        _world.Wait(0.3f);
+        // The second of two quick taps was meant for the hero's card.
+        _world.Tap("UI/ElderShopSellPopup_SellFor");
+        Assert.Equal(shards, menus.Player.ElderShopProgression.GetExcessShards(hero).Amount);
         TapTwice(Taps.Buttons("UI/ElderShopSellPopup_SellFor").Last());
         Assert.Equal((0, coins + menus.Player.ElderShopProgression.ElderCurrencyGainedForSellingShards(shards).Amount),
             (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));

@@ -219,6 +219,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
 
     private void Choose()
     {
+        if (HasJustOpened) return;
         var isOver = false;
         ImmediatelyHide();
         ViewCommandExecutor.ShowLoadingPopupWithTimeout("CampaignEvents/Ce_Campaign_Selection_Loading", SelectCampaignTimeout, () => Finish(false));
