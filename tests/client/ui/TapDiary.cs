@@ -82,6 +82,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
             if (place == start || reopen == null) continue;
             reopen();
             Listen();
+            // This question heeds no tap before it can be read.
+            if (PageDiary.FindTop() is MachinesOfWarEvent_StartConfirmationPopup) Pass(5);
             WaitForButtons();
             place = PageDiary.Look().Screen;
         }
