@@ -114,9 +114,7 @@ public sealed class GuildWarGameTests : IDisposable
         NewPlayerTests.Tap(world, "OpenZone");
         NewPlayerTests.Tap(world, "LineUpAct");
         int attempts = war.GetAttemptsLeft();
-        GuildWarsBattlePreviewPopup preview = menus.guildWarsBattlePreviewPopup.Get()!;
-        Assert.False(preview.IsHidden());
-        EventRouter.TapAt(preview.GetInChildren<CostButton>()[0].RectTransform.OnScreen().Center);
+        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
         Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
         KalnMainView battle = SceneObject.FindAll<KalnMainView>()[0];
         // Whoever fights is spent, so nobody stands there before the player has chosen.

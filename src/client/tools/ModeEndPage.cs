@@ -39,7 +39,7 @@ internal sealed class ModeEndPage : EndScreenPage
         new DebugNumber("Best score of survival so far", 0, 10_000, () => _best, to => _best = to), new DebugNumber("Score without feats", 0, 10_000, () => _score, to => _score = to),
         new DebugNumber("Places gained in live matches", -99, 99, () => _places, to => _places = to), new DebugNumber("Points gained there", -200, 200, () => _rating, to => _rating = to),
         new DebugToggle("Their event is over", () => _isOver, to => _isOver = to),
-        new DebugToggle("Their ranking can't be reached", () => _isUnheard, to => _isUnheard = to),
+        new DebugToggle("The server does not answer", () => _isUnheard, to => _isUnheard = to),
         new DebugToggle("More experience", () => _hasMoreXp, to => _hasMoreXp = to) { Note = "By a live event." },
         new DebugToggle("More gold", () => _hasMoreGold, to => _hasMoreGold = to) { Note = "By another one." },
     ];
@@ -61,7 +61,7 @@ internal sealed class ModeEndPage : EndScreenPage
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, _isNew ? 0 : 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), 100, Left(i), true), null, i < 3 ? -80 : i == 3 ? -30 : 0))], null, Close, null, null, null, Modifiers));
-            it.Run(AnswerLate(() => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
+            it.Run(AnswerLate(_isUnheard ? it.ShowNoAnswer : () => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
                 _isNew ? null : new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, Left(i), Left(i) * 9 / 10))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), Events, null, null, Answers.Create<IAdsProgression>());

@@ -87,11 +87,10 @@ public sealed partial class BattleMenus
         {
             for (var end = Clock.RealNow + LongestWait; !battleEndCallAsyncResponse.IsCompleted && Clock.RealNow < end;) yield return null;
             result = battleEndCallAsyncResponse.IsCompletedSuccessfully ? battleEndCallAsyncResponse.Result : null;
-            // There is nothing to tell any more when the war is over, or nobody answers.
-            if (result is not { Success: true } || !war.IsGuildWarActive()) screen.HandleOnContinueTapped(true);
+            if (result is not { Success: true }) screen.ShowNoAnswer();
             else screen.ShowAsyncData(new(
-                GuildWarsCommandHelper.CreateVsData(war, Commands, tooltips, isUpdate: false, result.ScoreBreakdown?.scoreGained, guildEmblemsAreClickable: false), result.ScoreBreakdown, result.CurrencyBreakdown,
-                result.AttemptDebuffInfo));
+                war.IsGuildWarActive() ? GuildWarsCommandHelper.CreateVsData(war, Commands, tooltips, isUpdate: false, result.ScoreBreakdown?.scoreGained, guildEmblemsAreClickable: false) : null,
+                result.ScoreBreakdown, result.CurrencyBreakdown, result.AttemptDebuffInfo));
         }
 
         void ShowPower(Transform anchor) => Tell(anchor, KalnLocalization.GuildWars.BES_PowerBreakdownTooltipTitle, rows =>

@@ -44,12 +44,13 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         Action<Transform>? OnPowerLevelClicked, Action<Transform>? OnRewardClicked, Action<Transform>? OnScoreClicked, List<AModifier>? Modifiers);
 
     /// <summary>What only the server knows.</summary>
+    /// <param name="VsWidgetData">None when the war has ended meanwhile.</param>
     public sealed record AsyncViewData(
-        GuildWarsVsWidget.ViewData VsWidgetData, GuildWarBattleScoreBreakdown? battleScoreBreakdown, GuildWarCurrencyBreakdown currencyBreakdown, AttemptDebuffInfo? attemptDebuffInfo);
+        GuildWarsVsWidget.ViewData? VsWidgetData, GuildWarBattleScoreBreakdown? battleScoreBreakdown, GuildWarCurrencyBreakdown currencyBreakdown, AttemptDebuffInfo? attemptDebuffInfo);
 
     internal SceneObject[] ObjectsToActiveWhenWon = null!, ObjectsToActiveWhenDefeated = null!, ObjectsToActiveWhenTimeIsOver = null!;
     internal List<SceneObject> WaitingObjects = [], LoadedObjects = [];
-    internal SceneObject EnemyMachineOfWarSpacer = null!, ScoreText = null!, NoScoreText = null!, RewardText = null!, NoRewardText = null!;
+    internal SceneObject EnemyMachineOfWarSpacer = null!, ScoreText = null!, NoScoreText = null!, RewardText = null!, NoRewardText = null!, NoAnswerText = null!;
     internal GuildWarsAttemptDebuffWidget AttemptDebuffWidget = null!;
     internal TextLabel PlayerNameLabel = null!;
     internal PlayerAvatarWidget PlayerAvatarWidgetTemplate = null!;
@@ -83,6 +84,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         ContinueButton.SetBusy(true);
         WaitingObjects.SetActive(true);
         LoadedObjects.SetActive(false);
+        NoAnswerText.SetActive(false);
         ShowScore(null);
         ObjectsToActiveWhenWon.SetActive(data.DidWin);
         ObjectsToActiveWhenDefeated.SetActive(!data.DidWin && !data.IsTimeOver);
@@ -113,8 +115,17 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         RewardAmountText.SceneObject.SetActive(currency > 0);
         NoRewardText.SetActive(currency <= 0);
         if (currency > 0) KalnLocalization.GuildWars.BattleEndScreen_RewardAmountText(RewardAmountText, currency);
-        GuildWarsVsWidget.Show(asyncViewData.VsWidgetData);
+        if (asyncViewData.VsWidgetData is { } sides) GuildWarsVsWidget.Show(sides);
+        else GuildWarsVsWidget.SceneObject.SetActive(false);
         if (_currentState is GuildWars_State_4_AttemptsDebuff) State_4_AttemptsDebuff();
+    }
+
+    /// <summary>The battle was fought all the same, and its end wants to be read.</summary>
+    public void ShowNoAnswer()
+    {
+        ContinueButton.SetBusy(false);
+        WaitingObjects.SetActive(false);
+        NoAnswerText.SetActive(true);
     }
 
     /// <param name="isValid">False while the button is busy.</param>
@@ -198,6 +209,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         var waiting = Shape.New<RectTransform>("Waiting", "", section).Size(Inner, 148);
         Sign("again", "muted+30", waiting, Align.MiddleCenter, 0, 0, 72).SceneObject.Add<Turning>();
         WaitingObjects = [waiting.SceneObject];
+        NoAnswerText = Text("UI/GuildWars_BES_NoAnswer", "body.center", section).SceneObject;
         GuildWarsVsWidget = GuildWarsVsWidget.Create(section, Inner);
         var gains = Shape.New<HorizontalLayout>("Gains", "", section).Size(Inner, 64);
         (gains.Spacing, gains.ChildAlignment) = (16, Align.MiddleCenter);

@@ -59,7 +59,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _liveEvents.Show(GameMode.PvP, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _tokens.Show();
         _battle.Show(Cost.BattleToken(new PvpTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount));
-        _battle.ShowReady(Tokens.CanSpendDefaultAmount);
+        _battle.ShowReady(() => WhyNoBattle() == null);
         _start.Show(isOnlineOnly);
         if (IsHidden()) AnimateShow();
     }
@@ -109,7 +109,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         _tokens = StaminaTokensWidget.Create(Body, Inner, new PvpTokenWidgetVisuals());
         _tokens.Init(Tokens, TooltipManager);
-        _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { }).TellWhyNot(() => Tokens.CanSpendDefaultAmount() ? null : OutOfTokens);
+        _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { }).TellWhyNot(WhyNoBattle);
         _battle.Breathe(0.012f);
         _start = OnlineOfflineButton.On(_battle.Get<Button>()!);
         _start.Init(HandleOnStartBattleTapped, FlyoutManager);
@@ -117,8 +117,13 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
 
     private void HandleOnStartBattleTapped(bool success)
     {
-        if (!success) return;
-        if (Tokens.CanSpendDefaultAmount()) _onPlayBattleTapped?.Invoke(PopupResult.Accepted);
-        else FlyoutManager.ShowGenericMessage(OutOfTokens, _tokens.SceneObject);
+        // The second of two quick taps would take a token.
+        if (!success || HasJustOpened) return;
+        if (WhyNoBattle() is { } reason) FlyoutManager.ShowGenericMessage(reason, _tokens.SceneObject);
+        else _onPlayBattleTapped?.Invoke(PopupResult.Accepted);
     }
+
+    /// <summary>A season may end while the player still thinks. The battle would cost a token and count for nothing.</summary>
+    private string? WhyNoBattle() =>
+        Menus.Player.pvpProgression.GetSeasonCycleStep() != PvpSeasonCycleStep.Running ? "UI/BattleEndScreen_Pvp_SeasonOver" : Tokens.CanSpendDefaultAmount() ? null : OutOfTokens;
 }

@@ -53,7 +53,13 @@ public sealed class PvpScreenStateMachine
     public void OnTimedRefresh() => _state.OnTimedRefresh();
     public void OnShowDuelsTab() => _state.OnShowDuelsTab();
     public void UpdateFromPvpData(List<PvpEncounterProgressionData>? pvpEncounters) => _state.OnPvpDataUpdated(pvpEncounters);
-    public void OnRetryConnectionTapped() => FetchPvpDataAndDetermineStateAsyncNoTask();
+
+    public void OnRetryConnectionTapped()
+    {
+        // Who tries again sees that something happens, also when it fails again.
+        _pvpScreen.Get()!.ShowFullScreenLoading();
+        FetchPvpDataAndDetermineStateAsyncNoTask();
+    }
 
     /// <summary>A battle, or another look at the opponents.</summary>
     public async void OnGoToBattle(PvpEncounter pvpEncounter, List<IUnitModel> models, IUnitModel? machineOfWar)
@@ -97,6 +103,7 @@ public sealed class PvpScreenStateMachine
         if (_state is T)
         {
             LogStateMachineAction($"Already in state: {typeof(T).Name}");
+            _state.Stay();
             return;
         }
         var before = _state;

@@ -21,6 +21,10 @@ public abstract class PvpScreenState
         (_stateMachine, _pvpScreen, _pvpProgression, _viewCommandExecutor) = (stateMachine, pvpScreen, pvpProgression, viewCommandExecutor);
 
     public abstract void Enter();
+
+    /// <summary>It would have been entered again.</summary>
+    public virtual void Stay() { }
+
     public virtual void Exit() { }
     public virtual void OnTimedRefresh() { }
     public abstract void OnShowDuelsTab();
@@ -280,6 +284,7 @@ public sealed class InBattleState : PvpScreenState
 public sealed class ErrorState : PvpScreenState
 {
     public override void Enter() => Screen.ShowError();
+    public override void Stay() => Enter();
     public override void Exit() => Screen.HideFullscreenLoadingOrErrorState();
     public override void OnShowDuelsTab() => Screen.ShowError();
 

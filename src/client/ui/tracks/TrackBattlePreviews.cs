@@ -65,6 +65,8 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         _start.Init(
             success =>
             {
+                // Some battles take their token with this tap.
+                if (HasJustOpened) return;
                 if (success && IsEventOver) Tell(TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
                 else HandleOnStartBattleTapped(success);
             }, FlyoutManager);

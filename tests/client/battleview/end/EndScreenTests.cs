@@ -70,6 +70,21 @@ public class EndScreenTests
         }
     }
 
+    /// <summary>It would be gone before anybody has read it.</summary>
+    [Fact]
+    public void TheResultOfAGuildWarStaysWhenTheServerDoesNotAnswer()
+    {
+        var page = GalleryTests.New("modeends", "The server does not answer");
+        using World world = new(new(540, 960));
+        page.Open(new(1, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform));
+        var screen = Assert.Single(SceneObject.FindAll<GuildWarsBattleEndScreen>());
+        for (var frame = 0; frame < 600 && !(screen.IsReady && screen.NoAnswerText.ActiveSelf); frame++) world.Step(1 / 30f);
+        Assert.False(screen.IsHidden());
+        EventRouter.TapAt(screen.ContinueButton.RectTransform.OnScreen().Center);
+        world.Step(1 / 30f);
+        Assert.True(screen.IsHidden());
+    }
+
     [Fact]
     public void TapsCountOnceEverythingWasShownAndQuickVictoriesAreToldApart()
     {

@@ -224,6 +224,53 @@ public sealed class PvpScreenTests : IDisposable
         Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
     }
 
+    [Fact]
+    public void WhoeverTriesAgainSeesThatItIsTried()
+    {
+        var menus = Begin(PvpPage.Duels);
+        _page.MadeUp.Server.Mood = ServerMood.Refuses;
+        menus.pvpScreenStateMachine.OnRetryConnectionTapped();
+        Answer();
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Contains("UI/PvP_Screen_ServerError", Said());
+            if (i == 1) _page.MadeUp.Server.Mood = ServerMood.Answers;
+            _world.Tap("UI/LoadingView_Retry");
+            Assert.DoesNotContain("UI/PvP_Screen_ServerError", Said());
+            Answer();
+        }
+        Assert.Equal(Shown, Opponents.Length);
+
+        static IEnumerable<string?> Said() => SceneObject.FindAll<LoadingView>().Where(it => it.ActiveAndEnabled).Select(it => it.GetStatusLabelTerm());
+    }
+
+    /// <summary>The second tap lands on what has just opened.</summary>
+    [Fact]
+    public void TwoQuickTapsBeginNoDuel()
+    {
+        var menus = Begin(PvpPage.Duels);
+        var tokens = menus.Player.pvpProgression.GetBattleTokenProgression();
+        var before = tokens.GetCurrentAmount();
+        EventRouter.TapAt(Taps.Buttons("UI/PVP_Screen_Fight").First().RectTransform.OnScreen().Center);
+        for (var i = 0; i < 4; i++) _world.Step(1 / 30f);
+        var battle = Taps.Buttons("UI/BattlePreviewPopup_Battle").First();
+        EventRouter.TapAt(battle.RectTransform.OnScreen().Center);
+        Assert.False(menus.pvpBattlePreviewPopup.Get()!.IsHidden());
+        Assert.Equal(before, tokens.GetCurrentAmount());
+    }
+
+    [Fact]
+    public void NobodyPaysForADuelWhenTheSeasonHasEndedMeanwhile()
+    {
+        var menus = Begin(PvpPage.Duels);
+        var (arena, preview) = (menus.Player.pvpProgression, menus.pvpBattlePreviewPopup.Get()!);
+        _world.Tap("UI/PVP_Screen_Fight");
+        _page.Player.TravelTo(arena.GetCurrentSeason()!.GetSeasonEndOn().AddMinutes(1));
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.False(preview.IsHidden());
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/BattleEndScreen_Pvp_SeasonOver");
+    }
+
     /// <summary>While a scene is loaded less time passes for the game than for the device, and for what comes in.</summary>
     [Fact]
     public void OpponentsWhoComeWhileThePageOpensCoverNoTab()

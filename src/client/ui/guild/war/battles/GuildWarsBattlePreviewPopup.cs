@@ -125,7 +125,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _start = OnlineOfflineButton.On(_attack.Get<Button>()!);
         _start.Init(isReady =>
         {
-            if (isReady) OnStartBattleButtonClicked();
+            // The second of two quick taps would take a token.
+            if (isReady && !HasJustOpened) OnStartBattleButtonClicked();
         }, FlyoutManager);
     }
 
@@ -184,7 +185,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _busy.SceneObject.SetActive(attacker != null);
         _attack.Words.SceneObject.SetActive(attacker == null);
         _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack));
-        _attack.Look(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle ? "button.green" : CostButton.Grey);
+        // Shortly before the war ends no attack can begin any more.
+        _attack.Look("button.green", () => War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);
         return true;
 
