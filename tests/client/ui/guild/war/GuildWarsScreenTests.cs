@@ -317,9 +317,16 @@ public sealed class GuildWarsScreenTests : IDisposable
         var war = player.GuildWarPreparationPhaseProgression;
         Assert.Equal((19, 20), GuildWarsCommandHelper.GetEnlistedMemberCounts(war));
         var level = war.GetBattlefieldConfig().GetBattlefieldLevelConfig(war.GetBattlefieldLevel())!;
-        level.battlefieldEligibility!.minOptedInPlayers = needed;
-        war.NotifyStateChange();
-        _world.Wait();
+        // All players share the content.
+        var eligibility = level.battlefieldEligibility!;
+        var usual = eligibility.minOptedInPlayers;
+        eligibility.minOptedInPlayers = needed;
+        try
+        {
+            war.NotifyStateChange();
+            _world.Wait();
+        }
+        finally { eligibility.minOptedInPlayers = usual; }
         var popup = menus.guildWarsBattlefieldSelectionPopup.Get()!;
         Assert.Equal(isWarned, popup.GetInChildren<Localize>().Any(it => it.Term == "UI/GuildWars_BattlefieldSelection_TooFewEnlisted"));
         // The own one is never closed.
