@@ -125,6 +125,27 @@ public sealed class ArenaTests : IDisposable
         Assert.Equal([takesAtOnce ? first : both, both], chests);
     }
 
+    /// <summary>Whoever leaves the game right after a duel finds its chest on another day, also in the next season.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void AChestThatNobodyOpensInItsSeasonComesByLetter(bool isOpened)
+    {
+        var arena = Start();
+        MadeUpPlayer.WinBattles(_player, 20);
+        Wait(arena.RefreshPvpDataAsync());
+        for (var wins = arena.GetCurrentSeason()!.GetLeagueTiers()[0].ratingDelta; wins > 0; wins--) Fight(arena, arena.GetLatestOpponents()![0], isWon: true);
+        if (isOpened) Assert.NotEmpty(arena.ClaimTierUpReward());
+        _player.Services.Settle();
+        _player.Keep();
+        _clock.Now = _clock.Now.AddDays(DaysOfSeason);
+        arena = Start();
+        Wait(arena.RefreshPvpDataAsync());
+        _player.Services.Settle();
+        var letters = _player.Progression.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.bodyKey == "Letters/leftInArena_body").ToList();
+        Assert.Equal(isOpened ? 0 : 1, letters.Count);
+        Assert.False(arena.HasUnclaimedTierUpReward());
+        if (!isOpened) Assert.NotEmpty(letters[0].rewards!);
+    }
+
     [Fact]
     public void WhoPaysForOthersMeetsOthers()
     {

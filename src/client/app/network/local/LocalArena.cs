@@ -71,7 +71,10 @@ public sealed class LocalArena : ILocalFeature
                 (state.results, state.before) = ([], null);
                 break;
             case "CLAIM_PVP_TIER_REWARD":
-                state.claimedTier = Math.Max(state.claimedTier, (int?)data["tierIndex"] ?? -1);
+                var claimed = (int?)data["tierIndex"] ?? -1;
+                if (claimed < CountFilled(GetLeague(context, state), state.wins)) state.claimedTier = Math.Max(state.claimedTier, claimed);
+                // It has waited on the screen since last season, and needs no letter any more.
+                else LocalInbox.Forget(context, letter => letter.id == GetLetterId(state.season - 1, claimed));
                 break;
             case "GET_PVP_LEADERBOARD_2": return new GetPvpLeaderboardResponseDto { leaderboard = GetLeaderboard(context, state) };
             case "GET_PVP_TROPHY_LEADERBOARD": return new GetPvpTrophyLeaderboardResponseDto { leaderboard = GetTrophies(context, state) };
@@ -121,6 +124,7 @@ public sealed class LocalArena : ILocalFeature
             if (state.results.Count == 0) state.before = GetSeason(context, state);
             return;
         }
+        SendChests(context, state);
         var leagues = context.Content.Server.leagues;
         var (league, position) = (GetLeague(context, state), GetPosition(context, state, GetStart(state.season).AddDays(7)));
         var prize = league.leagueSeasonEndPositions.FindLast(prize => prize.position <= position);
@@ -135,6 +139,30 @@ public sealed class LocalArena : ILocalFeature
         });
         state.trophies += prize?.trophyPoints ?? 0;
         state.league = newLeague;
+    }
+
+    /// <returns>How many tiers so many victories fill.</returns>
+    private static int CountFilled(PvpLeagueDto league, int wins)
+    {
+        var reached = 0;
+        return league.tiers.TakeWhile(tier => (reached += tier.ratingDelta) <= wins).Count();
+    }
+
+    private static InboxItemGUID GetLetterId(int season, int tier) => new(LocalContext.GetId($"arena/{season}/{tier}"));
+
+    /// <summary>Whoever has left the game before a chest that was won comes too late to open it.</summary>
+    private static void SendChests(LocalContext context, State state)
+    {
+        var (league, loot) = (GetLeague(context, state), new LootCalculator(context.Config, _silence));
+        for (var tier = state.claimedTier + 1; tier < CountFilled(league, state.wins); tier++)
+        {
+            if (league.tiers[tier].reward is not { chestId: var chest } || context.Player?.productsProgression.GetChestConfigRewards(chest) is not { Length: > 0 } rewards) continue;
+            LocalInbox.Add(context, new RewardedInfoUserInboxItem
+            {
+                id = GetLetterId(state.season, tier), type = nameof(InboxItemType.userRewardedInfo), createdAt = context.Now.ToMillisSince1970Long(), icon = "trophy",
+                senderKey = "UI/GameMode_Screen_Pvp_Title", titleKey = "Letters/left_title", bodyKey = "Letters/leftInArena_body", rewards = [.. rewards.Select(loot.GetRewardDto)],
+            });
+        }
     }
 
     private static SeasonDataDto GetSeason(LocalContext context, State state)
@@ -169,18 +197,15 @@ public sealed class LocalArena : ILocalFeature
             (opponent.rating, opponent.position) = (now.Rating, GetPlace(now, state));
             SetStakes(encounter, own - now.Who.Place);
         }
-        var current = GetSeason(context, state);
+        var (current, league) = (GetSeason(context, state), GetLeague(context, state));
         Dictionary<string, SeasonDataDto> seasons = new() { [Name(state.season)] = current };
         if (state.before is { } before) seasons[Name(GetNumber(before.seasonStartedOn.ToDateTimeUtcFromUnixMs()))] = before;
-        var reached = 0;
-        var tier = current.leagueConfig!.tiers.FindIndex(tier => (reached += tier.ratingDelta) > state.wins);
-        if (tier < 0) tier = current.leagueConfig.tiers.Count;
         var unclaimed = state.claimedTier + 1;
         return new()
         {
-            rating = state.rating, trophies = state.trophies, actualGroupSize = current.leagueConfig.idealSize, season = new() { season = state.season }, seasonData = seasons, seasonResults = [.. state.results],
+            rating = state.rating, trophies = state.trophies, actualGroupSize = league.idealSize, season = new() { season = state.season }, seasonData = seasons, seasonResults = [.. state.results],
             pvpStats = new() { highestRating = state.highest }, leaguesVersion = LeaguesVersion, pvpLeagues = context.Content.Server.leagues, encounterSetId = $"{day}_{state.draws}", pvpEncounters = state.encounters,
-            tierReward = unclaimed < tier ? new() { tierIndex = unclaimed, reward = current.leagueConfig.tiers[unclaimed].reward } : null,
+            tierReward = unclaimed < CountFilled(league, state.wins) ? new() { tierIndex = unclaimed, reward = league.tiers[unclaimed].reward } : null,
         };
 
         static string Name(int season) => season.ToString(System.Globalization.CultureInfo.InvariantCulture);
