@@ -338,10 +338,11 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         var (showing, season) = (++_showing, Seasons.GetCurrentSeason());
         Seasons.GetEndOfSeasonRewardAtCurrentPosition((chestType, chestId) =>
         {
-            if (chestType == null || showing != _showing || IsHidden()) return;
+            // The season may be over by the time of the answer.
+            if (chestType == null || Seasons.CurrentLeaderboardPosition is not { } place || showing != _showing || IsHidden()) return;
             (_currentSeasonChestId, _seasonOfChest) = (chestId, season);
             ShowCurrentSeasonChest(chestType);
-            _seasonPlace.Say("UI/GuildWars_SeasonChest_Place", ("PLACE", (Seasons.CurrentLeaderboardPosition ?? 0) + 1));
+            _seasonPlace.Say("UI/GuildWars_SeasonChest_Place", ("PLACE", place + 1));
             _seasonChest.SceneObject.SetActive(chestId != null);
         });
     }
