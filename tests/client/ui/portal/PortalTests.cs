@@ -119,6 +119,24 @@ public sealed class PortalTests : IDisposable
         Assert.False(CountsTokensOfEvents());
     }
 
+    /// <summary>What was paid for comes, however late.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverGetsALateSummonIsOfferedAnotherOneWhileTheEventRuns(bool isOver)
+    {
+        var menus = Open(PortalPage.Event);
+        var portal = menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Find(it => it.HasComponent<SummoningPortalEventModuleDataDto>())!;
+        if (isOver) portal.activeTimeSlot.end = menus.Player.TimeSource.GetServerTimeUtcAsDateTime().AddSeconds(-1);
+        DelayedRewardsInboxItem late = new()
+        {
+            id = new("late"), source = DelayedRewardsSource.SummoningPortal, rewards = [new() { type = RewardType.XpBook, id = "xpBookRare", amount = 1 }],
+            context = new DelayedRewardsInboxItemSummoningPortalContext { portalId = "eventPortal1", isLiveEvent = true },
+        };
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(late);
+        menus.viewCommandExecutor.OpenDelayedSummoningPortal(new(late), static () => { });
+        for (var taps = 0; menus.summoningSummary.Get()!.IsHidden() && taps < 60; taps++) _world.Tap(Taps.Buttons("UI/BattleEndScreen_Continue").Any() ? "UI/BattleEndScreen_Continue" : "Blocker");
+        Assert.Equal((false, !isOver), (menus.summoningSummary.Get()!.IsHidden(), menus.summoningSummary.Get()!.GetInChildren<CostButton>().Any(it => it.ActiveAndEnabled)));
+    }
+
     /// <summary>There is time to get there until it opens.</summary>
     [Fact]
     public void APortalThatIsOnlyAnnouncedTellsWhatItAsksFor()
@@ -318,6 +336,18 @@ public sealed class PortalTests : IDisposable
         Assert.Empty(Taps.Buttons("UI/Portal_Waiting"));
 
         int Books() => menus.Player.consumablesProgression.GetAmountOfBook("xpBookRare");
+    }
+
+    /// <summary>As when the server closes the game meanwhile.</summary>
+    [Fact]
+    public void WhereAllMenusCloseWhileThePortalOpensNoBarIsLeft()
+    {
+        var menus = Open(PortalPage.Gate);
+        LeaveToServer(menus);
+        _world.Tap(One);
+        _world.Tap(Confirm);
+        menus.HideAllMenus();
+        Assert.Equal((true, true), (menus.viewCommandExecutor.IsResourceBarHidden(), menus.tabs.Get()!.IsHidden()));
     }
 
     /// <summary>What came before stands on the stage until then. What else waits in the inbox comes after a summon from there.</summary>
