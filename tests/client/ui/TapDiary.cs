@@ -82,8 +82,9 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
             if (place == start || reopen == null) continue;
             reopen();
             Listen();
-            // This question heeds no tap before it can be read.
-            if (PageDiary.FindTop() is MachinesOfWarEvent_StartConfirmationPopup) Pass(5);
+            // Questions and prizes heed no tap before they can be read.
+            if (PageDiary.FindTop() is MachinesOfWarEvent_StartConfirmationPopup or MachinesOfWarEventApplyEnhancementPopup or GuildDePromoteConfirmationPopup
+                or GenericMessagePopup or MessagePopup or ARankingPrizePopup) Pass(5);
             WaitForButtons();
             place = PageDiary.Look().Screen;
         }

@@ -101,6 +101,7 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToBattleTab(true);
         }),
         ["map, a run begins"] = () => new(new MachinesMapPage(), "Before a run", "NextStep > twice NextStep > wait"),
+        ["map, a run asked for with two taps"] = () => new(new MachinesMapPage(), "Before a run", "twice NextStep > wait"),
         ["map, a run cannot begin"] = () => new(new MachinesMapPage(), "Before a run", "Refuses > NextStep > NextStep > wait"),
         ["map, a gift is taken"] = () => new(new MachinesMapPage(), "A gift for all", "twice MoW_Map_Gift_Confirm > wait > wait"),
         ["hero, all books are read"] = () => new(

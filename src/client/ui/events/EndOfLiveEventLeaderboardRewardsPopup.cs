@@ -47,7 +47,7 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
         ScorePointsIcon = Sign(RewardWidget.SignOf(ResourceType.scorePoints), _scorePoints, Align.MiddleCenter, -112, 0, 56);
         ScorePointsIcon.SceneObject.SetActive(false);
         BuildChest(Body);
-        Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, OnClaim).Main().Breathe(0.012f);
+        BuildTake(OnClaim);
     }
 }
 

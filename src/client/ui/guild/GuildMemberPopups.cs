@@ -122,7 +122,7 @@ public sealed class GuildDePromoteConfirmationPopup : PanelPopup
         var buttons = Row(Body, 24);
         buttons.ExpandWidth = true;
         Act(KalnLocalization.Ui.Button_Cancel, "button", buttons, () => _onCancel?.Invoke()).Main();
-        _confirm = Act(KalnLocalization.Guilds.PromoteMemberPopup.ConfirmButtonTitle, "button.primary", buttons, () => _onConfirm?.Invoke()).Main();
+        _confirm = Act(KalnLocalization.Guilds.PromoteMemberPopup.ConfirmButtonTitle, "button.primary", buttons, OnceRead(() => _onConfirm?.Invoke())).Main();
         _confirm.SceneObject.Add<Irrevocable>();
 
         Localize Label(string style) => Text("", style, Body).SceneObject.Add<Localize>();

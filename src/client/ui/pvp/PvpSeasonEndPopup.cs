@@ -85,9 +85,6 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         onOkTapped();
     }
 
-    /// <summary>What was won wants to be taken.</summary>
-    public override void HandleOnBackButtonPressed() => OnOpenButton();
-
     protected override void Build()
     {
         var top = Shape.New<RectTransform>("League", "", Body).Size(0, Emblem);
@@ -105,7 +102,6 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _trophies = Number(facts, "UI/PvP_Tooltip_LifetimeTrophies");
         BuildChest(Body);
         _noRewards = Text("UI/PvP_EndOfSeasonPopup_NoRewards", "body.center", Body).In("muted").SceneObject;
-        var button = Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, OnOpenButton).Main().Breathe(0.012f);
-        _button = button.GetInChildren<TextLabel>(inactive: true)[0];
+        _button = BuildTake(OnOpenButton).GetInChildren<TextLabel>(inactive: true)[0];
     }
 }

@@ -13,6 +13,7 @@ public abstract class ARankingPrizePopup : PanelPopup
 
     private Image _chest = null!;
     private TextLabel _chestName = null!, _chestTier = null!;
+    private Action _take = null!;
 
     /// <summary>Nothing where there is no chest.</summary>
     protected SceneObject Prize { get; private set; } = null!;
@@ -21,6 +22,18 @@ public abstract class ARankingPrizePopup : PanelPopup
 
     /// <summary>What it tells stands nowhere else, so a stray tap must not take it away.</summary>
     protected override bool ClosesBesidePanel => false;
+
+    /// <summary>What was won wants to be taken, but not by a tap that was meant for what lay here before.</summary>
+    public sealed override void HandleOnBackButtonPressed()
+    {
+        if (!HasJustOpened) _take();
+    }
+
+    protected Button BuildTake(Action take)
+    {
+        _take = take;
+        return Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, HandleOnBackButtonPressed).Main().Breathe(0.012f);
+    }
 
     protected static HorizontalLayout NumberRow(EngineObject parent)
     {

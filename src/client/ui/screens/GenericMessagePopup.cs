@@ -65,7 +65,7 @@ public sealed class GenericMessagePopup : PanelPopup
     private Localize _title = null!, _text1 = null!, _text2 = null!;
     private ScrollRect _scroll = null!;
     private HorizontalLayout _buttons = null!;
-    private Action? _onCloseTapped;
+    private Action? _onCloseTapped, _lastAnswer;
     private readonly IntervalScheduler _everySecond = new(1);
     private (Func<bool> IsThere, string OverTerm)? _matter;
     private Color _titleColor, _textColor;
@@ -87,6 +87,7 @@ public sealed class GenericMessagePopup : PanelPopup
         _onCloseTapped = ShouldCloseOnBackButtonTap ? onCloseTapped : null;
         CloseButton.SceneObject.SetActive(ShouldCloseOnBackButtonTap);
         foreach (var button in _buttons.Transform.Cast<Transform>().ToArray()) DestroyNow(button.SceneObject);
+        _lastAnswer = null;
         foreach (var config in (ReadOnlySpan<ButtonConfig?>)[button1Config, button2Config])
             if (config != null) Add(config);
         if (_buttons.GetInChildren<Button>(inactive: true) is [var only] && only.HasStyle(Turquoise)) only.SceneObject.Add<OnlyAnswer>();
@@ -109,7 +110,7 @@ public sealed class GenericMessagePopup : PanelPopup
     }
 
     /// <summary>The last one, which mostly agrees.</summary>
-    public void HandleOnButton2Tapped() => _buttons.GetInChildren<Button>().LastOrDefault()?.Clicked.Send();
+    public void HandleOnButton2Tapped() => _lastAnswer?.Invoke();
 
     public override void AnimateHide()
     {
@@ -161,10 +162,8 @@ public sealed class GenericMessagePopup : PanelPopup
     {
         var style = config.ButtonStyle == ButtonStyle.GreyedOutButStillTappable ? "button.off"
             : config.ButtonColor switch { ButtonColor.Red => "button.danger", ButtonColor.Turquoise => Turquoise, _ => "button.green" };
-        var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, () =>
-        {
-            if (config.Matter == null || !TellWhetherOver()) config.OnButtonTapped?.Invoke();
-        });
+        _lastAnswer = Answer;
+        var button = Act("UI/UI_Message_Popup_Button_Okay", style, _buttons, OnceRead(Answer));
         button.SceneObject.Add<GreenAsGold>();
         if (config.IsIrrevocable || config.ButtonCost != null) button.SceneObject.Add<Irrevocable>();
         if (config.ButtonCost is { } cost)
@@ -180,5 +179,10 @@ public sealed class GenericMessagePopup : PanelPopup
             if (!Menus.Player.resourceProgression.HasResourceAmount(cost.ResourceType, cost.ResourceAmount)) amount.In("enemy+35");
         }
         if (config.TextLocalize != null) config.TextLocalize(button.GetInChildren<Localize>(inactive: true)[0]);
+
+        void Answer()
+        {
+            if (config.Matter == null || !TellWhetherOver()) config.OnButtonTapped?.Invoke();
+        }
     }
 }

@@ -67,8 +67,8 @@ public sealed class MessagePopup : PanelPopup
         _description = Text("", "body.center", words);
         var answers = Row(Body, 32);
         answers.ExpandWidth = true;
-        _cancelButton = Act("UI/UI_Message_Popup_Button_Cancel", "button", answers, OnCancel);
-        _okButton = Act("UI/UI_Message_Popup_Button_Okay", "button.primary", answers, OnOk);
+        _cancelButton = Act("UI/UI_Message_Popup_Button_Cancel", "button", answers, OnceRead(OnCancel));
+        _okButton = Act("UI/UI_Message_Popup_Button_Okay", "button.primary", answers, OnceRead(OnOk));
     }
 
     private static void Offer(Button button, bool isOffered, string text)

@@ -108,6 +108,7 @@ public sealed class InboxScreenTests : IDisposable
         if (isReplaced)
         {
             menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First");
+            _world.Wait();
             _world.Tap("UI/UI_Message_Popup_Button_Okay");
             menus.viewCommandExecutor.ToInboxTab(true);
             _world.Wait();

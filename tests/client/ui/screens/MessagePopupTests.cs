@@ -47,6 +47,19 @@ public sealed class MessagePopupTests : IDisposable
         Assert.False(menus.messagePopup.Get()!.IsHidden());
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void TheSecondOfTwoQuickTapsAnswersNothing(bool isSimple)
+    {
+        var (menus, answers) = (new QuestsPage().Begin(QuestsPage.New), 0);
+        if (isSimple) menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/AfterDefeat_First", () => answers++);
+        else menus.viewCommandExecutor.ShowMessagePopup("UI/AfterDefeat_First", () => answers++, showCancel: true);
+        _world.Wait(0.2f);
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal(0, answers);
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal(1, answers);
+    }
+
     [Theory, InlineData(false, 1), InlineData(true, 0)]
     public void WhoeverClosesAMessageWithoutAChoiceHasReadIt(bool showCancel, int read)
     {

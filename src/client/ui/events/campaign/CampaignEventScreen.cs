@@ -245,11 +245,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         var hasEnded = _wasActive && !Event.IsLiveEventActive();
         _wasActive = Event.IsLiveEventActive();
-        // The battle that the player was about to begin can't be fought any more.
-        if (hasEnded) Menus.campaignEventPreview.Try(it =>
-        {
-            if (!it.IsHidden()) it.AnimateHide();
-        });
+        // The battle that the player was about to begin can't be fought any more, and no campaign be chosen.
+        foreach (var question in hasEnded ? (IMenu<KalnBasePopup>[])[Menus.campaignEventPreview, Menus.campaignEventConfirmSelection] : [])
+            question.Try(static it =>
+            {
+                if (!it.IsHidden()) it.AnimateHide();
+            });
         if (IsOver || !Event.GetVisibleLiveEvent(out var liveEvent, out _))
         {
             // It has ended before the player's eyes.

@@ -166,7 +166,11 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module) || !IsThere)
         {
-            // It has ended before the player's eyes.
+            // It has ended before the player's eyes, and no machine can be chosen any more.
+            Menus.machinesOfWarConfirmation.Try(static it =>
+            {
+                if (!it.IsHidden()) it.AnimateHide();
+            });
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }

@@ -77,15 +77,10 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
         _heroes = CampaignRestrictionsButton.Create(heroes, anchor => _viewData.OnRestrictionButtonTapped?.Invoke(anchor));
         var buttons = Row(Body, 16);
         _cancel = Act(KalnLocalization.Ui.Button_Cancel, "button", buttons, AnimateHide).Main().Grow().SceneObject;
-        _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.green", buttons, HandleOnConfirmTapped).Main().Grow()
+        _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.green", buttons, OnceRead(() => _viewData.OnConfirmButtonTapped(_confirm.SceneObject))).Main().Grow()
             .TellWhyNot(() => _viewData.ConfirmButtonStyle == ButtonStyle.Normal ? null : TermOf(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout));
         _confirm.SceneObject.Add<GreenAsGold>();
         _confirm.SceneObject.Add<Irrevocable>();
-    }
-
-    private void HandleOnConfirmTapped()
-    {
-        if (!HasJustOpened) _viewData.OnConfirmButtonTapped(_confirm.SceneObject);
     }
 }
 

@@ -29,9 +29,6 @@ public abstract class AGuildPrizePopup : ARankingPrizePopup
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
     public void HandleOnClaimButtonTapped() => AnimateHide();
 
-    /// <summary>What was won wants to be taken.</summary>
-    public override void HandleOnBackButtonPressed() => HandleOnClaimButtonTapped();
-
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
@@ -40,7 +37,7 @@ public abstract class AGuildPrizePopup : ARankingPrizePopup
         onClaim?.Invoke();
     }
 
-    protected void BuildClaim() => Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, HandleOnClaimButtonTapped).Main().Breathe(0.012f);
+    protected void BuildClaim() => BuildTake(HandleOnClaimButtonTapped);
 }
 
 /// <summary>A boss has fallen.</summary>

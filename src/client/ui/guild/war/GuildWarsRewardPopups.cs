@@ -31,9 +31,6 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         onContinue();
     }
 
-    /// <summary>What was won wants to be taken.</summary>
-    public override void HandleOnBackButtonPressed() => HandleOnContinueClicked();
-
     protected void ShowPrize(bool participated, ChestId? chest, Action onContinue)
     {
         _onContinue = onContinue;
@@ -66,12 +63,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         Text("UI/GuildWars_WarEndRewardPopup_NotParticipated", "heading.center", missed).In("muted");
     }
 
-    protected void BuildContinue()
-    {
-        var button = Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, HandleOnContinueClicked).Main();
-        button.Breathe(0.012f);
-        _continue = button.GetInChildren<TextLabel>(inactive: true)[0];
-    }
+    protected void BuildContinue() => _continue = BuildTake(HandleOnContinueClicked).GetInChildren<TextLabel>(inactive: true)[0];
 }
 
 /// <summary>A war is over: both scores, what the player gets, and where the guild now stands in its season.</summary>

@@ -47,6 +47,9 @@ public sealed class GuildWarsScreenTests : IDisposable
         foreach (var (phase, chest) in ((int, string)[])[(1, "gone"), (2, "chestRankTop")])
             page.Player.Data.guildWar.AddEndOfWarReward(new() { season = 3, phase = phase, rewardId = chest, receivedOn = phase, guildWarCurrency = 10, participated = true, numWarsInSeason = 4 });
         menus.viewCommandExecutor.ShowGuildWarsEndOfWarRewardPopup(() => { });
+        // Whoever goes back twice has not read it.
+        menus.guildWarsEndOfWarRewardPopup.Get()!.HandleOnBackButtonPressed();
+        Assert.Equal(1, player.GuildWarProgression.GetNextClaimableEndOfWarReward()!.phase);
         _world.Wait();
         _world.Tap("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
         page.Player.Services.Settle();

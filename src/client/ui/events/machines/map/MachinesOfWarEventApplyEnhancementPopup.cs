@@ -183,7 +183,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
 
     private void Confirm()
     {
-        if (_isApplying) return;
+        if (_isApplying || HasJustOpened) return;
         _isApplying = _data.CanConfirm(_selectedHeroes);
         ShouldCloseOnBackButtonTap = !_isApplying;
         if (_isApplying)

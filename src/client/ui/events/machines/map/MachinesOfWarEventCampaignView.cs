@@ -45,7 +45,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private int _tier;
     private MachinesOfWarStop? _next;
-    private bool _isConfirming;
+
+    /// <summary>When it was said what a run costs.</summary>
+    private Appearance? _asked;
 
     /// <summary>Until the map has shown what the last battle has changed.</summary>
     private BeforeBattleData? _before;
@@ -226,7 +228,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         });
         _days.Show(liveEvent);
         MachinesOfWarEventScreen.ShowEcBonus(_bonus, module, Player.TimeSource);
-        (_isDue, _isConfirming) = (true, false);
+        (_isDue, _asked) = (true, null);
         var rarity = Event.GetTierRarity(_tier);
         _name.Say(KalnLocalization.MachinesOfWar.TierRarity, _tier, rarity).In($"{rarity.ToString().ToLowerInvariant()}+45");
         ShowStars(_before?.CurrentTotalStars);
@@ -388,11 +390,14 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             else Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun);
         }
         else if (WhyNoRun() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _go.SceneObject);
-        else if (_isConfirming) StartRun();
+        else if (_asked is { } asked)
+        {
+            if (asked.IsRead) StartRun();
+        }
         else
         {
             // A token is gone for good, so a second tap has to follow.
-            _isConfirming = true;
+            _asked = Appearance.Now;
             _go.Words.Say("UI/MoW_Map_Start_Confirm");
             _below.Say("UI/MoW_Map_Start_Price");
         }
