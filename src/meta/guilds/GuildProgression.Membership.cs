@@ -82,12 +82,15 @@ public sealed partial class GuildProgression
         }
         _logger.AddBreadcrumb(LogTopic.Guild, "Join guild {0}", guildId);
         (_guildProgressionData.IsJoiningGuild, _guildProgressionData.WasKicked) = (true, false);
-        if (_guildProgressionData.FreeGuildJoinCounter > 0) _guildProgressionData.FreeGuildJoinCounter--;
+        int freeJoins = _guildProgressionData.FreeGuildJoinCounter;
+        _guildProgressionData.FreeGuildJoinCounter = Math.Max(0, freeJoins - 1);
         _questEventHandler.JoinedGuild();
         _gameEventService.ApplyJoinGuild(guildId, _featureUnlocker.IsCheatModeEnabled(), _questEvents.ClaimQuestChanges(), (response, error) =>
         {
             _guildProgressionData.IsJoiningGuild = false;
             error ??= HandleJoinedOrCreatedGuild(response);
+            // Whoever was refused can still try out as many guilds as before.
+            if (error != null) _guildProgressionData.FreeGuildJoinCounter = Math.Max(freeJoins, _guildProgressionData.FreeGuildJoinCounter);
             callback?.Invoke(error);
         });
     }

@@ -165,6 +165,8 @@ public class GuildProgressionTests
     public void OnlyTheFirstGuildsCanBeChangedAtOnce()
     {
         _data.FreeGuildJoinCounter = 2;
+        _guild.JoinGuild("full", null);
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.ApplyJoinGuild))(null, new() { errorCode = "full" });
         Join();
         Assert.Null(_guild.GetJoinCooldown());
         Push(GuildEventType.Leave, source: Me);
