@@ -125,6 +125,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         else if (step.StartsWith("hours ", StringComparison.Ordinal))
         {
             page.Player.TravelTo(TimeManager.CurrentClientTimeUtc().AddHours(int.Parse(step[6..], CultureInfo.InvariantCulture)));
+            page.Player.Update();
             Pass(15);
             // What is asked then has no certain order.
             Settle();

@@ -24,6 +24,16 @@ public sealed partial class WayTests
                 participants = [.. who.Select((id, i) => new QuestParticipantDto { playerId = id, taskProgress = i == 3 ? [] : [new() { taskIndex = 0, amount = 5 - 2 * i }] })],
             };
         }),
+        ["guild, a member has left meanwhile"] = () => new(new GuildsPage(), "Member", "then > GuildsScreen_EditMember_Promote", (_, menus) =>
+            menus.Player.guildProgression.GetCurrentGuildState()!.Members.RemoveAll(it => !it.IsMe)),
+        ["guild, renamed by somebody else"] = () => new(new GuildsPage(), "Edit", "then > GuildsScreen_Create_Save > GuildsScreen_Create_Save", (_, menus) =>
+        {
+            var guild = menus.Player.guildProgression.GetCurrentGuildState()!;
+            guild.SetIdAndName(guild.Id, "Night Owls");
+            guild.NameChangesAmount = 99;
+        }),
+        ["war, begins while a line-up is changed"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > hours 21 > UI_Message_Popup_Button_Okay"),
+        ["war, begins before an answer"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > back > hours 21 > UI_Message_Popup_Button_Okay"),
         ["guild, too short a name"] = () => new(new GuildsPage(), "Edit", "write GuildsScreen_Create_Name X > GuildsScreen_Create_Save"),
         ["guild, before there are any for the player"] = () => new(new GuildsPage(), "Locked", "then > GuildsScreen_DetailsPopup_JoinButton_Title", (page, menus) =>
         {

@@ -51,6 +51,14 @@ public sealed class EditGuildWidget : PoolableWidget
         _nameChangeInfoText.In("enemy+35");
     }
 
+    /// <summary>All else stays as it was written, and can be saved then.</summary>
+    public void KeepName(string name)
+    {
+        _nameInput.SetSilently(name);
+        SetNameEditable(false);
+        SetNameErrorMessage(KalnLocalization.Guilds.CreatePopup.NoMoreNameChangesLeftInfo);
+    }
+
     protected override void Build()
     {
         this.AsStack(18);

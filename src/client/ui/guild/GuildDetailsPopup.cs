@@ -94,6 +94,12 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         if (_editGuildInstance != null) _editGuildInstance.SetNameErrorMessage(localizeCallback);
     }
 
+    /// <summary>Somebody else has given the guild its last name meanwhile.</summary>
+    public void KeepName()
+    {
+        if (_editGuildInstance != null && Guild.GetCurrentGuildState() is { } guild) _editGuildInstance.KeepName(guild.Name ?? "");
+    }
+
     public void HideEditGuildPanel() => ShowPanel(isEditing: false, isForward: false);
 
     public void HandleOnGuildStateChanged(bool gotKickedOut)

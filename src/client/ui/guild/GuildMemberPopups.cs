@@ -21,7 +21,7 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
     private WidgetList<GuildDetailsMemberElementWidget> _member = null!;
     private Button _promote = null!, _demote = null!, _kickOut = null!;
     private TextLabel _notAllowed = null!;
-    private string _otherMemberId = "";
+    private GuildMember _otherMember = null!;
     private ActionNotPossibleReason? _promotionNotAllowedReason, _demotionNotAllowedReason, _kickoutNotAllowedReason;
 
     protected override string Title => "UI/GuildsScreen_EditMember_Title";
@@ -30,7 +30,7 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
 
     public void Show(GuildMember member)
     {
-        _otherMemberId = member.UserId;
+        _otherMember = member;
         ReturnAllTrackedInstancesToPool();
         _member.Add().Show(member, isEditable: false, null, null);
         var me = _guildProgression.GetMyGuildMember();
@@ -56,19 +56,36 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
         _member = new(this, Stack(Body, 0));
         _notAllowed = Text("UI/GuildsScreen_EditMember_NotAllowed", "body.center", Body).In("gold");
         _promote = Act("UI/GuildsScreen_EditMember_Promote", "button.green", Body, () => Do(
-            _promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout, _promote, () => ViewCommandExecutor.ShowGuildMemberPromotionConfirmationPopup(_otherMemberId)), "up")
+            () => _promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout, _promote, () => ViewCommandExecutor.ShowGuildMemberPromotionConfirmationPopup(_otherMember.UserId)), "up")
             .TellWhyNot(() => WhyNot(_promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout));
         _demote = Act("UI/GuildsScreen_EditMember_Demote", "button.info", Body, () => Do(
-            _demotionNotAllowedReason, KalnLocalization.Guilds.DemoteActionYourselfFlyout, _demote, () => ViewCommandExecutor.ShowGuildMemberDemotionConfirmationPopup(_otherMemberId)), "down")
+            () => _demotionNotAllowedReason, KalnLocalization.Guilds.DemoteActionYourselfFlyout, _demote, () => ViewCommandExecutor.ShowGuildMemberDemotionConfirmationPopup(_otherMember.UserId)), "down")
             .TellWhyNot(() => WhyNot(_demotionNotAllowedReason, KalnLocalization.Guilds.DemoteActionYourselfFlyout));
         _kickOut = Act("UI/GuildsScreen_EditMember_KickOut", "button.danger", Body, () => Do(
-            _kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout, _kickOut, () => ViewCommandExecutor.ShowGuildMemberKickOutConfirmationPopup(_otherMemberId, AnimateHide)), "close")
+            () => _kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout, _kickOut, () => ViewCommandExecutor.ShowGuildMemberKickOutConfirmationPopup(_otherMember.UserId, AnimateHide)), "close")
             .TellWhyNot(() => WhyNot(_kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout));
     }
 
-    private void Do(ActionNotPossibleReason? reason, string yourself, Button button, Action action)
+    /// <summary>Others change roles as well, and members leave.</summary>
+    /// <returns>False when the member is gone, which the player is told.</returns>
+    public bool ShowAsOfNow()
     {
-        if (WhyNot(reason, yourself) is { } term) FlyoutManager?.ShowGenericMessage(term, button.SceneObject);
+        if (IsHidden()) return false;
+        if (_guildProgression.GetCurrentGuildState()?.GetGuildMember(_otherMember.UserId) is { } member)
+        {
+            Show(member);
+            return true;
+        }
+        var name = _otherMember.NullSafePlayerName();
+        FlyoutManager?.ShowGenericMessage(label => label.SetRawText(KalnLocalization.Guilds.Chat.GuildSystemChatMsgLocaString(GuildEventType.Leave, name, "")), SceneObject);
+        AnimateHide();
+        return false;
+    }
+
+    private void Do(Func<ActionNotPossibleReason?> getReason, string yourself, Button button, Action action)
+    {
+        if (!ShowAsOfNow()) return;
+        if (WhyNot(getReason(), yourself) is { } term) FlyoutManager?.ShowGenericMessage(term, button.SceneObject);
         else action();
     }
 

@@ -44,6 +44,7 @@ public sealed partial class ViewCommandExecutor
         var result = Guild.EditGuild(guildUpdate, answer.End);
         if (result == CanCreateOrEditGuild.Yes) answer.Begin();
         else if (result is CanCreateOrEditGuild.GuildNameTooShort or CanCreateOrEditGuild.GuildNameTooLong) menus.guildDetails.Try(it => it.SetNameErrorMessage(TellNameLength));
+        else if (result == CanCreateOrEditGuild.NameCannotBeChanged) menus.guildDetails.Try(it => it.KeepName());
     }
 
     public void JoinGuild(string guildId)

@@ -20,7 +20,7 @@ public sealed partial class ViewCommandExecutor
 
     private void SetGuildMemberRole(string memberId, Func<GuildMember, GuildMemberRole?> getNewRole, string loadingTerm, string errorTerm, Action? onDone)
     {
-        if (FindMember(memberId) is not { } member) return;
+        var member = FindMember(memberId);
         var answer = AwaitGuild("Guild member role set error", loadingTerm, errorTerm, () =>
         {
             // The guild may have been fetched anew meanwhile.
@@ -28,13 +28,18 @@ public sealed partial class ViewCommandExecutor
             menus.guildDetails.Try(it => it.UpdateGuildMemberInternally(memberId));
             onDone?.Invoke();
         });
-        if (getNewRole(member) is { } role && Guild.SetGuildMemberRole(memberId, role, answer.End))
+        if (member != null && getNewRole(member) is { } role && Guild.SetGuildMemberRole(memberId, role, answer.End))
         {
             answer.Begin();
             return;
         }
-        // Somebody else has changed a role since the question was asked.
+        // Somebody else has changed a role since the question was asked, or the member has left.
         HideRoleConfirmation();
+        if (member == null)
+        {
+            menus.guildMemberEdit.Try(it => it.ShowAsOfNow());
+            return;
+        }
         menus.guildMemberEdit.Get()!.Show(member);
         ShowSimpleMessagePopup(KalnLocalization.Guilds.MemberActionNoPermissionTooltip, null);
     }

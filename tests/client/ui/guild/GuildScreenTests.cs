@@ -382,6 +382,19 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
+    public void AMessageThatDoesNotGetThroughNeedNotBeWrittenAgain()
+    {
+        var (page, _, _) = Begin(GuildsPage.Chat);
+        var field = SceneObject.FindAll<GuildChatScreen>()[0].GetInChildren<InputField>()[0];
+        field.Text = "Hello";
+        page.MadeUp.Server.Mood = ServerMood.Refuses;
+        _world.Tap("UI/GuildsScreen_Chat_Send");
+        Assert.Equal("", field.Text);
+        Settle(page);
+        Assert.Equal("Hello", field.Text);
+    }
+
+    [Fact]
     public void MembersAskForUpgradesAndGiveThem()
     {
         const string Upgrade = "upgHpC001";

@@ -23,6 +23,9 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private List<IGuildChatMessage> _myIncomingMessagesBacklog = [];
     private int _myOutgoingUnconfirmedMessagesAmount;
 
+    /// <summary>How often the chat has begun anew: what was sent before is not counted any more.</summary>
+    private int _resets;
+
     /// <summary>Numbers of the server are positive.</summary>
     private int _lastLocalId;
     private MenuSystems _menus = null!;
@@ -169,16 +172,18 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         ScrollToBottom();
         if (widget == null) return;
         _myOutgoingUnconfirmedMessagesAmount++;
+        var (guildId, resets) = (Guild.GetCurrentGuildId(), _resets);
         _menus.viewCommandExecutor.SendGuildChatMessage(text, (eventId, error) =>
         {
-            // The chat may have gone with its scene.
-            if (this != null) HandleSent(message, eventId, error);
+            // The chat may have gone with its scene, or belong to another guild.
+            if (this == null || Guild.GetCurrentGuildId() != guildId) return;
+            if (resets == _resets) _myOutgoingUnconfirmedMessagesAmount--;
+            HandleSent(message, eventId, error);
         });
     }
 
     private void HandleSent(GuildChatMessage message, long? eventId, Error? error)
     {
-        _myOutgoingUnconfirmedMessagesAmount = Math.Max(0, _myOutgoingUnconfirmedMessagesAmount - 1);
         if (error == null && eventId is { } id)
         {
             _messageWidgetStore.GetWidget<ChatPlayerMessageWidget>(message)?.SetSent();
@@ -188,6 +193,9 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         {
             _messageWidgetStore.RemoveChatMessage(message);
             Draw(new GuildChatMessage(--_lastLocalId, GuildEventType.FailedChatMessage, TimeManager.ServerTimeUtc(), null, null, null));
+            // Nobody wants to write it anew.
+            if (_chatInputField.Text == "") _chatInputField.SetSilently(message.Content ?? "");
+            FitInput();
         }
         if (_myOutgoingUnconfirmedMessagesAmount > 0) return;
         var backlog = _myIncomingMessagesBacklog;
@@ -251,6 +259,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     {
         Deactivate();
         _messageWidgetStore.Reset();
+        _resets++;
         (_myOutgoingUnconfirmedMessagesAmount, _myIncomingMessagesBacklog, _hasLoadedInitialMessages) = (0, [], false);
         _chatInputField.Deactivate();
         // What was begun for one guild is not for the next one.

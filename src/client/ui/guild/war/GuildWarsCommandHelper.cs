@@ -181,18 +181,22 @@ public static class GuildWarsCommandHelper
     public static void TellSentElsewhere(IViewCommandExecutor commands, string zoneName, Action onClosed) => commands.ShowSimpleMessagePopup(
         text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(zoneName)))), onClosed);
 
-    /// <summary>Nothing else closes it.</summary>
-    public static void Ask(IViewCommandExecutor commands, string question, (string Term, Action? Then) green, (string Term, Action? Then) red)
+    internal const string TooLateTerm = "UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_DuringWar";
+
+    /// <summary>About a place before the war. Nothing else closes it but the war itself.</summary>
+    public static void Ask(IViewCommandExecutor commands, IGuildWarPreparationPhaseProgression preparation, string question, (string Term, Action? Then) green, (string Term, Action? Then) red)
     {
         commands.ShowGenericMessagePopup(
-            text1Localize: text => text.Show(question), button1Config: GenericMessagePopup.ButtonConfig.TappableGreenButton(null, text => text.Show(green.Term), () => Close(green.Then)),
-            button2Config: GenericMessagePopup.ButtonConfig.TappableRedButton(null, text => text.Show(red.Term), () => Close(red.Then)), showCloseButtons: false);
+            text1Localize: text => text.Show(question), button1Config: Answer(GenericMessagePopup.ButtonConfig.TappableGreenButton, green),
+            button2Config: Answer(GenericMessagePopup.ButtonConfig.TappableRedButton, red), showCloseButtons: false);
 
-        void Close(Action? then)
-        {
-            commands.CloseGenericMessagePopup();
-            then?.Invoke();
-        }
+        GenericMessagePopup.ButtonConfig Answer(
+            Func<GenericMessagePopup.ButtonConfig.Cost?, KalnLocalization.LocalizeCallback?, Action?, GenericMessagePopup.ButtonConfig> create, (string Term, Action? Then) answer) =>
+            create(null, text => text.Show(answer.Term), () =>
+            {
+                commands.CloseGenericMessagePopup();
+                answer.Then?.Invoke();
+            }).AsLongAs(preparation.IsPreparationPhaseActive, TooLateTerm);
     }
 
     /// <summary>In thousands.</summary>

@@ -252,7 +252,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private Action<Localize>? WhyNot()
     {
         if (War is not { } war) return null;
-        if (war is not IGuildWarPreparationPhaseProgression) return text => text.Show("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_DuringWar");
+        if (war is not IGuildWarPreparationPhaseProgression) return text => text.Show(GuildWarsCommandHelper.TooLateTerm);
         if (!IsAdmin(war)) return text => text.Show("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_GuildLeaderPermission");
         return war.GetBattlefieldConfig()?.battlefieldLevels?.Find(level => level.battlefieldLevel == _chosen) is { } chosen && GetWhatIsMissing(chosen) is var (term, parameters)
             ? text => text.Show(term, parameters) : null;

@@ -64,7 +64,9 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         _isLeaving = true;
         if (Wars.GetSharedGuildWarsState().State is not IGuildWarPreparationPhaseProgression preparation || preparation.GetMyWarZone() is not var (zone, _, _))
         {
-            GoBack();
+            // What was changed can't be saved any more.
+            if (_defence.HasChanged && Menus.Player.guildProgression.IsInGuild()) ViewCommandExecutor.ShowSimpleMessagePopup(GuildWarsCommandHelper.TooLateTerm, GoBack);
+            else GoBack();
             return;
         }
         GuildWarsCommandHelper.TellSentElsewhere(ViewCommandExecutor, preparation.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? "", GoBack);
@@ -75,7 +77,12 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         Wars.Listen(this, false);
         base.HideInternal();
         if (!_isLeaving && _defence is { HasChanged: true, IsThere: true } defence)
-            GuildWarsCommandHelper.Ask(ViewCommandExecutor, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", defence.SaveChanges), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
+            GuildWarsCommandHelper.Ask(
+                ViewCommandExecutor, Menus.Player.GuildWarPreparationPhaseProgression, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", () =>
+                {
+                    // What was chosen for one place is not for another one.
+                    if (defence.IsThere) defence.SaveChanges();
+                }), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
         _isLeaving = true;
     }
 

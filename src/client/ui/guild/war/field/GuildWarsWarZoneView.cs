@@ -365,7 +365,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
     }
 
     private void OnLeaveClicked() => GuildWarsCommandHelper.Ask(
-        ViewCommandExecutor, "UI/GuildWars_WarZone_Leave_Warning_Popup_Description", ("UI/GuildWars_WarZone_Leave_Warning_Popup_Stay_Button", null), ("UI/GuildWars_WarZone_Leave_Button", () =>
+        ViewCommandExecutor, Player.GuildWarPreparationPhaseProgression, "UI/GuildWars_WarZone_Leave_Warning_Popup_Description", ("UI/GuildWars_WarZone_Leave_Warning_Popup_Stay_Button", null), ("UI/GuildWars_WarZone_Leave_Button", () =>
         {
             _wasMine = false;
             (Current.War as IGuildWarPreparationPhaseProgression)?.LeaveWarZone();
