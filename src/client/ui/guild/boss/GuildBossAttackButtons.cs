@@ -31,16 +31,18 @@ public sealed class GuildBossAttackButtons : Behaviour
     private Func<GuildBossAttackResult>? _onAttack;
     private Func<OnBombPressedResult>? _onBomb;
     private Action _onBombFell = null!;
+    private Func<bool>? _isTooEarly;
     private (bool CanAttack, bool CanBomb)? _shown;
 
     private IGuildBossProgression Boss => _menus.Player.guildBossProgression;
 
     /// <param name="onBombFell">Shows it where the boss is seen.</param>
-    public static GuildBossAttackButtons Create(EngineObject parent, MenuSystems menus, Action onBombFell)
+    /// <param name="isTooEarly">A tap now was meant for something else.</param>
+    public static GuildBossAttackButtons Create(EngineObject parent, MenuSystems menus, Action onBombFell, Func<bool>? isTooEarly = null)
     {
         var row = Row(parent);
         var it = row.SceneObject.Add<GuildBossAttackButtons>();
-        (it._menus, it._onBombFell) = (menus, onBombFell);
+        (it._menus, it._onBombFell, it._isTooEarly) = (menus, onBombFell, isTooEarly);
         it._attack = CostButton.Create("UI/GuildBoss_Attack", "button.primary", row, () => { }).Grow();
         it._attack.Breathe(0.012f);
         it._attack.TellWhyNot(() => it.WhyNot(it.Boss.BattleTokens, OutOfTokens));
@@ -93,7 +95,7 @@ public sealed class GuildBossAttackButtons : Behaviour
 
     private void HandleOnStartBattleTapped(bool success)
     {
-        if (success && _onAttack?.Invoke() is { } result) Tell(_attack, WhyNot(result));
+        if (success && _isTooEarly?.Invoke() != true && _onAttack?.Invoke() is { } result) Tell(_attack, WhyNot(result));
     }
 
     /// <summary>The term that says it.</summary>
@@ -104,6 +106,7 @@ public sealed class GuildBossAttackButtons : Behaviour
 
     private void HandleOnDealBombDamagePressed()
     {
+        if (_isTooEarly?.Invoke() == true) return;
         var health = _encounter?.RemainingHP ?? 0;
         var result = _onBomb?.Invoke();
         Tell(_bomb, result switch

@@ -222,7 +222,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
-        _buttons = GuildBossAttackButtons.Create(Body, Menus, _portrait.HandleOnBombPressedFX);
+        _buttons = GuildBossAttackButtons.Create(Body, Menus, _portrait.HandleOnBombPressedFX, () => HasJustOpened);
         var cheats = Row(Body, 16);
         _cheats = cheats.SceneObject;
         foreach (var damage in CheatDamages)

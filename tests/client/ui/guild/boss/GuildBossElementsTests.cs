@@ -58,6 +58,24 @@ public sealed class GuildBossElementsTests
         int Ticks() => popup.GetInChildren<GuildBossSupportingBattleHealthBarStatDivider>().Count(it => Shows(it, "check"));
     }
 
+    /// <summary>Where a guard's card lies, what is told of it has its buttons.</summary>
+    [Fact]
+    public void TheSecondOfTwoQuickTapsThrowsNoBomb()
+    {
+        using World world = new(new(540, 960));
+        var menus = new GuildBossPage().Begin(GuildBossPage.Boss);
+        world.Wait();
+        var (boss, popup) = (menus.Player.guildBossProgression, menus.guildBossGuardPreview.Get()!);
+        menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(boss.GetCurrentBossEncounter()!.Parent.Encounters[1], () => { });
+        Throw();
+        Assert.Equal(1, boss.BombTokens.GetCurrentAmount());
+        world.Wait();
+        Throw();
+        Assert.Equal(0, boss.BombTokens.GetCurrentAmount());
+
+        void Throw() => popup.GetInChildren<Button>().First(it => it.SceneObject.Name == "UI/GuildBoss_Bomb").Clicked.Send();
+    }
+
     /// <summary>Others strike at any time, and the page is filled anew each time.</summary>
     [Fact]
     public void AGuardsBarEndsAtItsOwnHealth()
