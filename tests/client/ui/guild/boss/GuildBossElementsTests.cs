@@ -93,5 +93,34 @@ public sealed class GuildBossElementsTests
         Assert.All(shown.Zip(guards), it => Assert.Contains(Numbers.Grouped(it.Second.RemainingHP), it.First.GetInChildren<TextLabel>()[0].Text));
     }
 
+    /// <summary>The second tap lands on what has just opened.</summary>
+    [Theory, InlineData(GuildBossPage.Briefing), InlineData(GuildBossPage.Guard)]
+    public void TwoQuickTapsSpendNothingOnTheBoss(string state)
+    {
+        using World world = new(new(540, 960));
+        List<string> begun = [];
+        var menus = new GuildBossPage().Begin(GuildBossPage.Boss);
+        menus.Battles = Answers.Create<IBattles>((question, _) =>
+        {
+            begun.Add(question);
+            return null;
+        });
+        world.Wait();
+        var bombs = menus.Player.guildBossProgression.BombTokens;
+        var before = bombs.GetCurrentAmount();
+        menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(menus.Player.guildBossProgression.GetCurrentBossEncounter()!.Parent.Encounters[state == GuildBossPage.Guard ? 1 : 0], () => { });
+        for (var i = 0; i < 4; i++) world.Step(1 / 30f);
+        Tap();
+        Assert.Equal((before, 0), (bombs.GetCurrentAmount(), begun.Count));
+        world.Wait(1);
+        Tap();
+        Assert.Equal((before - 1, nameof(IBattles.StartGuildBossMatch)), (bombs.GetCurrentAmount(), string.Join(' ', begun)));
+
+        static void Tap()
+        {
+            foreach (var term in (string[])["UI/GuildBoss_Bomb", "UI/GuildBoss_Attack"]) EventRouter.TapAt(Taps.Buttons(term).Last().RectTransform.OnScreen().Center);
+        }
+    }
+
     private static bool Shows(Component it, string sign) => it.GetInChildren<Image>().Any(image => image.SceneObject.Name == sign);
 }
