@@ -53,8 +53,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 {
     internal const string ConfirmButton = "Confirm summon", OverTerm = "UI/Portal_Over";
 
-    /// <summary>Whoever taps twice on the way here has not read the price yet.</summary>
-    private const float LockedSeconds = 0.4f, EventHeight = 250;
+    private const float EventHeight = 250;
 
     private TextLabel _title = null!, _description = null!, _tokens = null!;
     private TextLabel _eventName = null!, _banner = null!, _mercy = null!;
@@ -71,7 +70,6 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private Action? _onGetTokens;
     private string? _descriptionKey;
     private string _portalId = "";
-    private double _openFrom;
     private bool _isOfMany;
     private readonly SummonDrone _drone = new();
 
@@ -114,7 +112,6 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _banner.Say(bannerKey ?? "");
         ShowMercy();
         _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
-        _openFrom = Clock.RealNow + LockedSeconds;
         AnimateShow();
     }
 
@@ -152,7 +149,8 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void HandleOnConfirmTapped()
     {
-        if (Clock.RealNow >= _openFrom) _onConfirm?.Invoke(true);
+        // Whoever taps twice on the way here has not read the price yet.
+        if (!HasJustOpened) _onConfirm?.Invoke(true);
     }
 
     /// <summary>For developers who only want to know what comes.</summary>
