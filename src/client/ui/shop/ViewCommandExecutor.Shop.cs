@@ -33,7 +33,7 @@ public sealed partial class ViewCommandExecutor
             TellNoRefreshIsLeft(merchantId, flyoutPosition.Position);
             return;
         }
-        var (isAnswered, until) = (false, products.GetReplacementTimeForMerchant(merchantId));
+        var (isAnswered, until, place) = (false, products.GetReplacementTimeForMerchant(merchantId), flyoutPosition.Position);
         ShowGenericMessagePopup(
             KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Title, KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Description, null,
             GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup),
@@ -46,6 +46,8 @@ public sealed partial class ViewCommandExecutor
                 products.ManuallyRefreshMerchantProducts(merchantId, (result, _) =>
                 {
                     if (result == RefreshMerchantProductsResult.CannotAfford) ShowNotEnoughResourcesPopup(type, null);
+                    // The shelves are empty until the merchant answers.
+                    else if (result == RefreshMerchantProductsResult.Failure) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Ui.ShopScreen_PurchaseFailed_Error, place);
                     menus.Refresh();
                 });
             }).AsLongAs(() => !(until <= menus.Player.TimeSource.GetServerTime()), "UI/ShopReplaceMerchantProductsPopup_Over"), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
