@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 using Xunit;
 
@@ -622,6 +623,18 @@ public sealed class GuildWarsScreenTests : IDisposable
         MadeUpWar.Begin(page.Player, MenuPage.Content);
         for (var i = 0; i < 2; i++) player.GuildWarPhaseProgression.NotifyStateChange();
         Assert.Equal(1, asked);
+    }
+
+    /// <summary>By then nobody knows the place any more.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheChestOfASeasonThatEndsMeanwhileIsNotPromised(bool ends)
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.War);
+        menus.viewCommandExecutor.ToHome(true);
+        menus.viewCommandExecutor.ToGuildWars(true);
+        if (ends) player.GuildWarProgression.GetCurrentSeasonConfig()!.seasonResultExpectedOn = player.TimeSource.GetServerTimeUtcAsDateTime().ToMillisSince1970Long();
+        page.Player.Services.Settle();
+        Assert.Equal(!ends, SceneObject.Find("SeasonChest") != null);
     }
 
     [Theory]
