@@ -128,6 +128,7 @@ public sealed partial class WayTests
                 page.MadeUp.Server.Sayings["REDEEM_PROMO_CODE"] = new RedeemPromoCodeResponseDto { result = answers[++next % answers.Length], inboxItem = next < answers.Length ? null : new() { id = new("gift"), code = "SUMMER" } };
             });
         },
+        ["code, none was typed"] = () => new(new SettingsPage(), "Account", "then > Settings_PromoCode_Redeem", (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedPromoCodes), true)),
         ["code, no answer"] = () => new(
             new SettingsPage(), "Account", "write PromoCode summer > then > IsSilent > Settings_PromoCode_Redeem > Settings_PromoCode_Redeem > wait > wait > wait > wait > wait > UI_Message_Popup_Button_Okay",
             (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedPromoCodes), true)),

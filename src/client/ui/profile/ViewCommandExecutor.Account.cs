@@ -34,6 +34,12 @@ public sealed partial class ViewCommandExecutor
             Tell(Pieces.TermOf(KalnLocalization.PromoCode.Locked_Flyout));
             return;
         }
+        if (code == "")
+        {
+            // The server counts wrong ones, and takes none for a while after too many.
+            Tell(KalnLocalization.PromoCode.ResultFlyout_Terms(RedeemPromoCodeResult.Missing));
+            return;
+        }
         // The first answer counts, also when it is only that there is none.
         var isAnswered = false;
         redeemButton?.SetBusy(true, RedeemSeconds, () =>
