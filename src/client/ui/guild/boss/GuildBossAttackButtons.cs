@@ -28,8 +28,8 @@ public sealed class GuildBossAttackButtons : Behaviour
     private TextLabel _damage = null!;
     private OnlineOfflineButton _start = null!;
     private GuildBossEncounterModel? _encounter;
-    private Func<GuildBossAttackResult?>? _onAttack;
-    private Func<OnBombPressedResult?>? _onBomb;
+    private Func<GuildBossAttackResult>? _onAttack;
+    private Func<OnBombPressedResult>? _onBomb;
     private Action _onBombFell = null!;
     private Func<bool>? _isTooEarly;
     private (bool CanAttack, bool CanBomb)? _shown;
@@ -58,9 +58,8 @@ public sealed class GuildBossAttackButtons : Behaviour
         return it;
     }
 
-    /// <param name="onAttack">Gives nothing for a tap that counts for nothing, as <paramref name="onBomb"/> does.</param>
     /// <param name="words">None for the attack itself.</param>
-    public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult?> onAttack, Func<OnBombPressedResult?> onBomb, bool isOnlineOnly, string words = "UI/GuildBoss_Attack")
+    public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult> onAttack, Func<OnBombPressedResult> onBomb, bool isOnlineOnly, string words = "UI/GuildBoss_Attack")
     {
         (_encounter, _onAttack, _onBomb, _shown) = (encounter, onAttack, onBomb, null);
         _attack.Words.Say(words);

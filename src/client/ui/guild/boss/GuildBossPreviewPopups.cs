@@ -112,8 +112,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         _tokens.Show();
         _bombs.Show();
         _liveEvents.Show(GameMode.GuildBoss, true, RelevantLiveEventsWidget.Context.BattleScreen);
-        // The second of two taps was meant for the page, and each takes a token.
-        _buttons.Show(encounterModel, () => HasJustOpened ? null : onBattleButtonClicked(), () => HasJustOpened ? null : onBombButtonClicked(), isOnlineOnly);
+        _buttons.Show(encounterModel, onBattleButtonClicked, onBombButtonClicked, isOnlineOnly);
         CheatContainer.Show(_cheats, Menus.Settings);
         if (!_isListening) Boss.AddGuildBossStateChangeListener(this);
         _isListening = true;

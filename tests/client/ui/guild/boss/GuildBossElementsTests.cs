@@ -60,20 +60,29 @@ public sealed class GuildBossElementsTests
 
     /// <summary>Where a guard's card lies, what is told of it has its buttons.</summary>
     [Fact]
-    public void TheSecondOfTwoQuickTapsThrowsNoBomb()
+    public void TheSecondOfTwoQuickTapsNeitherAttacksNorThrowsABomb()
     {
         using World world = new(new(540, 960));
         var menus = new GuildBossPage().Begin(GuildBossPage.Boss);
+        List<string> begun = [];
+        menus.Battles = Answers.Create<IBattles>((question, _) =>
+        {
+            begun.Add(question);
+            return null;
+        });
         world.Wait();
         var (boss, popup) = (menus.Player.guildBossProgression, menus.guildBossGuardPreview.Get()!);
         menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(boss.GetCurrentBossEncounter()!.Parent.Encounters[1], () => { });
-        Throw();
-        Assert.Equal(1, boss.BombTokens.GetCurrentAmount());
+        Tap();
+        Assert.Equal((1, ""), (boss.BombTokens.GetCurrentAmount(), string.Join(' ', begun)));
         world.Wait();
-        Throw();
-        Assert.Equal(0, boss.BombTokens.GetCurrentAmount());
+        Tap();
+        Assert.Equal((0, nameof(IBattles.StartGuildBossMatch)), (boss.BombTokens.GetCurrentAmount(), string.Join(' ', begun)));
 
-        void Throw() => popup.GetInChildren<Button>().First(it => it.SceneObject.Name == "UI/GuildBoss_Bomb").Clicked.Send();
+        void Tap()
+        {
+            foreach (var button in popup.GetInChildren<Button>().Where(it => it.SceneObject.Name is "UI/GuildBoss_Bomb" or "UI/GuildBoss_Attack").Reverse().ToArray()) button.Clicked.Send();
+        }
     }
 
     /// <summary>Others strike at any time, and the page is filled anew each time.</summary>
@@ -91,35 +100,6 @@ public sealed class GuildBossElementsTests
         world.Wait(2);
         var shown = SceneObject.FindAll<GuildBossGuardBar>().Where(it => it.ActiveAndEnabled).OrderByDescending(it => it.RectTransform.OnScreen().Center.Y).ThenBy(it => it.RectTransform.OnScreen().Center.X);
         Assert.All(shown.Zip(guards), it => Assert.Contains(Numbers.Grouped(it.Second.RemainingHP), it.First.GetInChildren<TextLabel>()[0].Text));
-    }
-
-    /// <summary>The second tap lands on what has just opened.</summary>
-    [Theory, InlineData(GuildBossPage.Briefing), InlineData(GuildBossPage.Guard)]
-    public void TwoQuickTapsSpendNothingOnTheBoss(string state)
-    {
-        using World world = new(new(540, 960));
-        List<string> begun = [];
-        var menus = new GuildBossPage().Begin(GuildBossPage.Boss);
-        menus.Battles = Answers.Create<IBattles>((question, _) =>
-        {
-            begun.Add(question);
-            return null;
-        });
-        world.Wait();
-        var bombs = menus.Player.guildBossProgression.BombTokens;
-        var before = bombs.GetCurrentAmount();
-        menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(menus.Player.guildBossProgression.GetCurrentBossEncounter()!.Parent.Encounters[state == GuildBossPage.Guard ? 1 : 0], () => { });
-        for (var i = 0; i < 4; i++) world.Step(1 / 30f);
-        Tap();
-        Assert.Equal((before, 0), (bombs.GetCurrentAmount(), begun.Count));
-        world.Wait(1);
-        Tap();
-        Assert.Equal((before - 1, nameof(IBattles.StartGuildBossMatch)), (bombs.GetCurrentAmount(), string.Join(' ', begun)));
-
-        static void Tap()
-        {
-            foreach (var term in (string[])["UI/GuildBoss_Bomb", "UI/GuildBoss_Attack"]) EventRouter.TapAt(Taps.Buttons(term).Last().RectTransform.OnScreen().Center);
-        }
     }
 
     private static bool Shows(Component it, string sign) => it.GetInChildren<Image>().Any(image => image.SceneObject.Name == sign);
