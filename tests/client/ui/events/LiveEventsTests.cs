@@ -466,9 +466,9 @@ public sealed class LiveEventsTests : IDisposable
         _world.Wait();
         Assert.False(IsTold());
         Assert.True(menus.Player.LegendaryEventProgression.GetVisibleLiveEventComponent(out var module));
+        // It begins while somebody looks at the page.
         module.ecBonus!.validFrom = "0";
-        menus.Refresh();
-        _world.Wait();
+        _world.Wait(1.2f);
         Assert.True(IsTold());
         // Coins still come when the last chest is bought.
         page.MadeUp.Answer<IProductProgression>((asked, _) => asked == nameof(IProductProgression.GetLegendaryEventChestProduct) ? Answers.None : null);

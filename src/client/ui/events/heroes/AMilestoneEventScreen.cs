@@ -81,6 +81,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>The player has asked for what waits, in a view that does not hand it over by itself.</summary>
     private bool _isAsked;
 
+    private readonly IntervalScheduler _everySecond = new(1);
+
+    /// <summary>What the time alone changes. With the day come new attempts.</summary>
+    private (DateTime Day, int CoinBonus) _filled;
+
     protected UI_Tabs Tabs { get; private set; } = null!;
     protected LiveEventLeaderboardScreen? Leaderboard { get; private set; }
     protected bool IsOpening { get; private set; }
@@ -334,7 +339,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         _isOver = LiveEvent == null;
         if (LiveEvent is not { } liveEvent) return;
-        _shown = GetShown(liveEvent.liveEventId);
+        (_shown, _filled) = (GetShown(liveEvent.liveEventId), Now);
         // What was moving begins anew from where it stands.
         (_isMoving, _isDue) = (false, true);
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
@@ -354,6 +359,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (Tabs.CurrentTab == RankingTabIndex) Leaderboard!.Fill();
         if (Tabs.CurrentTab == ProgressTabIndex) ShowProgress(isActive);
     }
+
+    private (DateTime, int) Now => (Player.TimeSource.GetServerTimeUtcAsDateTime().Date, GetCoinBonus());
 
     /// <summary>Until the player asks for it, or opens the view that hands it over.</summary>
     private bool IsRewardWaiting => !HandsOver && !_isAsked && GetPoints().CanClaim;
@@ -563,6 +570,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
+        if (_everySecond.IsScheduled() && LiveEvent != null && Now != _filled) Refresh();
         if (!_isDue || _isMoving || _isAwaiting || _isClaiming || LiveEvent == null || !IsOnTop || Clock.RealNow < _heldUntil) return;
         _isDue = false;
         if (Tabs.CurrentTab != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
