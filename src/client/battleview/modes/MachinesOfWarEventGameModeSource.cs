@@ -44,7 +44,12 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
     public override bool IsRetryFromPauseMenuEnabled => false;
     public override bool IsSurrenderTreatedAsDefeat => true;
-    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.AvailableUnits.Count(unit => !unit.IsDead()) >= MachinesOfWarEventBattleData.LeastUnits;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => WhyNoRetry == null;
+
+    /// <summary>With the event its run is over.</summary>
+    public override string? WhyNoRetry => !Progression.HasLiveEventState(LiveEventState.Active) ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
+        : _data.AvailableUnits.Count(unit => !unit.IsDead()) >= MachinesOfWarEventBattleData.LeastUnits ? null
+        : ShowMachinesOfWarEventBattlePreviewPopupCommand.WhyNoBattle(MachinesOfWarEventBattlePreviewPopup.PlayButtonState.DisabledNotEnoughUnits);
 
     public override bool HasLightningVictory => _data.LightningVictoryTurns > 0;
     private MachinesOfWarEventLightningVictory LightningVictory => new(_data.LightningVictoryTurns);

@@ -126,6 +126,10 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         return it;
     }
 
+    /// <summary>Not for the second of two quick taps on a map: a battle can still be left before it costs anything, a raid cannot.</summary>
+    /// <inheritdoc cref="OnlineButton"/>
+    protected CostButton RaidButton(string text, EngineObject parent, Action<SceneObject> onTap, float width = 0) => OnlineButton(text, "button.info", parent, it => OnceRead(() => onTap(it))(), width);
+
     // Each time that it is shown
 
     /// <summary>In place of their number where a battle knows none.</summary>

@@ -164,9 +164,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _stepsGroup = steps.SceneObject;
         _steps = new(this, steps);
         var buttons = Row(Body, 16);
-        // A battle can still be left before it costs anything, a raid cannot.
-        var raid = OnceRead(() => HandleOnRaidTapped(true));
-        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", buttons, _ => raid(), width: 330);
+        _raid = RaidButton("UI/BattlePreviewPopup_Raid", buttons, _ => HandleOnRaidTapped(true), width: 330);
         _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", buttons, _ => HandleOnStartBattleTapped(true)).Grow().Breathe(0.012f);
     }
 }

@@ -191,7 +191,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         var buttons = Row(Body, 16);
         _done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnContinueTapped, width: 300);
         _done.Show();
-        _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, HandleOnRaidAgainTapped).Grow();
+        _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, OnceRead(HandleOnRaidAgainTapped)).Grow();
 
         // What the player has left for more.
         TextLabel Left(Cost kind)

@@ -17,7 +17,11 @@ public sealed class BattleStartTests : IDisposable
         _world.Wait();
         var (energy, tickets) = (menus.Player.staminaProgression, menus.Player.resourceProgression);
         var (had, cost) = ((energy.GetCurrentAmount(), tickets.GetResourceAmount(ResourceType.raidTicket)), menus.Player.campaignProgressions.GetFunnelCampaign().GetCampaignBattle(9)!.staminaCost);
-        _world.Tap("UI/BattlePreviewPopup_Raid");
+        EventRouter.TapAt(Taps.Buttons("UI/BattlePreviewPopup_Raid").First().RectTransform.OnScreen().Center);
+        _world.Wait(0.2f);
+        // The second of two quick taps buys nothing.
+        EventRouter.TapAt(Taps.Buttons("UI/RaidRewardsScreen_Again").First().RectTransform.OnScreen().Center);
+        _world.Wait();
         _world.Tap("UI/RaidRewardsScreen_Again");
         Assert.Equal((had.Item1 - 2 * cost, had.Item2 - 2), (energy.GetCurrentAmount(), tickets.GetResourceAmount(ResourceType.raidTicket)));
         Assert.Equal(2, SceneObject.FindAll<RaidRewardsWidget>().Length);

@@ -136,9 +136,9 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         _unlockBanner = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", Body, () => _data.OnLockedCampaignBannerTapped(_unlockBanner.SceneObject), "lock");
 
         var raids = Row(Body, 16);
-        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", raids, it => _data.OnRaidTapped(it)).Grow()
+        _raid = RaidButton("UI/BattlePreviewPopup_Raid", raids, it => _data.OnRaidTapped(it)).Grow()
             .TellWhyNot(() => ShowCampaignEventBattlePreviewPopupCommand.WhyNoRaid(_data.Battle, _data.RaidButtonState, _data.CampaignTokenProgression));
-        _lightningRaid = OnlineButton("CampaignEvents/Ce_BPP_LightningRaid", "button.info", raids, it => _data.OnLightningRaidTapped(it)).Grow()
+        _lightningRaid = RaidButton("CampaignEvents/Ce_BPP_LightningRaid", raids, it => _data.OnLightningRaidTapped(it)).Grow()
             .TellWhyNot(() => ShowCampaignEventBattlePreviewPopupCommand.WhyNoRaid(_data.Battle, _data.LightningRaidButtonState, _data.CampaignTokenProgression));
         _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", Body, it => _data.OnPlayBattleTapped(it)).Breathe(0.012f)
             .TellWhyNot(() => ShowCampaignEventBattlePreviewPopupCommand.WhyNoBattle(_data.Battle, _data.PlayButtonState, _data.CampaignTokenProgression, Menus.Player.CampaignEventProgression.IsLiveEventActive()));

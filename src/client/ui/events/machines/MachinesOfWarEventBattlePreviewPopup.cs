@@ -92,7 +92,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         _heroes = Fact.Create("people", "green+20", facts, it => _data.OnEligibleUnitTapped(it));
         BuildLiveEvents();
         var buttons = Row(Body, 16);
-        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", buttons, it => _data.OnRaidBattleTapped(it, Rewards.Transform.ChildCount > 0 ? Rewards.Transform.Child(0) : it.Transform), 330).NameAtRest("UI/BattlePreviewPopup_Raid", "UI/BattlePreviewPopup_RaidHint")
+        _raid = RaidButton("UI/BattlePreviewPopup_Raid", buttons, it => _data.OnRaidBattleTapped(it, Rewards.Transform.ChildCount > 0 ? Rewards.Transform.Child(0) : it.Transform), 330).NameAtRest("UI/BattlePreviewPopup_Raid", "UI/BattlePreviewPopup_RaidHint")
             .TellWhyNot(() => ShowMachinesOfWarEventBattlePreviewPopupCommand.WhyNoRaid(_data.RaidButtonState));
         _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", buttons, it => _data.OnPlayBattleTapped(it)).Grow().Breathe(0.012f)
             .TellWhyNot(() => ShowMachinesOfWarEventBattlePreviewPopupCommand.WhyNoBattle(_data.PlayButtonState));

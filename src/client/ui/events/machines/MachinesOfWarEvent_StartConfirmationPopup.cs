@@ -146,10 +146,14 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
         menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/MoW_Event_SelectUnit_InProgress", SelectUnitTimeoutInS, () => Finish(MowEventActionResult.Failure));
         Event.SelectUnit(machine, Finish);
 
-        // An answer after the time is up is seen when the page opens next.
         void Finish(MowEventActionResult result)
         {
-            if (isOver) return;
+            if (isOver)
+            {
+                // The machine is chosen, also if the answer has come late.
+                if (result == MowEventActionResult.Success) onSelected();
+                return;
+            }
             isOver = true;
             if (result == MowEventActionResult.Success) menus.viewCommandExecutor.HideLoadingPopupAfter(onSelected);
             else menus.viewCommandExecutor.ShowLoadingErrorPopup(Failed);

@@ -23,7 +23,10 @@ public sealed class MachinesMapTests
         var (world, menus, machines) = Open(MachinesMapPage.Start);
         using var _ = world;
         var tokens = machines.GetStaminaProgression()!.GetCurrentAmount();
-        world.Tap("NextStep");
+        // Who taps twice has not read what it costs.
+        for (var i = 0; i < 2; i++) EventRouter.TapAt(Taps.Buttons("NextStep").First().RectTransform.OnScreen().Center);
+        _page.Player.Services.Settle();
+        world.Wait();
         Assert.Null(machines.GetCurrentTier());
         world.Tap("NextStep");
         _page.Player.Services.Settle();
@@ -52,11 +55,14 @@ public sealed class MachinesMapTests
         var (world, menus, machines) = Open(state);
         using var _ = world;
         Assert.True(machines.GetVisibleLiveEvent(out var liveEvent, out var __));
+        MachinesOfWarEventGameModeSource lost = new(menus.BattleMenus.CreateGameModeServices(), new ShowMachinesOfWarEventBattlePreviewPopupCommand(menus).CreateBattleData(0, 0)!);
+        Assert.True(lost.CanRetryConsideringCostsAndOtherRequirements());
         _page.Player.Travel(liveEvent.GetTimeLeft(menus.Player.TimeSource) + TimeSpan.FromHours(1));
         Assert.True(machines.HasLiveEventState(LiveEventState.Grace));
         menus.viewCommandExecutor.ToMachinesOfWarEvent(true);
         world.Wait();
         Assert.Equal((isSeen, false), (!menus.machinesOfWarCampaign.Get()!.IsHidden(), !menus.machinesOfWarEvent.Get()!.IsHidden()));
+        Assert.False(lost.CanRetryConsideringCostsAndOtherRequirements());
     }
 
     /// <summary>Everybody else is only told that it has to be reached.</summary>
