@@ -150,8 +150,10 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
         {
             if (isOver)
             {
-                // The machine is chosen, also if the answer has come late.
-                if (result == MowEventActionResult.Success) onSelected();
+                if (result != MowEventActionResult.Success) return;
+                // Whoever was told that it failed may be asking again.
+                if (!Popup.IsHidden()) Popup.ImmediatelyHide();
+                onSelected();
                 return;
             }
             isOver = true;
