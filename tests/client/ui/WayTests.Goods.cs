@@ -61,6 +61,10 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ShowDelayedRewards(new(item), () => { });
         }),
         ["hero, an ability learnt with two taps"] = () => new(new HeroDetailsPage(), "Ability", "twice HeroDetailsScreen_UpgradeAbility"),
+        ["hero, two taps with tokens for many levels"] = () => new(new HeroDetailsPage(), "Ability", "then > twice HeroDetailsScreen_UpgradeAbility > HeroDetailsScreen_UpgradeAbility", (_, menus) =>
+        {
+            foreach (var cost in menus.Player.UnitProgression.GetUnlockedUnits()[0].AbilityUpgradeCosts(true).Resources) menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, 9 * cost.Amount);
+        }),
         ["hero, one of a legend"] = () => new(new HeroDetailsPage(), "Locked", "then > Row HeroReleaseEvent_HeroDetailsScreen_UnlockText", (page, menus) =>
         {
             MadeUpPlayer.WinBattles(page.Player, 45);

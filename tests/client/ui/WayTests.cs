@@ -258,6 +258,7 @@ public sealed partial class WayTests
         ["quest, claimed"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_Claim > ChestScreen_ShowAll > RewardPopup_Continue > QuestScreen_GoTo"),
         ["quest, in a wide window"] = () => new(new QuestsPage(), "Done", "turn"),
         ["profile, frame that is locked"] = () => new(new ProfilePage(), "Avatars", "PlayerProfilePopup_Frames > 8th Touch > PlayerProfilePopup_Use > PlayerProfilePopup_Avatars > PlayerProfilePopup_Use"),
+        ["profile, too short a name"] = () => new(new ProfilePage(), "Avatars", "Name > write Name Al > PlayerProfilePopup_Use > UI_Message_Popup_Button_Okay > write Name Alys > PlayerProfilePopup_Use"),
         ["profile, name"] = () => new(new ProfilePage(), "Avatars", "Name > write Name Wanderer > PlayerProfilePopup_Use"),
         ["profile, code that nobody knows"] = () => new(new SettingsPage(), "Account", "write TransferCode WRONGCODE > eye > Settings_TransferCode_Use"),
         ["profile, deletion and a change of mind"] = () => new(new SettingsPage(), "Account", "Settings_DeleteUserButton > 2nd UI_Message_Popup_Button_Okay > Button_Cancel"),

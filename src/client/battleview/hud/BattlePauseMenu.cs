@@ -21,7 +21,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private Button _surrender = null!, _connect = null!;
     private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
     private Action? _onClose, _onSpeed;
-    private bool _losesBattle, _hasPrize, _canPay, _isLeaving;
+    private bool _losesBattle, _hasPrize, _isLeaving;
+    private Cost? _retryCost;
     private Tween? _moving;
 
     /// <summary>What the player was asked about.</summary>
@@ -77,7 +78,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _warning.Say(warning ?? "", ("AMOUNT", retryCost?.Amount)).In(hasPrize ? "text" : "enemy+35").SceneObject.SetActive(onSurrender != null && warning != null);
         if (retryCost is { } cost) _retry.Show(cost);
         else _retry.Show();
-        (_losesBattle, _hasPrize, _canPay) = (losesBattle, hasPrize, retryCost?.IsThere != false);
+        (_losesBattle, _hasPrize, _retryCost) = (losesBattle, hasPrize, retryCost);
         _surrender.Style(hasPrize ? "button.green" : losesBattle ? "button.danger" : "button").Main();
         AskAgain(null);
         Refresh();
@@ -180,10 +181,10 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _graphics.Show(_settings.GraphicsQuality);
     }
 
-    /// <summary>Whoever only reads what is missing gives nothing up.</summary>
+    /// <summary>Whoever only reads what is missing gives nothing up. It may have come back since the menu opened.</summary>
     private void OnRetry()
     {
-        if (_canPay) CloseIfSure(_retry, _onRetry);
+        if (_retryCost?.IsThere != false) CloseIfSure(_retry, _onRetry);
         else Close(_onRetry);
     }
 

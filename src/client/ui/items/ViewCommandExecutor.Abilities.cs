@@ -8,8 +8,8 @@ public sealed partial class ViewCommandExecutor
 {
     private const float SecondsBetweenTaps = 0.4f;
 
-    /// <summary>Whoever taps twice meant one step, and not to look for what the next one takes.</summary>
-    private float _abilityWaysFrom;
+    /// <summary>Whoever taps twice meant one step: neither the next one, whose price nobody has read yet, nor the way to what it takes.</summary>
+    private Appearance _abilityLevel;
 
     /// <param name="overrideAbilityConfigLevel">Shows the ability at its own level, whatever the hero has.</param>
     public void ShowAbilityPopup(IUnitModel unit, KalnMeta.UnitAbility ability, bool overrideAbilityConfigLevel)
@@ -36,15 +36,16 @@ public sealed partial class ViewCommandExecutor
 
         void Upgrade()
         {
+            if (!_abilityLevel.HasLasted(SecondsBetweenTaps)) return;
             switch (unit.CanAbilityBeUpgraded(ability.IsPrimary))
             {
                 case OperationRequirements.Ready:
                     UpgradeUnitAbility(unit.Id, ability.IsPrimary);
                     ShowAbilityPopup(unit, ability.IsPrimary ? unit.GetPrimaryAbility() : unit.GetSecondaryAbility(), false);
                     popup.ExecuteVisualUpgrade();
-                    _abilityWaysFrom = Clock.RealNow + SecondsBetweenTaps;
+                    _abilityLevel = Appearance.Now;
                     break;
-                case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies when Clock.RealNow >= _abilityWaysFrom:
+                case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
                     var missing = units.GetMainMissingAbilityUpgradeCost(unit.Id, ability.IsPrimary);
                     ShowWhereToFindResourcePopup(new(unit, ability.IsPrimary), missing.Category, missing.Id!, popup.AnimateHide, null, ShowAgain, closeAllPopups: false, animateShow: true);
                     break;

@@ -408,6 +408,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         avatar.MakeValid();
         _avatarEdit.Show(_onlyAvatars, avatar, guildState, chosen =>
         {
+            // The same tap has ended a name that cannot be taken, and the player types another one after the message.
+            if (Menus.PopupOnTop != this) return;
             if (chosen != avatar) ViewCommandExecutor.UpdatePlayerAvatar(chosen);
             if (_onlyAvatars) HandleOnCloseTapped();
             else BackToProfile();

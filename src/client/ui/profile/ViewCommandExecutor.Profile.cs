@@ -28,21 +28,25 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowEditAvatar(AvatarData avatar, Action onClosed) => ShowEditAvatar(avatar, menus.Player.guildProgression.GetCurrentGuildState(), new() { OnOneShotStartedHiding = _ => onClosed?.Invoke() });
 
-    /// <summary>A guild shows the new name, also in its chat.</summary>
     public ChangePlayerNameResult UpdatePlayerName(string name)
     {
         var result = menus.Player.playerProgression.ChangeName(name);
-        if (result != ChangePlayerNameResult.OK || menus.Player.guildProgression.GetMyGuildMember() is not { } member) return result;
-        member.user.Update(menus.Player.playerProgression.GetName(), member.avatar);
-        menus.Player.guildProgression.HandleGuildStateChangeForChat();
+        if (result == ChangePlayerNameResult.OK) ShowInGuild();
         return result;
     }
 
     public void UpdatePlayerAvatar(AvatarData avatar)
     {
         menus.Player.playerProgression.ChangeAvatar(avatar);
-        if (menus.Player.guildProgression.GetMyGuildMember() is not { } member) return;
-        member.user.Update(member.PlayerName, avatar);
-        menus.Player.guildProgression.HandleGuildStateChangeForChat();
+        ShowInGuild();
+    }
+
+    /// <summary>A guild shows who somebody is now, also in its chat and in a list of members that is open.</summary>
+    private void ShowInGuild()
+    {
+        if (Guild.GetMyGuildMember() is not { } member) return;
+        member.user.Update(menus.Player.playerProgression.GetName(), menus.Player.playerProgression.GetSelectedAvatar());
+        Guild.HandleGuildStateChangeForChat();
+        menus.guildDetails.Try(popup => popup.UpdateGuildMemberInternally(member.UserId));
     }
 }

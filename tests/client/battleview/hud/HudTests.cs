@@ -224,6 +224,21 @@ public sealed class HudTests : IDisposable
         }
     }
 
+    /// <summary>Whoever lacks energy only reads so, but it may come back while the menu is open.</summary>
+    [Theory, InlineData(false, 1), InlineData(true, 2)]
+    public void ABattleThatCanBePaidByNowBeginsAnewWithTheSecondTap(bool comesBack, int expected)
+    {
+        var (menu, canPay, taps, isOver) = (_hud._pauseMenu, false, 0, false);
+        menu.Show(false, () => { }, () => isOver = true, Cost.Energy(5, () => canPay), null, null);
+        canPay = comesBack;
+        for (; !isOver && taps < 9; taps++)
+        {
+            menu.GetInChildren<Button>().Single(it => it.SceneObject.Name == "UI/PauseMenu_Retry").Clicked.Send();
+            Step(1);
+        }
+        Assert.Equal(expected, taps);
+    }
+
     /// <summary>The battle goes on at once, and whoever pauses it again need not wait until the menu is gone.</summary>
     [Fact]
     public void APauseThatIsAskedForWhileItsMenuStillGoesIsWhole()

@@ -38,9 +38,12 @@ public sealed class ProfileTests : IDisposable
     [Fact]
     public void AGuildCallsItsMemberByTheNewNameAtOnce()
     {
-        var menus = new GuildsPage().Begin(GuildsPage.Chat);
+        var menus = new GuildsPage().Begin(GuildsPage.Members);
+        _world.Wait();
         Assert.Equal(ChangePlayerNameResult.OK, menus.viewCommandExecutor.UpdatePlayerName("Renamed"));
         Assert.Equal("Renamed", menus.Player.guildProgression.GetMyGuildMember()!.PlayerName);
+        // The profile lies over the list from which it was opened.
+        Assert.Contains(Widgets<GuildDetailsMemberElementWidget>(), it => it.GetInChildren<TextLabel>().Any(label => label.Text.Contains("Renamed", StringComparison.Ordinal)));
     }
 
     [Fact]
