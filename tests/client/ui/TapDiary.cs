@@ -84,7 +84,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
             Listen();
             // Questions and prizes heed no tap before they can be read.
             if (PageDiary.FindTop() is MachinesOfWarEvent_StartConfirmationPopup or MachinesOfWarEventApplyEnhancementPopup or GuildDePromoteConfirmationPopup
-                or GenericMessagePopup or MessagePopup or ARankingPrizePopup) Pass(5);
+                or GenericMessagePopup or MessagePopup or ARankingPrizePopup or OutOfStaminaPopup) Pass(5);
             WaitForButtons();
             place = PageDiary.Look().Screen;
         }

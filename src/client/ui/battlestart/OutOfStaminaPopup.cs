@@ -75,7 +75,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
         _description = Text("", "body.center", Body);
         _refillsBack = Text("", "caption.center", Body);
         _video = Act("UI/OutOfStaminaPopup_Video", "button.green", Body, OnPurchaseWithAdsButtonClicked, "play").Main();
-        _purchase = CostButton.Create("UI/OutOfStaminaPopup_Refill", "button.primary", Body, OnPurchaseButtonClicked);
+        _purchase = CostButton.Create("UI/OutOfStaminaPopup_Refill", "button.primary", Body, OnceRead(OnPurchaseButtonClicked));
         var heroes = Stack(Body, 12);
         _heroes = heroes.SceneObject;
         Text("UI/OutOfStaminaPopup_Meanwhile", "caption.center", heroes);

@@ -55,6 +55,8 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     private CancellationTokenSource? _cancelOnHide;
     private string? _rankedInWar;
     private readonly IntervalScheduler _askingForArena = new(10);
+    private readonly IntervalScheduler _everySecond = new(1);
+    private List<(LiveEventId, LiveEventState)> _shownLiveEvents = [];
     private bool _isAskingForArena, _isTaught;
     private ColumnLayout _campaigns = null!, _events = null!, _open = null!, _locked = null!;
 
@@ -132,7 +134,12 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         if (_askingForArena.IsScheduled()) BringArena();
         // Live events are there again after a lesson.
         if (_isTaught != Menus.TutorialStarter.IsAnyTutorialActive()) Refresh();
+        // Those that only make battles worth more have no card that would notice their end.
+        else if (_everySecond.IsScheduled() && !_shownLiveEvents.SequenceEqual(GetLiveEvents())) Menus.Refresh();
     }
+
+    private IEnumerable<(LiveEventId, LiveEventState)> GetLiveEvents() =>
+        _player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Select(it => (it.liveEventId, it.GetState(_player.TimeSource)));
 
     // What the guild does is seen at once
 
@@ -249,6 +256,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     protected override void Fill()
     {
         _isTaught = Menus.TutorialStarter.IsAnyTutorialActive();
+        _shownLiveEvents = [.. GetLiveEvents()];
         if (_campaign != null) ShowCampaign(_campaign.Next);
         // Modes stay; what else stands among them is made anew.
         foreach (var old in _events.Transform.Where(it => it.Get<AGameModeButton>() == null).ToArray()) Destroy(old.SceneObject);

@@ -119,11 +119,7 @@ public sealed partial class KalnNavigation
 
     public void ShowSeasonalEventScreenAndHideOthers() => Open<object?>(LiveEventFace.Season, null);
 
-    public void ToSyncPvpEvent()
-    {
-        if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out _)) ShowScreenAndHideOthers(ScreenType.SyncPvpEvent);
-        else ToGameModes();
-    }
+    public void ToSyncPvpEvent() => Open<object?>(LiveEventFace.LiveMatches, null);
 
     // A tutorial may choose the page that comes next.
     public void SaveCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN);

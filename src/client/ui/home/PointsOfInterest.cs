@@ -25,8 +25,15 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
     /// <param name="onTapped">In place of the usual.</param>
     public Button Show(EngineObject parent, float width, float height, Action? onTapped = null)
     {
-        var poster = Poster(
-            Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(onTapped ?? OnTapped);
+        var poster = Poster(Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height).Tap(onTapped ?? OnTapped);
+        if (TimeLeft() != null)
+        {
+            var time = At(Row(poster), Align.UpperLeft, 12, -12, 0, 48);
+            time.SceneObject.Add<FitContent>().Width = true;
+            var clock = SimpleCooldownClockTimer.In(time);
+            clock.Format = static left => left;
+            clock.Show(() => TimeLeft() ?? default);
+        }
         var figure = poster.GetInChildren<ParallaxingTransform>(inactive: true).First().Transform;
         if (Picture is var (file, folder) && NewsPicture.Show(Shape.New<Image>("Picture", "", figure).Stretch(), file, folder, width, height, endsTexture: MemoryGameConfigToggles.headlineViewDestroyTextures)) return poster;
         if (Draw != null) Parts.Picture(Draw(), figure, Align.MiddleRight, -16, 22, height * 0.72f, height * 0.72f);

@@ -140,6 +140,12 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     {
         var row = Row(parent);
         row.ChildAlignment = Align.MiddleCenter;
+        return In(row);
+    }
+
+    /// <summary>As wide as its words.</summary>
+    public static SimpleCooldownClockTimer In(HorizontalLayout row)
+    {
         var time = CooldownClock.Pill(row);
         var pill = time.Transform.Parent!.SceneObject;
         var it = pill.Add<SimpleCooldownClockTimer>();

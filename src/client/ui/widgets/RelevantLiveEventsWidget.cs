@@ -36,6 +36,11 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     private IBattlePassProgression? _battlePass;
     private IFeatureUnlocker? _featureUnlocker;
     private float _badgeSize = BadgeSize;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private List<LiveEventProgressionData> _running = [];
+
+    /// <summary>None where nothing is promised any more.</summary>
+    private Action? _showAnew;
 
     public void Init(
         ILiveEventsProgression? liveEventsProgression, IHeroReleaseEventProgression? heroReleaseEventProgression,
@@ -53,6 +58,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         // All other popups with badges lead into a battle.
         var isBeforeBattle = Counted != Deed.Raid && GetInParents<KalnBasePopup>(inactive: true) != null;
         var liveEvents = _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [];
+        (_running, _showAnew) = (liveEvents, HasPopups ? () => Show(gameMode, interactive, context) : null);
         // What gives more comes first.
         foreach (var liveEvent in liveEvents)
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode) && (Counted != Deed.Raid || !extra.rewards.IsXp()))
@@ -165,8 +171,15 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
 
     public void Hide()
     {
+        _showAnew = null;
         Clear();
         SceneObject.SetActive(false);
+    }
+
+    /// <summary>An event may end while the player still thinks about the battle.</summary>
+    protected override void OnFrame()
+    {
+        if (_showAnew is { } show && _everySecond.IsScheduled() && !_running.SequenceEqual(_liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])) show();
     }
 
     /// <summary>A strip that takes place only while it shows something.</summary>

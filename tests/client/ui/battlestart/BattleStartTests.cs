@@ -73,6 +73,12 @@ public sealed class BattleStartTests : IDisposable
         energy.Spend(energy.GetCurrentAmount() - 3);
         _world.Tap("UI/BattlePreviewPopup_Battle");
         Assert.False(menus.outOfStaminaPopup.Get()!.IsHidden());
+        // Whoever taps twice has not read yet what it costs.
+        menus.outOfStaminaPopup.Get()!.ImmediatelyHide();
+        menus.viewCommandExecutor.ShowStaminaProductPopup();
+        _world.Wait(0.3f);
+        _world.Tap("UI/OutOfStaminaPopup_Refill");
+        Assert.Equal(3, energy.GetCurrentAmount());
         _world.Tap("UI/OutOfStaminaPopup_Refill");
         Assert.Equal((63, 50), (energy.GetCurrentAmount(), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems)));
 

@@ -95,6 +95,54 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Single(SceneObject.FindAll<HomeScreenEventWidget>(), it => it.ActiveAndEnabled);
     }
 
+    /// <summary>It has no card of its own: its poster counts the time down and goes, and so do the badges of the battles, also before one that the player still thinks about.</summary>
+    [Fact]
+    public void NobodyIsPromisedMoreGoldOnceItsEventIsOver()
+    {
+        GameModesPage page = new();
+        var menus = page.Begin("Events");
+        _world.Wait();
+        Assert.Equal((1, true), Look());
+        var (doubleGold, before) = (menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Find(it => it.HasComponent<GameModeExtraRewardEventModuleData>())!, TimeLeft());
+        page.Player.Travel(doubleGold.GetTimeLeft(menus.Player.TimeSource) - TimeSpan.FromMinutes(30));
+        _world.Wait(2);
+        Assert.NotEqual(before, TimeLeft());
+        var next = menus.Player.campaignProgressions.GetFunnelCampaign();
+        menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(next.CampaignId, 0, next.CampaignType);
+        _world.Wait();
+        Assert.True(IsPromised(menus.battlePreviewPopup.Get()!));
+        page.Player.Travel(doubleGold.GetTimeLeft(menus.Player.TimeSource) + TimeSpan.FromSeconds(2));
+        _world.Wait(2);
+        Assert.Equal((0, false), Look());
+        Assert.False(IsPromised(menus.battlePreviewPopup.Get()!));
+
+        (int, bool) Look() => (Posters().Count(), IsPromised(menus.gameModes.Get()!));
+        string TimeLeft() => Posters().Single().GetInChildren<CooldownClock>().Single().TimeLeftText.Text;
+        IEnumerable<SceneObject> Posters() => menus.gameModes.Get()!.GetInChildren<ParallaxingTransform>().Select(it => it.Transform.Parent!.SceneObject);
+        static bool IsPromised(Component place) => place.GetInChildren<RelevantLiveEventsWidget>().SelectMany(it => it.GetInChildren<TextLabel>()).Any(it => it.Text == "x2");
+    }
+
+    /// <summary>The last event of its kind may have been the last thing that the player played.</summary>
+    [Fact]
+    public void TheBattleTabOpensNoEventThatIsOnlyAnnounced()
+    {
+        KalnHomePage page = new();
+        var menus = page.Begin("Rich");
+        MadeUpPlayer.BeginLiveEvent(page.Player, "hill", daysAgo: -0.5);
+        Assert.Equal(ScreenType.BattleGameModes, Open());
+        page.Player.Travel(TimeSpan.FromDays(1));
+        Assert.Equal(ScreenType.SyncPvpEvent, Open());
+
+        ScreenType? Open()
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.navigation.SaveSyncPvpEventAsLastOpenBattleTabScreen();
+            menus.viewCommandExecutor.ToBattleTab(true);
+            _world.Wait();
+            return menus.navigation.GetCurrentScreen();
+        }
+    }
+
     [Fact]
     public void PointsForANewHeroBringOneRewardAfterTheOther()
     {

@@ -428,6 +428,7 @@ public sealed class PvpScreenTests : IDisposable
     public void WhoeverComesForARewardSeesTheWayToTheNextOne()
     {
         var menus = Begin(PvpPage.Duels);
+        MadeUpPlayer.WinBattles(_page.Player, 45);
         MadeUpPlayer.BeginLiveEvent(_page.Player, "duels", 1);
         Assert.True(menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out var road));
         menus.Player.TieredProgressRewardsProgression.CheatSetProgress(road!.uuid, 6);

@@ -118,7 +118,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     private void ShowRefill()
     {
         Heroes.SceneObject.SetActive(Tokens.CanSpendDefaultAmount());
-        _refill.Show(Player.LinearHeroEventProgression.IsCurrentEventActive());
+        _refill.Show();
         ShowCost();
     }
 

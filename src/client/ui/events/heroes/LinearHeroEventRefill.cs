@@ -5,42 +5,45 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>For those who have no token left for a hero's event: all of them for gems, or one for a video, where there are any. It goes when the next token comes.</summary>
+/// <summary>For those who have no token left for a hero's event: all of them for gems, or one for a video, where there are any. It goes when the next token comes, or the event ends.</summary>
 public sealed class LinearHeroEventRefill : Behaviour
 {
     internal const float Height = 112;
 
     private readonly IntervalScheduler _everySecond = new(1);
     private MenuSystems _menus = null!;
-    private Action _onRefilled = null!;
+    private Action _onChanged = null!;
     private CostButton _gems = null!;
     private Button _video = null!;
 
-    private ILinearHeroEventBattleTokenProgression Tokens => _menus.Player.LinearHeroEventProgression.GetBattleTokenProgression();
+    private ILinearHeroEventProgression Event => _menus.Player.LinearHeroEventProgression;
+    private ILinearHeroEventBattleTokenProgression Tokens => Event.GetBattleTokenProgression();
 
-    /// <param name="onRefilled">There is a token again.</param>
-    public static LinearHeroEventRefill Create(EngineObject parent, MenuSystems? menus, Action onRefilled)
+    /// <summary>Afterwards there is nothing to fight for.</summary>
+    private bool IsNeeded => Event.IsCurrentEventActive() && !Tokens.CanSpendDefaultAmount();
+
+    /// <param name="onChanged">There is a token again, or nothing to spend it on.</param>
+    public static LinearHeroEventRefill Create(EngineObject parent, MenuSystems? menus, Action onChanged)
     {
         var row = Row(parent, 16);
         var it = row.SceneObject.Add<LinearHeroEventRefill>();
-        (it._menus, it._onRefilled) = (menus!, onRefilled);
+        (it._menus, it._onChanged) = (menus!, onChanged);
         var commands = menus!.viewCommandExecutor;
-        it._gems = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", row, () => commands.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(onRefilled), height: Height).Grow();
-        it._video = Act("UI/OutOfStaminaPopup_Video", "button.green", row, () => commands.ExecuteAdRefillLinearHeroEventToken(it._video.Transform.Position, onRefilled), "play");
+        it._gems = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", row, () => commands.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(onChanged), height: Height).Grow();
+        it._video = Act("UI/OutOfStaminaPopup_Video", "button.green", row, () => commands.ExecuteAdRefillLinearHeroEventToken(it._video.Transform.Position, onChanged), "play");
         it._video.SceneObject.Add<AdsButton>().Init(menus.Player.adsProgression);
         return it;
     }
 
-    /// <param name="isRunning">Afterwards there is nothing to fight for.</param>
-    public void Show(bool isRunning)
+    public void Show()
     {
-        SceneObject.SetActive(isRunning && !Tokens.CanSpendDefaultAmount());
+        SceneObject.SetActive(IsNeeded);
         _gems.Show(Cost.Of(ResourceType.gems, Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource));
         _video.Get<AdsButton>()!.Show(Tokens.IsAllowedToWatchAdToRefillToken());
     }
 
     protected override void OnFrame()
     {
-        if (_everySecond.IsScheduled() && Tokens.CanSpendDefaultAmount()) _onRefilled();
+        if (_everySecond.IsScheduled() && !IsNeeded) _onChanged();
     }
 }

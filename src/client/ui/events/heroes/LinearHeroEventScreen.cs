@@ -122,10 +122,9 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
 
     private void ShowBattleTokens()
     {
-        var isActive = Event.IsCurrentEventActive();
         _tokens.Show();
-        _tokens.SceneObject.SetActive(isActive);
-        _refill.Show(isActive);
+        _tokens.SceneObject.SetActive(Event.IsCurrentEventActive());
+        _refill.Show();
     }
 
     /// <summary>From before the last battle, or from the chest that was opened, to now.</summary>
