@@ -49,6 +49,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private ViewData _lastData = null!;
     private StartBattleDelegate _onStartBattlePressed = null!;
     private Action? _onHide;
+    private Appearance _opened;
     private AutomaticallyResumingCoroutine? _listing;
     private List<SyncPvpUnit> _units = [];
     private UI_Tabs _tabs = null!;
@@ -129,6 +130,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ScrollRect.Stretch(18, ListLow + low, 18, top + (supportsMachinesOfWar ? TabsHeight + Gap : TitleHeight));
         _choice.AnchoredPosition = new(0, low);
         StartButton.SceneObject.SetActive(!IsTokenMissing);
+        _opened = Appearance.Now;
         AnimateShow();
         _currentlySelectedHeroes.Clear();
         ChooseRarity(lastRarityBid < maxRarityBid ? lastRarityBid : maxRarityBid, eventData?.MachineOfWarLineup == null ? lineup : [.. lineup, eventData.MachineOfWarLineup]);
@@ -164,6 +166,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             _buffWidgets.Add(widget);
         }
     }
+
+    /// <summary>Whoever was chosen last is chosen already, so the second of two quick taps on the page would pay for a match.</summary>
+    private Action OnceRead(Action start) => () =>
+    {
+        if (_opened.IsRead) start();
+    };
 
     public void HandleOnStartBattlePressed()
     {
@@ -359,14 +367,15 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             return;
         }
         var (chosen, hasMachine, isFactionWar) = (_currentlySelectedHeroes.Count, _currentlySelectedMachineOfWar != null, _lastData.GetFactions != null);
-        RedemptionGemsButton.Show(_minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity), _supportsMachinesOfWar,
+        RedemptionGemsButton.Show(
+            _minHeroesToBring, chosen, OnceRead(() => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity)), _supportsMachinesOfWar,
             hasMachine, isFactionWar);
         // Most games have no videos; there the other way has the whole width.
         var hasVideos = _ads.IsAdAvailable();
         RedemptionGemsButton.RectTransform.SizeDelta = new(hasVideos ? HalfWidth : Width - 48, 120);
         if (!hasVideos) RedemptionAdButton.Hide();
         else RedemptionAdButton.Show(
-            _minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithAdTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity, RedemptionAdButton.FlyoutAnchor), _supportsMachinesOfWar,
+            _minHeroesToBring, chosen, OnceRead(() => _event.OnRedemptionPlayWithAdTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity, RedemptionAdButton.FlyoutAnchor)), _supportsMachinesOfWar,
             hasMachine, isFactionWar);
     }
 
@@ -446,7 +455,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Sign("trash", "text", ClearUnitsButton, Align.MiddleCenter, 0, 3, 56);
         ClearUnitsButton.Clicked.Add(HandleOnClearUnitsPressed);
         StartButton = At(Shape.New<Button>("Start", "button.primary", panel).Text(HudTexts.Get("UI/SyncPvp_BPP_Start").ToUpperInvariant()), Align.LowerRight, -24, 30, 580, 120);
-        StartButton.Clicked.Add(HandleOnStartBattlePressed);
+        StartButton.Clicked.Add(OnceRead(HandleOnStartBattlePressed));
         StartBattleButtonFlyoutAnchor = StartButton.SceneObject;
         _machineSign = Sign("truck", "goldText", StartButton, Align.MiddleRight, -28, 2, 60);
         _machineTick = Sign("check", "green+45", _machineSign, Align.LowerRight, 8, -10, 34);

@@ -92,6 +92,23 @@ public sealed class LiveMatchChoiceTests : IDisposable
     }
 
     [Fact]
+    public void TheSecondOfTwoQuickTapsPaysForNoMatch()
+    {
+        var player = new PvpPage().Begin("Points to win back").Player;
+        _world.Wait(0.2f);
+        var gems = player.resourceProgression.GetResourceAmount(ResourceType.gems);
+        Assert.False(IsPaidByATap());
+        _world.Wait();
+        Assert.True(IsPaidByATap());
+
+        bool IsPaidByATap()
+        {
+            EventRouter.TapAt(SceneObject.FindAll<SyncPvpRedemptionGemsButton>().Single(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+            return player.resourceProgression.GetResourceAmount(ResourceType.gems) < gems;
+        }
+    }
+
+    [Fact]
     public void ALiveMatchBeginsWithAsManyHeroesAsItNeeds()
     {
         PvpPage page = new();
