@@ -152,6 +152,18 @@ public sealed class GuildWarGameTests : IDisposable
         EventRouter.TapAt(weaker.RectTransform.OnScreen().Center);
         for (int i = 0; i < 30; i++) world.Step(1 / 15f);
         Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.SceneObject.ActiveInHierarchy && it.Text == "Guild Wars Attempts Debuff Info 1");
+
+        // Nothing counts in a war that has ended meanwhile.
+        NewPlayerTests.Tap(world, "LineUpAct");
+        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
+        player.Data.debug.SetTimeTravel(0, _preparation.AddDays(12));
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/UI_Message_Popup_Button_Okay"));
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.Term == "UI/LegendaryEvent_Tooltip_Play_After_Event");
+        Assert.Empty(SceneObject.FindAll<EndScreen>());
+        NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
+        Beside.Wait(() => !RunningBattle.IsActive, () => world.Step(1 / 15f));
+        Assert.False(RunningBattle.IsActive);
         Assert.Empty(errors);
 
         void CloseWelcome(string button)

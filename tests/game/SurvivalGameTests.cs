@@ -50,12 +50,15 @@ public sealed class SurvivalGameTests
             Assert.Contains(views.GetAllUnitViews(), unit => unit.UnitId.StartsWith(cards[0].Id, StringComparison.Ordinal));
             ((KalnGameViews)views).StateMachineActions.SkipToNextWave();
         });
-        // At home the player has nobody to show.
-        IUnitModel leader = SceneObject.FindAll<BattleEndUnitPortrait>().SelectMany(portrait => portrait.GetInChildren<HeroWidget>()).Select(card => card.UnitModel!).Single(unit => unit.Id == cards[0].Id);
-        Assert.Equal(cards[0].GetPower(), leader.GetPower());
+        // At home the player has nobody to show, and nobody who could learn anything.
+        BattleEndUnitPortrait leader = SceneObject.FindAll<BattleEndUnitPortrait>().Single(portrait => GetUnit(portrait).Id == cards[0].Id);
+        Assert.Equal(cards[0].GetPower(), GetUnit(leader).GetPower());
+        Assert.All(SceneObject.FindAll<BattleEndUnitPortrait>(), portrait => Assert.Equal(portrait != leader, portrait.GetInChildren<AnimatedUnitXpProgressBar>().Any(bar => bar.SceneObject.ActiveSelf)));
         // Points that were not shown any more count in the rows as they do in the score.
         int score = (int)game.Progression.LiveEventsSurvivalModuleProgression.GetHighscore(game.Progression.SeasonalEventProgression.GetLiveEventId()!.Value)!;
         Assert.Equal(["0", Numbers.Write(score)], SceneObject.FindAll<SurvivalBattleEndAchievementWidget>().Select(row => row.GetInChildren<TextLabel>().Last().Text));
+
+        static IUnitModel GetUnit(BattleEndUnitPortrait portrait) => portrait.GetInChildren<HeroWidget>().Single().UnitModel!;
     }
 
     /// <summary>Who has just found the season and who has played for weeks: the first waves are easy, the last ones far away.</summary>

@@ -255,11 +255,13 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ExitPreviousAndGetState<Survival_State5_ShowLoot>().Enter(_rewardWidgets, () => ExitPreviousAndGetState<Survival_State6_ShowButtons>().Enter(this));
     }
 
+    /// <summary>Heroes that are only lent gain nothing.</summary>
     private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) results, List<AModifier>? modifiers)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in results.Heroes)
-            AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
+            if (result.XpBefore.CurrentLevel.IsLocked) AddPortrait().ShowWithoutXp(result.UnitModel, result.IsDead, isSpecialEvent: true);
+            else AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
         NoHeroesDeployedText.SetActive(results.Heroes.Count == 0);
         ArrangePortraits(UnitPortraitContainer);
         AddMachineOfWar(results.MachineOfWar)?.ShowWithoutXp(results.MachineOfWar!.UnitModel, results.Heroes.TrueForAll(result => result.IsDead));

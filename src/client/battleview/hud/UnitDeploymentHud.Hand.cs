@@ -177,21 +177,19 @@ public sealed partial class UnitDeploymentHud
     private void UpdateUnitHealthPreview(string unitId, bool added)
     {
         if (_gameModeSpecificOptions?.machinesOfWarEvent is not { RegeneratedUnitsRemainingHealthAfterBattleStart: { } regenerated } section
-            || section.UnitsHealth?.GetValueOrDefault(unitId) is not { } health || !_unitWidgets.TryGetValue(Key(unitId), out var widget)) return;
+            || section.UnitsHealth?.GetValueOrDefault(unitId) is not { } health || added && !regenerated.ContainsKey(unitId)) return;
         List<MachineOfWarEventEnhancementType>? enhancements = null;
         section.UnitEnhancements?.TryGetValue(unitId, out enhancements);
+        if (added) (enhancements ??= []).Add(MachineOfWarEventEnhancementType.Regeneration);
+        else enhancements?.Remove(MachineOfWarEventEnhancementType.Regeneration);
+        // Cards of the other tab are made from the list when it opens.
+        if (!_unitWidgets.TryGetValue(Key(unitId), out var widget)) return;
         if (added)
         {
-            if (!regenerated.TryGetValue(unitId, out var remaining)) return;
             widget.LoadHealthPreview(health.MaxHealth, health.RemainingHealth);
-            widget.UpdateHealthPreview(remaining, animate: true);
-            (enhancements ??= []).Add(MachineOfWarEventEnhancementType.Regeneration);
+            widget.UpdateHealthPreview(regenerated[unitId], animate: true);
         }
-        else
-        {
-            widget.HideHealthPreview();
-            enhancements?.Remove(MachineOfWarEventEnhancementType.Regeneration);
-        }
+        else widget.HideHealthPreview();
         widget.ShowMowEnhancements(enhancements);
     }
 

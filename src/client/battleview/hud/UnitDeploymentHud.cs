@@ -391,7 +391,7 @@ public sealed partial class UnitDeploymentHud : Screen
     public string? StrongerWaiting =>
         Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar() && _gameModeSpecificOptions?.IsUnitRequired(key.PureId) != true) is { Count: > 0 } heroes
         && heroes.Min(key => GetPowerOnCard(_allUnitModels[key])) is var least
-            ? _allUnitModels.Where(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && GetPowerOnCard(unit.Value) > least * ClearlyStronger
+            ? _allUnitModels.Where(unit => !fighting.Exists(key => key.PureId == unit.Key.PureId) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && GetPowerOnCard(unit.Value) > least * ClearlyStronger
                 && IsUnitAllowedForBattle(unit.Key) && KeepsObjectives(unit.Value)).OrderByDescending(unit => GetPowerOnCard(unit.Value)).Select(unit => unit.Key.PureId).FirstOrDefault()
             : null;
 

@@ -32,6 +32,7 @@ public sealed class UnitDraftingHud : Screen
     private ITooltipManager? _tooltipManager;
     private UnitDraftingInfo _unitDraftingInfo = null!;
     private bool _isChosen;
+    private Appearance _offered;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
@@ -55,7 +56,7 @@ public sealed class UnitDraftingHud : Screen
     /// <summary>After new offers were asked for.</summary>
     public void UpdateOptions(UnitDraftingInfo unitDraftingInfo)
     {
-        (_unitDraftingInfo, _isChosen) = (unitDraftingInfo, false);
+        (_unitDraftingInfo, _isChosen, _offered) = (unitDraftingInfo, false, Appearance.Now);
         ShowChoosableUnits(unitDraftingInfo.UnitsToChooseFrom);
         ReinforcementPointContainer.SetActive(unitDraftingInfo.ReinforcementPointAmount != null);
         if (unitDraftingInfo.ReinforcementPointAmount is { } points) KalnLocalization.Survival.ReinforcementPoint_Amount(ReinforcementPointAmount, points);
@@ -67,18 +68,20 @@ public sealed class UnitDraftingHud : Screen
     public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripTop + (BattleShape.IsWide ? BattleShape.Margin : BottomOffset)) / RectTransform.Rect.Height;
     public void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit) => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.TooltipAnchor, unit, null);
 
-    /// <summary>A second tap would be spent on the next offers, which nobody has seen yet.</summary>
+    /// <summary>A second tap would be spent on the next offers, which nobody has seen yet, and the first may have been meant for a hero on the board.</summary>
     public void HandleOnChooseHeroButtonTapped(UnitDraftToChooseFrom offer)
     {
-        if (_isChosen) return;
+        if (_isChosen || !_offered.IsRead) return;
         _isChosen = true;
         _onUnitChosenCallback?.Invoke(offer.LogicalIndex);
     }
 
     public void HandleOnPickOptionRerollButtonTapped()
     {
+        if (!_offered.IsRead) return;
         // The battle decides, and refuses without a word.
-        if (!_unitDraftingInfo.CanReroll) ExplainReroll();
+        if (_unitDraftingInfo.CanReroll) _offered = Appearance.Now;
+        else ExplainReroll();
         _onRerollDraftOptionCallback?.Invoke();
     }
 

@@ -51,6 +51,7 @@ public sealed class BattleLoadedAndSendingGameEventWithSpinningButtonState(AGame
     public void Enter()
     {
         source.SetDeploymentHudLoading(true);
+        source.HandleBattleLoadedWhileLoadBattleGameEventUnfinished();
         source.SendLoadBattleGameEventIfNecessary();
     }
 
@@ -88,6 +89,7 @@ public sealed class BattleRunningState(AGameModeSource source) : IBattleLoadingS
     {
         // Before a start that is refused at once, which is told in the same place.
         source.HideLeavePopup();
+        source.HandleBattleLoadedAndLoadBattleGameEventFinished();
         source.StartMatch(startMatchData);
         source.SetDeploymentHudLoading(false);
     }

@@ -31,6 +31,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     private DateTime Now => Player.TimeSource.GetServerTimeUtcAsDateTime();
 
     public override string Name => "GuildWars";
+    protected override LiveEventId? VisibleEvent => War.GetGuildWarId() is { } id ? new(id) : null;
     public override GameMode BattleGameMode => GameMode.GuildWars;
     public override GameModeOptions Options
     {
@@ -123,7 +124,8 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         HudMenu.Get()!.Show(new(GetRemainingBattleTime));
     }
 
-    private TimeSpan GetRemainingBattleTime() => (_battleEndTime ?? Now) - Now;
+    /// <summary>None before the answer.</summary>
+    private TimeSpan? GetRemainingBattleTime() => _battleEndTime - Now;
 
     /// <summary>Between the portraits hangs the clock, before the heads of whoever stands in the last row.</summary>
     public float CoveredShare => 0.05f;

@@ -203,6 +203,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         results.ShowXpAfter(Units);
         // The event's hero may not be at home yet.
         results.ShowAsFought(id => id == FeaturedHero && !Units.HasUnitUnlocked(id) ? GetUnitModel(id, false, isForUnitView: true) : null);
+        foreach (var lent in results.Units.Heroes.Where(hero => !Units.HasUnitUnlocked(hero.UnitId))) lent.XpBefore = default;
         return () => BattleMenus.ShowSurvivalBattleEndScreen(
             battleData.LiveEventId, results.Units, loot, battleData.LastHighScore, battle.Statistics.GetHumanPlayerScore(), _scoreUIBreakdown, battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, CanRetryConsideringCostsAndOtherRequirements(), results.Modifiers);

@@ -41,8 +41,12 @@ public sealed partial class ViewCommandExecutor
 
         void Claim()
         {
-            Self.ShowGenericRewardSequence([.. rewards.Select(reward => new LootReward { Reward = reward })]);
-            welcome.ClaimEndRewards();
+            // Once the event is over, they come to the inbox.
+            if (welcome.ReadyToEnd())
+            {
+                Self.ShowGenericRewardSequence([.. rewards.Select(reward => new LootReward { Reward = reward })]);
+                welcome.ClaimEndRewards();
+            }
             popup.AnimateHide();
         }
     }

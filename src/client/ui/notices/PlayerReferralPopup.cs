@@ -61,7 +61,7 @@ public sealed class PlayerReferralInterstitialPopup : PanelPopup
 /// <summary>The player's own code, the code of whoever brought the player, and friends who have come.</summary>
 public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, CancellableInputFieldDelegate
 {
-    private const int MaxInputLength = 1000;
+    private const int MaxInputLength = 1000, SecondsToAnswer = 15;
     private const float MostFriends = 420;
 
     private static readonly Dictionary<string, string> _defaultAnswers = new() { ["hello"] = "hi!", ["?"] = "!" };
@@ -75,6 +75,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
     private ScrollRect _scroll = null!;
     private WidgetList<PlayerReferralPlayerWidget> _friends = null!;
     private CancellationTokenSource? _loading;
+    private bool _isSubmitting;
 
     protected override string Title => "UI/PlayerReferral_Popup_Title";
 
@@ -161,6 +162,12 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
         var code = _input.Text;
         if (_defaultAnswers.TryGetValue(code.ToLowerInvariant(), out var answer)) FlyoutManager?.ShowGenericMessage(label => label.SetRawText(answer), _submit.SceneObject);
         if (_submit.IsBusy) return;
+        // The code is still on its way, and another one would be refused after it.
+        if (_isSubmitting)
+        {
+            TellToWait();
+            return;
+        }
         var allowed = _referrals.IsAllowedToRegister(Platform.DESKTOP);
         if (allowed == ReferralSubmitAllowed.Yes_Cheated) FlyoutManager?.ShowGenericMessage(label => label.SetRawText("CHEAT MODE\nENABLED!"), _submit.SceneObject);
         else if (allowed != ReferralSubmitAllowed.Yes)
@@ -186,9 +193,11 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
             Tell(status == ReferralCodeStatus.Own ? KalnLocalization.PlayerReferral.Submit_Flyout_OwnCode : KalnLocalization.PlayerReferral.Submit_Flyout_WrongFormat);
             return;
         }
-        _submit.SetBusy(true);
+        _isSubmitting = true;
+        _submit.SetBusy(true, SecondsToAnswer, () => Menus.TellWhenReady(TellToWait));
         _referrals.RegisterInstallReferrer(code, Platform.DESKTOP, (isActivated, _) =>
         {
+            _isSubmitting = false;
             if (this == null) return;
             _submit.SetBusy(false);
             // Whoever has closed it hears of it from the inbox.
@@ -198,6 +207,11 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
             _input.Reset();
             UpdateUI();
         });
+
+        void TellToWait()
+        {
+            if (_isSubmitting) ViewCommandExecutor.ShowSimpleMessagePopup("PromoCode/Redeem_TooLong", null);
+        }
 
         void Tell(Action<Localize> flyout) => FlyoutManager?.ShowGenericMessage(flyout, _submit.SceneObject);
     }

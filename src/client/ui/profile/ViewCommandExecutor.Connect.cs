@@ -73,6 +73,7 @@ public sealed partial class ViewCommandExecutor
     /// <summary>The link stays for ever, the login does not. The browser is needed only where it cannot be renewed.</summary>
     private void LogInAgain(VellIdService service, Action onLoggedIn)
     {
+        menus.genericSpinner.Get()!.Show(Term(ConnectTexts.VellId.Title), Term(ConnectTexts.VellId.Connecting));
         service.RefreshConnected(isRenewed =>
         {
             if (isRenewed)
@@ -80,6 +81,7 @@ public sealed partial class ViewCommandExecutor
                 service.VellIdLogin(End);
                 return;
             }
+            HideSpinner();
             ShowThatBrowserIsOpen(service, null);
             service.AuthenticateWithVellIdAndLogin(error =>
             {
@@ -88,8 +90,11 @@ public sealed partial class ViewCommandExecutor
             });
         });
 
+        void HideSpinner() => menus.genericSpinner.Try(it => it.AnimateHide());
+
         void End(string? error)
         {
+            HideSpinner();
             if (error == null) onLoggedIn();
             else TellAboutAccount(ConnectTexts.VellId.Title, ConnectTexts.VellId.Failed);
         }

@@ -161,8 +161,9 @@ public sealed class StartNoticesTests
     }
 
     /// <summary>Whoever returns after weeks gets a present at once, and another one when the quests that come with it are done.</summary>
-    [Fact]
-    public void WhoeverReturnsIsWelcomedTwice()
+    /// <param name="isTooLate">The event ends while the second present lies there.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverReturnsIsWelcomedTwice(bool isTooLate)
     {
         const string Claim = "UI/QuestScreen_Claim";
         using World world = new(new(540, 960));
@@ -191,8 +192,10 @@ public sealed class StartNoticesTests
         tokens = Amount(ResourceType.summoningToken);
         Start();
         Assert.False(menus.welcomeBackOutroPopup.Get()!.IsHidden());
+        if (isTooLate) page.Player.Data.liveEvents.ForgetLiveEvents(static _ => true);
         world.Tap(Claim);
-        Assert.Equal(tokens + 3, Amount(ResourceType.summoningToken));
+        Assert.Equal((tokens + (isTooLate ? 0 : 3), !isTooLate), (Amount(ResourceType.summoningToken), !menus.chestScreen.Get()!.IsHidden()));
+        Assert.True(menus.welcomeBackOutroPopup.Get()!.IsHidden());
         Assert.Equal((false, false), (welcome.ReadyToStart(), welcome.ReadyToEnd()));
 
         int Amount(ResourceType type) => player.resourceProgression.GetResourceAmount(type);

@@ -384,6 +384,31 @@ public class DeploymentHudTests
         hud.PutUnitIntoHand("a1");
         hud.TryMarkUnitAsPlaced("a2", false);
         Assert.Null(hud.StrongerWaiting);
+
+        // Whoever fights already cannot come a second time.
+        hud = Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 2, Hero("a1", 50), Hero("a1", 90, true), Hero("a2", 20));
+        Assert.True(hud.TryMarkUnitAsPlaced("a1:borrowed", false));
+        Assert.True(hud.TryMarkUnitAsPlaced("a2", false));
+        Assert.Null(hud.StrongerWaiting);
+    }
+
+    [Fact]
+    public void AHeroWhoIsTakenOffTheBoardRegainsNoHealth()
+    {
+        using World world = new(new(1080, 1920));
+        var hero = Hero("a1", 10);
+        Dictionary<string, List<MachineOfWarEventEnhancementType>> gifts = new() { ["a1"] = [] };
+        var hud = Show(new()
+        {
+            supportsMachinesOfWar = true,
+            machinesOfWarEvent = new() { UnitsHealth = new() { ["a1"] = new(hero, 50, 20, 90, false) }, RegeneratedUnitsRemainingHealthAfterBattleStart = new() { ["a1"] = 30 }, UnitEnhancements = gifts },
+        }, 2, hero, Hero("m1", 40));
+        Assert.True(hud.TryMarkUnitAsPlaced("a1", false));
+        Assert.Equal([MachineOfWarEventEnhancementType.Regeneration], gifts["a1"]);
+        // His card is not there meanwhile.
+        hud.HandleOnSwitchToMachinesOfWarUnitsTapped();
+        hud.HandleOnRemoveAllHeroesPressed();
+        Assert.Empty(gifts["a1"]);
     }
 
     [Fact]

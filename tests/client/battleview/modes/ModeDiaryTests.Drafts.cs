@@ -76,6 +76,8 @@ public sealed partial class ModeDiaryTests
             foreach (var (i, button) in ((string[])["Reroll", "ChooseButton", "ChooseButton"]).Index())
             {
                 if (Find(button) == null) continue;
+                // Of two quick taps the second costs nothing.
+                if ((when, button) == ("first fallen", "Reroll")) EventRouter.TapAt(Find(button)!.RectTransform.OnScreen().Center);
                 Tap(button);
                 Settle();
                 Note($"{Draft}, {when}, {i + 1} {button}");

@@ -1,4 +1,5 @@
 using Engine;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -25,6 +26,30 @@ public sealed class ReferralTests : IDisposable
         // A friend may come further meanwhile.
         menus.playerReferralPopup.Get()!.HandleOnReferralStateChanged();
         Assert.Equal("hello there, friend", input.Text);
+    }
+
+    /// <summary>The line may have broken just then.</summary>
+    [Fact]
+    public void ACodeWithoutAnAnswerIsNotSentTwice()
+    {
+        var menus = new ReferralPages().Begin(ReferralPages.Nobody);
+        List<Action<bool, ReferralPlayerInfo?>> sent = [];
+        var referrals = Fake<IReferralProgression>.New().On(nameof(IReferralProgression.IsAllowedToRegister), _ => ReferralSubmitAllowed.Yes)
+            .On(nameof(IReferralProgression.IsValidCode), _ => ReferralCodeStatus.Ok).On(nameof(IReferralProgression.RegisterInstallReferrer), arguments =>
+            {
+                sent.Add((Action<bool, ReferralPlayerInfo?>)arguments[2]!);
+                return null;
+            });
+        menus.playerReferralPopup.Get()!.Init(referrals.Object, menus.Player.pvpProgression);
+        for (var i = 0; i < 2; i++)
+        {
+            _world.Tap("UI/PlayerReferral_Popup_Submit");
+            for (var second = 0; second < 20; second++) _world.Step(1);
+            Assert.Equal("PromoCode/Redeem_TooLong", menus.genericMessagePopup.Get()!.GetInChildren<Localize>().First(it => it.Term.StartsWith("PromoCode", StringComparison.Ordinal)).Term);
+            menus.genericMessagePopup.Get()!.ImmediatelyHide();
+        }
+        Assert.Single(sent)(false, null);
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.Term == "UI/PlayerReferral_Popup_Submit_Flyout_InvalidCode");
     }
 
     [Fact]

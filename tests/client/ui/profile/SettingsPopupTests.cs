@@ -109,7 +109,10 @@ public sealed class SettingsPopupTests : IDisposable
         {
             var pages = server.Opened.Count;
             menus.viewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(null!);
+            // Nobody asks twice.
+            Assert.False(menus.genericSpinner.Get()!.IsHidden());
             Wait();
+            Assert.True(menus.genericSpinner.Get()!.IsHidden());
             Assert.Equal((pages + newPages, "VELLID_LOGIN"), (server.Opened.Count, (string?)server.Events[^1]["type"]));
             Tap(Answer);
             server.ForgetLogins();

@@ -217,7 +217,8 @@ public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
 /// <summary>How long a battle of a guild war may still last. Near its end the time blinks.</summary>
 public sealed class GuildWarInBattleHud : GameModeScreen
 {
-    public sealed record ViewData(Func<TimeSpan> GetTimeLeft);
+    /// <param name="GetTimeLeft">None while it is not known.</param>
+    public sealed record ViewData(Func<TimeSpan?> GetTimeLeft);
 
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
     public const float Height = 84;
@@ -226,6 +227,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
     internal int StartEndTextBlinkingWithRemainingSeconds = 30;
     internal Color NearEndTextColor = Theme.Color("enemy");
     internal float NearEndBlinkingDurationInS = 0.4f;
+    private SceneObject _card = null!;
     private ViewData? _data;
     private Color? _startColor;
     private Tween? _blinkAnimation;
@@ -271,13 +273,16 @@ public sealed class GuildWarInBattleHud : GameModeScreen
         card.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
         Sign("clock", "gold", card, Align.MiddleLeft, 18, 0, 46);
         TimerLabel = At(Shape.New<Localize>("Time", "heading.center", card), Align.MiddleRight, -14, 0, 150, 60);
+        _card = card.SceneObject;
     }
 
     /// <summary>Once a second.</summary>
     private void ShowTime()
     {
         if (_data == null) return;
-        var left = _data.GetTimeLeft?.Invoke() ?? default;
+        var known = _data.GetTimeLeft();
+        _card.SetActive(known != null);
+        if (known is not { } left) return;
         if (left < TimeSpan.Zero) left = TimeSpan.Zero;
         if ((int)left.TotalSeconds == _shownSeconds) return;
         _shownSeconds = (int)left.TotalSeconds;
