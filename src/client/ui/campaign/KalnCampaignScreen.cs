@@ -35,6 +35,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private CampaignStarChestsProgressBar _starChests = null!;
     private LinkedCampaignWidget _linkedCampaign = null!;
     private CampaignType _type;
+
+    /// <summary>From a campaign to its elite campaign, or back.</summary>
+    private Appearance? _switched;
     private CampaignAddress? _battleToShow;
 
     /// <summary>That very part of the road was asked for, and not only its campaign.</summary>
@@ -309,10 +312,17 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         });
     }
 
+    /// <summary>The way back lies in the same place, and the second of two quick taps would take it.</summary>
     private void ToLinkedCampaign(ICampaignProgression linked)
     {
-        if (linked.IsLocked()) FlyoutManager.ShowGenericMessage(LinkedCampaignWidget.GetReason(linked), _linkedCampaign.SceneObject);
-        else ViewCommandExecutor.ToCampaign(true, linked.CampaignType, null, new CampaignAddress((Displayed.Part + 1) * linked.LevelsPerPart - 1, linked.CampaignType, linked.CampaignId));
+        if (_switched is { IsRead: false }) return;
+        if (linked.IsLocked())
+        {
+            FlyoutManager.ShowGenericMessage(LinkedCampaignWidget.GetReason(linked), _linkedCampaign.SceneObject);
+            return;
+        }
+        _switched = Appearance.Now;
+        ViewCommandExecutor.ToCampaign(true, linked.CampaignType, null, new CampaignAddress((Displayed.Part + 1) * linked.LevelsPerPart - 1, linked.CampaignType, linked.CampaignId));
     }
 
     private void HandleOnStarChestAreaTapped() => TooltipManager.ShowDescription(

@@ -21,6 +21,23 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
 
+    /// <summary>The button lies in the same place on both maps.</summary>
+    [Fact]
+    public void TwoQuickTapsLeadToTheOtherCampaignAndNotBack()
+    {
+        new CampaignScreenPage().Begin("Elite");
+        _world.Wait(2);
+        var way = SceneObject.FindAll<LinkedCampaignWidget>().Single(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center;
+        List<bool> isElite = [];
+        foreach (var pause in (float[])[0.15f, 1, 1])
+        {
+            EventRouter.TapAt(way);
+            _world.Wait(pause);
+            isElite.Add(SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == "UI/CampaignScreen_Normal"));
+        }
+        Assert.Equal([false, false, true], isElite);
+    }
+
     /// <summary>Developers leaf through what each of them is followed by.</summary>
     [Fact]
     public void EveryBattleCanBeLost()

@@ -590,6 +590,28 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/SyncPvp_BES_EventOver");
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void ANewDayBringsAttemptsAlsoWhereSomebodyLooksAtTheBattle(bool isPreview)
+    {
+        CampaignEventPage page = new();
+        var menus = page.Begin(CampaignEventPage.Map);
+        _world.Wait();
+        var (events, at) = (menus.Player.CampaignEventProgression, new CampaignEventBattleLocation(CampaignEventDifficultyMode.Standard, 0));
+        var attempts = events.GetCampaignTokenProgression(at)!;
+        while (attempts.SpendDefaultAmount()) { }
+        menus.Refresh();
+        if (isPreview) menus.viewCommandExecutor.ShowCampaignEventPreviewPopup(events.GetBattle(at, null)!, _ => { }, () => { });
+        var grey = Number().Color;
+        page.Player.Travel(attempts.TimeUntilNextReset() + TimeSpan.FromMinutes(1));
+        _world.Wait(2);
+        Assert.NotEqual(grey, Number().Color);
+        if (!isPreview) return;
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.True(menus.campaignEventPreview.Get()!.IsHidden());
+
+        TextLabel Number() => SceneObject.FindAll<LevelButton>().Single(it => it.ActiveAndEnabled && it.LocationIndex == 0).GetInChildren<TextLabel>()[0];
+    }
+
     [Fact]
     public void DevelopersGetToALaterBattleOfACampaignByATap()
     {

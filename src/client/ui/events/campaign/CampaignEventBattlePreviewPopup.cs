@@ -107,6 +107,13 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
 
     protected override void Turn(int by) => _data.OnTurn(by);
 
+    /// <summary>A new day may bring attempts while somebody reads.</summary>
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (_data is { RaidButtonState: RaidButtonState.DisabledAlreadyPlayed } && _tokens.HasAttempt) _data.OnTurn(0);
+    }
+
     protected override void ExplainStars(SceneObject source) =>
         TooltipManager?.ShowCampaignEventBattlePreviewPopup_Info(source, ArrowPosition.Up, _data.PointsConfig, _data.Battle.Config.CampaignBattleType);
 

@@ -83,8 +83,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private readonly IntervalScheduler _everySecond = new(1);
 
-    /// <summary>What the time alone changes. With the day come new attempts.</summary>
-    private (DateTime Day, int CoinBonus) _filled;
+    /// <summary>That the page tells. It may begin while somebody looks.</summary>
+    private int _coinBonus;
 
     protected UI_Tabs Tabs { get; private set; } = null!;
     protected LiveEventLeaderboardScreen? Leaderboard { get; private set; }
@@ -339,7 +339,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         _isOver = LiveEvent == null;
         if (LiveEvent is not { } liveEvent) return;
-        (_shown, _filled) = (GetShown(liveEvent.liveEventId), Now);
+        (_shown, _coinBonus) = (GetShown(liveEvent.liveEventId), GetCoinBonus());
         // What was moving begins anew from where it stands.
         (_isMoving, _isDue) = (false, true);
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
@@ -359,8 +359,6 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (Tabs.CurrentTab == RankingTabIndex) Leaderboard!.Fill();
         if (Tabs.CurrentTab == ProgressTabIndex) ShowProgress(isActive);
     }
-
-    private (DateTime, int) Now => (Player.TimeSource.GetServerTimeUtcAsDateTime().Date, GetCoinBonus());
 
     /// <summary>Until the player asks for it, or opens the view that hands it over.</summary>
     private bool IsRewardWaiting => !HandsOver && !_isAsked && GetPoints().CanClaim;
@@ -570,7 +568,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        if (_everySecond.IsScheduled() && LiveEvent != null && Now != _filled) Refresh();
+        if (_everySecond.IsScheduled() && LiveEvent != null && GetCoinBonus() != _coinBonus) Refresh();
         if (!_isDue || _isMoving || _isAwaiting || _isClaiming || LiveEvent == null || !IsOnTop || Clock.RealNow < _heldUntil) return;
         _isDue = false;
         if (Tabs.CurrentTab != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
