@@ -13,6 +13,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     public const int MIN_UNLOCKED_AMOUNT_FOR_FACTION = 3, OWNED_UNITS_IN_FACTION_FOR_PARTIAL_BONUS = 3;
     public const string SYNC_PVP_FEATURE_UNLOCK = "syncPvp";
 
+    private readonly MetaServices _services;
     private readonly IUnitProgression _unitProgression;
     private readonly IGameEventService _gameEventService;
     private readonly ITimeSource _timeSource;
@@ -57,8 +58,8 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         ITieredProgressRewardsProgression tieredProgressRewardsProgression, IAdsProgression adsProgression, GlobalValuesDTO globalValues,
         SyncPvpRulesetConfigsDto? rulesetConfigs, BattleSetsConfigDto? battleSetsConfig, ISyncPvpProgressionData syncPvpProgressionData)
     {
-        (_unitProgression, _gameEventService, _timeSource, _liveEventsProgression) =
-            (battleServices.Units, services.Server, services.Time, liveEventsProgression);
+        (_services, _unitProgression, _gameEventService, _timeSource, _liveEventsProgression) =
+            (services, battleServices.Units, services.Server, services.Time, liveEventsProgression);
         (_battlePassProgression, _logger, _unlockProgressionData, _userProgressionSave) =
             (battleServices.BattlePass, services.Logger, unlockProgressionData, services.Save);
         (_leaderboardProgression, _tieredProgressRewardsProgression) = (leaderboardProgression, tieredProgressRewardsProgression);
@@ -179,7 +180,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             battleData.BattleId, matchId, liveEventId ?? default, matchType, battleData.Units, battleData.MachineOfWar, error =>
             {
                 _tracking.StartBattle(GetTrackingName(matchType));
-                startBattleCallback?.Invoke(error != null);
+                _services.AnswerStart(error, isAllowed => startBattleCallback?.Invoke(!isAllowed));
             });
     }
 

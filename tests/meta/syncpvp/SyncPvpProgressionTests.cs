@@ -12,6 +12,7 @@ public class SyncPvpProgressionTests
     private readonly SyncPvpProgressionData _data = new();
     private readonly GlobalValuesDTO _values = new() { syncPvpMinRankForRarity = new() { [UnitRarity.Rare] = 3 } };
     private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IGameServices> _account = Fake<IGameServices>.New();
     private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
     private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
@@ -39,7 +40,7 @@ public class SyncPvpProgressionTests
                 Products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
                 Resources = _resources.Object, Units = _units.Object, BattlePass = _pass.Object, Reconciliation = _reconciliation.Object,
             },
-            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource() }, _liveEvents.Object, new UnlockProgressionData(),
+            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource(), Account = _account.Object }, _liveEvents.Object, new UnlockProgressionData(),
             Placeholder.Of<ILeaderboardProgression>(),
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
             Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), _values, null, null, _data);
@@ -140,6 +141,20 @@ public class SyncPvpProgressionTests
         Assert.Equal(nameof(IBattleReconciliationProgression.StartBattle), Assert.Single(_reconciliation.Calls).Operation);
         Assert.Equal(["hero"], (string[])_units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments[1]!);
         Assert.Equal(spent, _tokens.Calls.Count(call => call.Operation == nameof(IAbstractStaminaProgression.Spend)));
+    }
+
+    /// <summary>Only the server knows what a match has cost that it refuses.</summary>
+    [Theory, InlineData(true, 1), InlineData(false, 0)]
+    public void ARefusedMatchAsksWhatThePlayerHas(bool isRefused, int expected)
+    {
+        bool? hasError = null;
+        _server.On(nameof(IGameEventService.StartSyncPvpLocation), arguments =>
+        {
+            ((EventCallback)arguments[^1]!)(isRefused ? new() : null);
+            return null;
+        });
+        _progression.StartSyncPvpBattle(new(), [], null, "m", SyncPvpMatchType.Redemption, _event, error => hasError = error);
+        Assert.Equal((isRefused, expected), (hasError, _account.Calls.Count(call => call.Operation == nameof(IGameServices.SyncGameState))));
     }
 
     [Theory, InlineData(false, 3), InlineData(true, 0)]

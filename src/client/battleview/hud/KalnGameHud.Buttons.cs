@@ -120,8 +120,8 @@ public sealed partial class KalnGameHud
         // Whoever watches has nothing to lose.
         var isPlayed = !_gameModeSource.Options.OnlyAllowInspection;
         var isPaid = isPlayed && (hasStarted || _gameModeSource.Options.IsPaidWhenLoaded);
-        // The last blow may still be shown.
-        var isDecided = _runner.Match.GetState().IsMatchFinished();
+        // The last blow may still be shown, or the news that the opponent has gone.
+        var isDecided = _gameModeSource.KnownEnd != null || _runner.Match.GetState().IsMatchFinished();
         _pauseMenu.Copies.Init(BuildSettings.Current.showCopyReplayButtonInPauseMenu);
         _pauseMenu.Copies.Show(_runner.Match.GetState(), _replayProvider);
         _pauseMenu.Show(
@@ -139,6 +139,11 @@ public sealed partial class KalnGameHud
             losesBattle: isPaid || isPlayed && _gameModeSource.IsSurrenderTreatedAsDefeat,
             warning: isPaid ? _gameModeSource.Options.SurrenderWarning : null,
             hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed, animate);
+    }
+
+    public void ClosePauseMenu()
+    {
+        if (_pauseMenu.IsOpen) _pauseMenu.OnContinue();
     }
 
     public void OnEnableAutoPlayPressed() => SetAutoPlay(true);

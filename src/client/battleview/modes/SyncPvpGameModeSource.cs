@@ -34,9 +34,10 @@ public sealed class SyncPvpGameModeSource(
     private Routine _runnerRoutine = null!;
     private IMatchState _state = null!;
     private List<PlayerId> _turnOrder = [];
-    private float? _givenUpAt;
+    private float? _givenUpAt, _lineLostAt;
+    private (float At, bool HasWon)? _playedEnd;
     private BattleEndReason? _knownEnd;
-    private GameEndedReason _endedReason;
+    private GameEndedReason? _endedReason;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
@@ -178,12 +179,18 @@ public sealed class SyncPvpGameModeSource(
         }
     }
 
-    private void OnConnectionChanged(bool isConnected) => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
+    private void OnConnectionChanged(bool isConnected)
+    {
+        _lineLostAt = isConnected ? null : _lineLostAt ?? Clock.RealNow;
+        menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
+    }
 
     // The match ends
 
     public override bool TryCaptureSurrender()
     {
+        // It may have ended while the player was asked whether he is sure.
+        if (_endedReason != null) return true;
         _givenUpAt ??= Clock.RealNow;
         _syncPvpRunner.TrySurrender();
         return true;
@@ -193,11 +200,16 @@ public sealed class SyncPvpGameModeSource(
     private void EndIfUnheard()
     {
         if (_givenUpAt is { } since && (!syncPvpNetwork.IsConnected() || Clock.RealNow - since > LongestAnswer)) OnGameEnded(hasWon: false, GameEndedReason.Surrender);
+        if (_playedEnd is not var (playedAt, hasWon) || _lineLostAt is not { } lostAt || Clock.RealNow - lostAt <= MemoryMatchService.MaxLostConnection / 1000f) return;
+        // The service knows an end that it was told while the line was there. Otherwise the player has been away for too long.
+        if (lostAt > playedAt) OnGameEnded(hasWon, GameEndedReason.Default);
+        else OnGameEnded(hasWon: false, GameEndedReason.Disconnect);
     }
 
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
     {
         var match = _syncPvpRunner.GetMetadata();
+        _playedEnd = (Clock.RealNow, playerEndReason == BattleEndReason.PlayerWon);
         _syncPvpRunner.TryFinish(playerEndReason switch
         {
             BattleEndReason.PlayerWon => match.PlayerUserId,
@@ -209,7 +221,9 @@ public sealed class SyncPvpGameModeSource(
 
     private void OnGameEnded(bool hasWon, GameEndedReason reason)
     {
-        (_givenUpAt, _endedReason) = (null, reason);
+        // The service's answer may still come after an end without it.
+        if (_endedReason != null) return;
+        Close(reason);
         var result = hasWon ? BattleEndReason.PlayerWon : reason is GameEndedReason.Surrender or GameEndedReason.OutOfSync ? BattleEndReason.Surrender : BattleEndReason.EnemyWon;
         if (reason != GameEndedReason.Aborted) _knownEnd = result;
         switch (reason)
@@ -233,6 +247,13 @@ public sealed class SyncPvpGameModeSource(
         }
     }
 
+    /// <summary>Nobody can give up any more, and nothing covers the news.</summary>
+    private void Close(GameEndedReason reason)
+    {
+        (_givenUpAt, _playedEnd, _endedReason) = (null, null, reason);
+        menuSystems.BattleMenus.kalnGameHud.Try(hud => hud.ClosePauseMenu());
+    }
+
     private int GetPoints(PlayerId id) => _state.GetPlayers().Select(player => player.GetPlayerComponent()!).FirstOrDefault(player => player.PlayerId == id)?.GetTotalVictoryPoints() ?? 0;
 
     private IEnumerator FinishLater(BattleEndReason result)
@@ -249,6 +270,7 @@ public sealed class SyncPvpGameModeSource(
 
     private void AbortGame(bool reimburse)
     {
+        Close(GameEndedReason.Aborted);
         if (reimburse) syncPvpProgression.ReimbursePlayCost(LiveEventId, syncPvpConfig.MatchId, syncPvpConfig.MatchType, GetBattleId());
         // Whoever closes the game over the message has lost nothing.
         battleReconciliationProgression.ClearReconciliationData();

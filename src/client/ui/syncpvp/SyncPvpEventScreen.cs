@@ -38,6 +38,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private Button _claim = null!, _unranked = null!, _redemption = null!;
     private SceneObject _priceOfRedemption = null!;
     private TextLabel _gemsForRedemption = null!;
+    private readonly IntervalScheduler _everySecond = new(1);
     private readonly List<SceneObject> _offlineSigns = [];
     private ISynchronousNetwork? _network;
     private StaminaTokensWidget _tokens = null!;
@@ -236,12 +237,23 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         // How many of them one match can bring back is told on the next page.
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
-        _priceOfRedemption.SetActive(lost > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
-        _gemsForRedemption.Text = Numbers.Write(Matches.GetRedemptionGemCost());
+        ShowPriceOfRedemption();
         _wayToStars.SceneObject.SetActive(isActive);
         _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", MostStars));
         foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
+    }
+
+    /// <summary>It falls back each half day.</summary>
+    private void ShowPriceOfRedemption()
+    {
+        _priceOfRedemption.SetActive(Matches.GetCurrentRedemptionPoolAmount() > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
+        _gemsForRedemption.Text = Numbers.Write(Matches.GetRedemptionGemCost());
+    }
+
+    protected override void OnFrame()
+    {
+        if (_everySecond.IsScheduled()) ShowPriceOfRedemption();
     }
 
     /// <summary>To the next reward, on from where the player saw it last.</summary>

@@ -34,10 +34,7 @@ public sealed partial class ModeDiaryTests
             Pass(5);
             if (number == 0) Tell("LiveMatch: search", Diary.Look().Select(it => it.Entry));
             var match = CreateMatch($"match{number}", heroes);
-            network.OnCreateGameReceived!(match);
-            Pass(1);
-            Await(() => SceneObject.FindAll<SyncPvpOpeningSequence>().Any(it => it.ActiveAndEnabled));
-            Pass(40);
+            Meet(match);
             if (number == 0) Tell("LiveMatch: players");
             network.OnStartGameReceived!(0, match.matchId);
             Pass(10);
@@ -51,6 +48,10 @@ public sealed partial class ModeDiaryTests
             var (own, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
             view.Runner.Apply(new AbilityDamageMessage { CasterId = own.Id, TargetId = enemy.Id, Damage = 5000, Hits = 1, DamageProfile = DamageProfileType.Physical });
             Pass(20);
+            // Whoever has the menu open reads the news as well, and gives up nothing that is over.
+            SceneObject.FindAll<KalnGameHud>()[0].ShowPauseMenu(animate: true);
+            Pass(5);
+            Assert.NotNull(Find(GiveUp));
             network.OnGameEndedReceived!(new() { endReason = reason, winnerUserId = isWon ? match.Player1.userId : Opponent }, match.matchId);
             Pass(10);
             if (Find(_refused) != null)
@@ -91,10 +92,7 @@ public sealed partial class ModeDiaryTests
         Note("search");
         var match = CreateMatch(liveEvent, P.UnitProgression.GetStrongestPlayerUnits(amount));
         (match.ruleset, match.isFactionWar) = (rules, P.SyncPvpProgression.IsFactionWar());
-        network.OnCreateGameReceived!(match);
-        Pass(1);
-        Await(() => SceneObject.FindAll<SyncPvpOpeningSequence>().Any(it => it.ActiveAndEnabled));
-        Pass(40);
+        Meet(match);
         network.OnStartGameReceived!(0, match.matchId);
         Pass(20);
         Note("battle");
@@ -132,6 +130,44 @@ public sealed partial class ModeDiaryTests
         }
 
         static void Press(Button button) => EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+    }
+
+    /// <summary>What the service was told counts as it was played. Otherwise it has missed the player for too long.</summary>
+    [Theory, InlineData(true, "UI/BattleEndScreen_Victory"), InlineData(false, "UI/BattleEndScreen_Defeat")]
+    public void AMatchThatIsPlayedToItsEndDoesNotWaitForADeadLine(bool wasTold, string result)
+    {
+        Open("LiveMatch", "duels");
+        Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
+        var network = (SynchronousNetwork)LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
+        Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, SyncPvpMatchType.Ranked, UnitRarity.Rare, false, false);
+        Pass(5);
+        var match = CreateMatch("match", heroes);
+        Meet(match);
+        network.OnStartGameReceived!(0, match.matchId);
+        Pass(10);
+        if (!wasTold) BreakLine();
+        Assert.True(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.TryCaptureNormalFinish(BattleEndReason.PlayerWon));
+        Pass(5);
+        if (wasTold) BreakLine();
+        Pass(100);
+        Assert.DoesNotContain(result, Said());
+        Pass(150);
+        if (Find(_refused) != null) Tap(_refused);
+        Pass(20);
+        Assert.Contains(result, Said());
+
+        void BreakLine() => network.HandleOnConnectionStatusChanged(ConnectionStatus.NotConnected);
+        static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);
+    }
+
+    /// <summary>Until the board can be seen.</summary>
+    private void Meet(SyncMatchDefinition match)
+    {
+        LiveMatchServices.Of(Globals.Get()).SynchronousNetwork.OnCreateGameReceived!(match);
+        Pass(1);
+        Await(() => SceneObject.FindAll<SyncPvpOpeningSequence>().Any(it => it.ActiveAndEnabled));
+        Pass(40);
     }
 
     private SyncMatchDefinition CreateMatch(string id, List<string> heroes)

@@ -119,6 +119,28 @@ public sealed class PvpScreenTests : IDisposable
         static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);
     }
 
+    /// <summary>It falls back at noon and at midnight.</summary>
+    [Fact]
+    public void ThePriceOfWinningPointsBackFollowsTheTime()
+    {
+        var menus = Begin("Live matches");
+        var matches = menus.Player.SyncPvpProgression;
+        matches.CheatSetRedemptionPool(10);
+        matches.CheatResetRedemptionTokenPurchaseTier();
+        var cheap = matches.GetRedemptionGemCost();
+        Assert.True(matches.TryGetVisibleLiveEvent(out _, out var module, out _));
+        module!.redemption.tokenPurchaseTier.currentAmount--;
+        menus.Refresh();
+        _world.Wait();
+        var dear = matches.GetRedemptionGemCost();
+        Assert.Equal((true, false), (IsSaid(dear), IsSaid(cheap)));
+        module.redemption.tokenPurchaseTier.lastUpdateAt = "0";
+        _world.Wait(1.2f);
+        Assert.Equal((false, true), (IsSaid(dear), IsSaid(cheap)));
+
+        static bool IsSaid(int price) => Taps.Buttons("UI/SyncPvp_Redemption_Button").First().GetInChildren<TextLabel>().Any(it => it.Text == Numbers.Write(price));
+    }
+
     /// <summary>Others go on fighting while the page is open.</summary>
     [Fact]
     public void TheRankingOfLiveMatchesIsFetchedWheneverItIsOpened()
