@@ -399,7 +399,7 @@ public class BattleTouchTests
     public void WhoeverTakesTheHeroesBackLeadsAllWhoHaveNotActed()
     {
         using var world = GameWorld.Open();
-        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant", "sarmaAlmoric"], [(3, 0), (2, 0), (4, 0)], (3, 8), (4, 8));
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant", "sarmaAlmoric"], [(3, 0), (2, 0), (4, 0)], (3, 3), (4, 3), (3, 8), (4, 8));
         var (state, query) = (view.Runner.Match.GetState(), view.Query);
         var player = state.GetCurrentPlayerEntityId();
         Assert.Equal(3, query.GetUsableUnitsFor(player).Count);
@@ -412,6 +412,8 @@ public class BattleTouchTests
         var hero = view.GameViews.GetAllUnitViews().First(it => it.Id == query.GetUsableUnitsFor(player)[0].Id);
         Tap(world, hero.Tiles[0].Position);
         Assert.Contains(view.GameViews.GetAllTiles(), tile => tile.ShowsMove);
+        // Who is done looks so, whoever has led him.
+        Assert.Equal(1, view.GameViews.GetAllUnitViews().Count(static it => it.PooledView.unitObject.GetInChildren<Renderer>().Any(static it => it.Block.GetValueOrDefault(Shader.Id("_Lumins")) is 1f)));
         // And whoever gives them away again sees the turn played to its end.
         view.GameViews.SetAutoPlayEnabled(true);
         Beside.Wait(() => state.GetCurrentPlayerEntityId() != player, () => Step(world, 1));

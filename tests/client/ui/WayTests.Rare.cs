@@ -76,7 +76,7 @@ public sealed partial class WayTests
             var encounter = menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0];
             menus.legendaryEventPreview.Get()!.ShowInGame(2, 30, 45, encounter.GetObjectives(), []);
         }),
-        ["campaign event, last ticket"] = () => new(new CampaignEventPage(), "Before a battle", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again", (page, menus) =>
+        ["campaign event, last ticket"] = () => new(new CampaignEventPage(), "Before a battle", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again > back", (page, menus) =>
         {
             menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 1);
             LookAtFirstBattle(page, menus);

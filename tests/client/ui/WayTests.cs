@@ -286,7 +286,7 @@ public sealed partial class WayTests
         ["news, machines"] = () => new(new HeroCollectionPage(), "Grown", "then > LiveEvent_Look", Announce("machines")),
         ["news, live matches"] = () => new(new HeroCollectionPage(), "Grown", "then > LiveEvent_Look", Announce("duels")),
         ["draft, a choice"] = () => new(new ChestScreenPage(), "Choice", "twice Drafting_Choose"),
-        ["raid, with one ticket"] = () => new(new BattleStartPage(), "A boss, and raids", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again", Own(ResourceType.raidTicket, 1)),
+        ["raid, with one ticket"] = () => new(new BattleStartPage(), "A boss, and raids", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again > UI_Message_Popup_Button_Okay", Own(ResourceType.raidTicket, 1)),
     };
 
     private static Dictionary<string, Func<Way>> All => field ??= new([.. _ways, .. _rareWays, .. _menuWays, .. _linkWays, .. _guildWays, .. _goodsWays]);

@@ -92,7 +92,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         else FlyoutManager.ShowGenericMessage("UI/LinearHeroEvent_OutOfBattleTokens_Flyout", OutOfTokensFlyoutSource);
     }
 
-    public void HandleOnWatchAdTapped() => ViewCommandExecutor.ExecuteAdRefillLinearHeroEventToken(ButtonContainerWithTokens.Transform.Position, ShowTokenButtons);
+    public void HandleOnWatchAdTapped() => ViewCommandExecutor.ExecuteAdRefillLinearHeroEventToken(AdsButton.Transform, ShowTokenButtons);
     public void HandleRefreshTokensTapped() => ViewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(ShowTokenButtons);
     public void HandleOnInfoButtonPressed(SceneObject anchor) => TooltipManager.ShowDescription(anchor, ArrowPosition.Up, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPPBES_InfoTooltip);
     public void HandleOnObjectiveLightningVictoryTapped(SceneObject button) => ExplainPoints(button, "LightningVictory", _score.ScoreConfig.ScoreForLightningVictory);

@@ -37,6 +37,11 @@ public sealed partial class KalnGameViews
             yield return null;
         }
         _computerTurn = null;
+        if (!isPersons) yield break;
+        // Nobody who was done under the computer has turned grey, and a touch gave colour back to those before.
+        while (!IsUpToDate) yield return null;
+        foreach (var view in _unitViews.Values)
+            if (view.PlayerEntityId == CurrentPlayerEntityId && _state.Get(view.Id)?.HasFlag(UnitFlag.TurnFinished) == true) view.UpdateTurnFinished(true);
     }
 
     private bool ThinkOneSlice()

@@ -24,9 +24,13 @@ public sealed partial class ViewCommandExecutor
         menus.Refresh();
     }
 
-    public void ShowOutOfRaidTicketsPopup() => menus.messagePopup.Get()!.Show(
-        "UI/NotEnoughResources_raidTickets_Description", cancel: true, cancelText: "UI/ApplyUnitUpgradePopup_FindButton_Title",
-        cancelCallback: () => menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.raidTicket.ToConfigString()));
+    public void ShowOutOfRaidTicketsPopup() => Self.ShowGenericMessagePopup(
+        null, static text => text.Show("UI/NotEnoughResources_raidTickets_Description"), null,
+        GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, static text => text.Show("UI/ApplyUnitUpgradePopup_FindButton_Title"), () =>
+        {
+            CloseGenericMessagePopup();
+            Self.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.raidTicket.ToConfigString());
+        }), GenericMessagePopup.ButtonConfig.TappableGreenButton(null, null, CloseGenericMessagePopup));
 
     /// <summary>None when the player lacks something, which is said then.</summary>
     private (ICampaignProgression Campaign, LootResult Loot)? Raid(string campaignId, int index, CampaignType campaignType)

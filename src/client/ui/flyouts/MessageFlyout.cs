@@ -57,9 +57,14 @@ public sealed class MessageFlyout : PoolableFlyout
     /// <summary>Over the control, or below it.</summary>
     protected override Vector2 Where()
     {
-        // Its page may have closed, or a widget gone back to the pool: then the words stay where they are.
-        if (_source != null && _source.SceneObject.ActiveInHierarchy) _place = _source.OnScreen();
+        Follow();
         return Where(_isBelow);
+    }
+
+    /// <summary>The page may have closed, a widget gone back to the pool, or been thrown away in this frame: then the words stay where they are.</summary>
+    private void Follow()
+    {
+        if (_source != null && _source.SceneObject.ActiveInHierarchy && _source.GetInParents<Canvas>() != null) _place = _source.OnScreen();
     }
 
     private Vector2 Where(bool isBelow)
@@ -74,7 +79,7 @@ public sealed class MessageFlyout : PoolableFlyout
     /// <summary>How much of it would lie on controls or outside of the window.</summary>
     private int Covered(bool isBelow)
     {
-        if (_source != null && _source.SceneObject.ActiveInHierarchy) _place = _source.OnScreen();
+        Follow();
         var canvas = ((RectTransform)Transform.Parent!).Rect.Size;
         var (at, size, covered) = (Where(isBelow), RectTransform.SizeDelta, 0);
         for (var i = 0; i < Samples * 2; i++)

@@ -105,7 +105,7 @@ public sealed class SettingsPopup : PanelPopup
         }
     }
 
-    private void Refresh()
+    internal void Refresh()
     {
         _sliders.Refresh();
         // As in battles.

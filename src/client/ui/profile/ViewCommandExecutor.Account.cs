@@ -110,6 +110,8 @@ public sealed partial class ViewCommandExecutor
             {
                 CloseGenericMessagePopup();
                 Account.CancelAccountRequestToBeForgotten();
+                // They may be open below, and still tell of the request.
+                menus.settingsMenu.Try(static it => it.Refresh());
                 ShowResourceBar(false);
                 onCancel?.Invoke();
             }), GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.UserRequestedToBeForgotten_FinalConfirmationPopup_ConfirmButton, () =>

@@ -1,3 +1,4 @@
+using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -5,7 +6,7 @@ namespace KalnClient;
 public partial interface IViewCommandExecutor
 {
     /// <param name="flyoutPosition">Where messages begin.</param>
-    void ExecuteAdRefillLinearHeroEventToken(Vector3 flyoutPosition, Action onSuccess);
+    void ExecuteAdRefillLinearHeroEventToken(Transform flyoutPosition, Action onSuccess);
     void ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(Action onRefillSuccessful);
 
     /// <summary>Pending drafts, heroes and campaigns that were unlocked, one after the other; then the action.</summary>

@@ -100,20 +100,20 @@ public sealed partial class ViewCommandExecutor
         if (menus.Player.adsProgression.GetAdsTokenProgression().CanSpendDefaultAmount()) SoundPlayer.Instance?.OnDailyDealRefresh();
     }
 
-    public void ExecuteAdReplaceShopMerchantOffers(string merchantId, Vector3 flyoutPosition)
+    public void ExecuteAdReplaceShopMerchantOffers(string merchantId, Transform flyoutPosition)
     {
         AnnounceDeal();
         Products.AdRefreshMerchantProducts(merchantId, (result, _) => TellWhetherRefreshed(merchantId, result, flyoutPosition));
     }
 
-    private void TellWhetherRefreshed(string merchantId, RefreshMerchantProductsResult result, Vector3 flyoutPosition)
+    private void TellWhetherRefreshed(string merchantId, RefreshMerchantProductsResult result, Transform flyoutPosition)
     {
         if (result == RefreshMerchantProductsResult.OutOfRefreshAttempts) TellNoRefreshIsLeft(merchantId, flyoutPosition);
         else if (result != RefreshMerchantProductsResult.Success)
             menus.FlyoutManager.ShowGenericMessage(result switch
             {
                 RefreshMerchantProductsResult.CannotAfford => "UI/Ads_OutOfTokens_Flyout", RefreshMerchantProductsResult.Offline => "UI/Generic_NotConnection_Flyout", _ => "UI/Ads_Failure_Flyout",
-            }, flyoutPosition);
+            }, flyoutPosition.SceneObject);
         menus.Refresh();
     }
 

@@ -30,10 +30,10 @@ public sealed partial class ViewCommandExecutor
         var products = menus.Player.productsProgression;
         if (!products.HasMerchantProductRefreshesLeft(merchantId) || products.GetMerchantRefreshCostType(merchantId) is not { } type)
         {
-            TellNoRefreshIsLeft(merchantId, flyoutPosition.Position);
+            TellNoRefreshIsLeft(merchantId, flyoutPosition);
             return;
         }
-        var (isAnswered, until, place) = (false, products.GetReplacementTimeForMerchant(merchantId), flyoutPosition.Position);
+        var (isAnswered, until) = (false, products.GetReplacementTimeForMerchant(merchantId));
         ShowGenericMessagePopup(
             KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Title, KalnLocalization.Ui.ShopReplaceMerchantProductsPopup_Description, null,
             GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup),
@@ -47,13 +47,13 @@ public sealed partial class ViewCommandExecutor
                 {
                     if (result == RefreshMerchantProductsResult.CannotAfford) ShowNotEnoughResourcesPopup(type, null);
                     // The shelves are empty until the merchant answers.
-                    else if (result == RefreshMerchantProductsResult.Failure) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Ui.ShopScreen_PurchaseFailed_Error, place);
+                    else if (result == RefreshMerchantProductsResult.Failure) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Ui.ShopScreen_PurchaseFailed_Error, flyoutPosition.SceneObject);
                     menus.Refresh();
                 });
             }).AsLongAs(() => !(until <= menus.Player.TimeSource.GetServerTime()), "UI/ShopReplaceMerchantProductsPopup_Over"), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
     }
 
-    private void TellNoRefreshIsLeft(string merchantId, Vector3 source) => menus.FlyoutManager.ShowGenericMessage(SayNoRefreshIsLeft(menus.Player.productsProgression, merchantId), source);
+    private void TellNoRefreshIsLeft(string merchantId, Transform source) => menus.FlyoutManager.ShowGenericMessage(SayNoRefreshIsLeft(menus.Player.productsProgression, merchantId), source.SceneObject);
 
     internal static Action<Localize> SayNoRefreshIsLeft(IProductProgression products, string merchantId) => products.GetMerchantRefreshesPerDay(merchantId) is { } times
         ? label => label.Show("UI/Shop_ButtonDisabled_Refresh", ("NUM_TIMES", times)) : static label => label.Show("UI/Ads_Failure_Flyout");

@@ -114,8 +114,8 @@ public sealed partial class ViewCommandExecutor
 
     // Battle tokens of other events
 
-    public void ExecuteAdRefillLinearHeroEventToken(Vector3 flyoutPosition, Action onSuccess) =>
-        ShowVideo(term => menus.FlyoutManager.ShowGenericMessage(term, flyoutPosition), () => menus.Player.LinearHeroEventProgression.GetBattleTokenProgression().RefillOneTokenAfterWatchingAd(), onSuccess);
+    public void ExecuteAdRefillLinearHeroEventToken(Transform flyoutPosition, Action onSuccess) =>
+        ShowAdForPurchase(flyoutPosition, () => menus.Player.LinearHeroEventProgression.GetBattleTokenProgression().RefillOneTokenAfterWatchingAd(), onSuccess);
 
     public void ExecuteAdRefillLegendaryEventToken(LiveEventProgressionData liveEvent, Transform transform, IScreenLifecycleManagedCallback onSuccessfulAdWatched) =>
         RefillLegendaryEventToken(liveEvent, transform, onSuccessfulAdWatched, isFree: false);

@@ -132,8 +132,11 @@ public sealed class ProfileTests : IDisposable
     public void TheQuestionWhetherTheAccountMayGoIsAskedOnce()
     {
         SettingsPage page = new();
-        var commands = page.Begin(SettingsPage.Settings).viewCommandExecutor;
+        var commands = page.Begin(SettingsPage.Account).viewCommandExecutor;
         Assert.False(commands.TryShowRightToBeForgottenFlow(() => { }));
+        page.Player.Data.qmTerms.rightToBeForgottenShowState = RtbfState.REQUESTED;
+        commands.ShowSettings();
+        Assert.True(IsUnderWay());
         page.Player.Data.qmTerms.rightToBeForgottenShowState = RtbfState.SHOW_CONFIRMATION;
         var kept = 0;
         Assert.True(commands.TryShowRightToBeForgottenFlow(() => kept++));
@@ -141,6 +144,9 @@ public sealed class ProfileTests : IDisposable
         _world.Wait();
         _world.Tap("UI/UI_Message_Popup_Button_Okay");
         Assert.Equal((1, null), (kept, page.Player.Data.qmTerms.rightToBeForgottenShowState));
+        Assert.False(IsUnderWay());
+
+        static bool IsUnderWay() => SceneObject.FindAll<Localize>().Any(static it => it.ActiveAndEnabled && it.Term == "UI/Settings_DeleteUserButton_WhileProcessingRequest");
     }
 
     [Theory]

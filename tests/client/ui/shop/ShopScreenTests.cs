@@ -52,6 +52,28 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Empty(tile.GetInChildren<Turning>());
     }
 
+    /// <summary>A wide window shows pages larger than battles.</summary>
+    [Theory, InlineData(540, 960), InlineData(1600, 900)]
+    public void WhyThereAreNoOtherGoodsIsToldBesideTheButton(int width, int height)
+    {
+        Display.Size = new(width, height);
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+        _world.Wait();
+        var commands = menus.viewCommandExecutor;
+        foreach (var ask in (Action<Transform>[])
+            [it => commands.ShowReplaceShopMerchantOffersConfirmationPopup("", it), it => commands.ExecuteAdReplaceShopMerchantOffers("", it), it => commands.ExecuteAdRefillLinearHeroEventToken(it, () => { })])
+        {
+            var button = Taps.Buttons("Buy").First().RectTransform;
+            var place = button.OnScreen();
+            ask(button);
+            _world.Wait(0.2f);
+            var words = Assert.Single(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled).OnScreen;
+            Assert.InRange(place.Center.X, words.Min.X, words.Max.X);
+            Assert.InRange(MathF.Min(MathF.Abs(words.Min.Y - place.Max.Y), MathF.Abs(place.Min.Y - words.Max.Y)), 0, 30);
+            _world.Wait(3);
+        }
+    }
+
     [Fact]
     public void WhatMayLieInAFreeChestIsSeenBeforeItOpens()
     {

@@ -30,7 +30,7 @@ public sealed class LinearHeroEventRefill : Behaviour
         (it._menus, it._onChanged) = (menus!, onChanged);
         var commands = menus!.viewCommandExecutor;
         it._gems = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", row, () => commands.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(onChanged), height: Height).Grow();
-        it._video = Act("UI/OutOfStaminaPopup_Video", "button.green", row, () => commands.ExecuteAdRefillLinearHeroEventToken(it._video.Transform.Position, onChanged), "play");
+        it._video = Act("UI/OutOfStaminaPopup_Video", "button.green", row, () => commands.ExecuteAdRefillLinearHeroEventToken(it._video.Transform, onChanged), "play");
         it._video.SceneObject.Add<AdsButton>().Init(menus.Player.adsProgression);
         return it;
     }

@@ -144,7 +144,7 @@ public sealed class PanelContainer : PoolableWidget
     }
 
     public void OnRefreshButton() => ViewCommandExecutor.ShowReplaceShopMerchantOffersConfirmationPopup(_merchantId, _replaceButton.Transform);
-    public void OnRefreshWithAdButton() => ViewCommandExecutor.ExecuteAdReplaceShopMerchantOffers(_merchantId, _adReplaceButton.Transform.Position);
+    public void OnRefreshWithAdButton() => ViewCommandExecutor.ExecuteAdReplaceShopMerchantOffers(_merchantId, _adReplaceButton.Transform);
 
     public override void ReturnToPool()
     {
