@@ -46,7 +46,8 @@ public interface IQuestProgression : IBaseQuestProgression
     QuestReplaceability CanReplaceQuest(QuestId questId);
 
     /// <summary>The player wants another one, which is possible once a day.</summary>
-    void ReplaceQuest(QuestId questId);
+    /// <param name="onRefused">The old one stays, and another can be replaced today.</param>
+    void ReplaceQuest(QuestId questId, Action? onRefused = null);
 
     /// <summary>When another quest takes the place of one that was claimed.</summary>
     DateTime? GetDateForNewQuest(QuestId questId);

@@ -93,7 +93,7 @@ public sealed partial class QuestProgression
         return CanReplaceAQuest() ? QuestReplaceability.Possible : QuestReplaceability.NotNow;
     }
 
-    public void ReplaceQuest(QuestId questId)
+    public void ReplaceQuest(QuestId questId, Action? onRefused = null)
     {
         AddBreadcrumb("Replace quest: {0}", questId);
         QuestReplaceability replaceability = CanReplaceQuest(questId);
@@ -116,6 +116,7 @@ public sealed partial class QuestProgression
             _questsBeingReplaced.Remove(questId);
             if (error != null) TakeBack();
             OnClaimedOrReplacedQuests(questId, "REPLACE_QUEST", true, false, response?.quests, error);
+            if (error != null) onRefused?.Invoke();
         }));
 
         // Otherwise nothing could be done with the quest any more, nor could another be replaced today.

@@ -65,6 +65,16 @@ public sealed partial class WayTests
         {
             foreach (var cost in menus.Player.UnitProgression.GetUnlockedUnits()[0].AbilityUpgradeCosts(true).Resources) menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, 9 * cost.Amount);
         }),
+        ["hero, what an ability takes is made one by one"] = () => new(
+            new HeroDetailsPage(), "Ability",
+            "then > HeroDetailsScreen_UpgradeAbility > WhereToFind_Go now > CraftableUpgrades_Button_Craft > back > WhereToFind_Go now > CraftableUpgrades_Button_Craft > back > back", (_, menus) =>
+            {
+                var (hero, resources) = (menus.heroDetails.Get()!.GetCurrentUnit(), menus.Player.resourceProgression);
+                var cost = hero.AbilityUpgradeCosts(true).Resources.Find(it => it.Category.IsAbilityToken());
+                resources.ReduceResourceLocally(cost.Category, cost.Id!, cost.Amount);
+                foreach (var part in resources.GetCraftIngredients(cost)) resources.AddResourceLocally(part.ResourceAmount with { Amount = 20 });
+                menus.viewCommandExecutor.ShowAbilityPopup(hero, hero.GetPrimaryAbility());
+            }),
         ["hero, one of a legend"] = () => new(new HeroDetailsPage(), "Locked", "then > Row HeroReleaseEvent_HeroDetailsScreen_UnlockText", (page, menus) =>
         {
             MadeUpPlayer.WinBattles(page.Player, 45);
@@ -86,6 +96,7 @@ public sealed partial class WayTests
         }),
         ["upgrade, a part of a part"] = () => new(new UpgradesPage(), "Tree", "UpgradeIngredientWidget > 2nd UpgradeIngredientWidget > back > back"),
         ["hero, an ability that sleeps"] = () => new(new HeroDetailsPage(), "New", "PassiveAbility"),
+        ["item, changed with two taps"] = () => new(new ItemsPage(), "Better", "twice ItemEquipmentPopup_Equip_Button"),
         ["item, its hero grows"] = () => new(new ItemsPage(), "First", "ItemEquipmentPopup_Equip_Button > back > wait"),
         ["item, worn by another hero"] = () => new(new ItemsPage(), "Better", "then > ItemEquipmentPopup_Equip_Button", (page, menus) =>
         {

@@ -63,6 +63,7 @@ public sealed partial class WayTests
         ["gold is missing"] = () => new(
             new HeroDetailsPage(), "Ability", "then > HeroDetailsScreen_UpgradeAbility > WhereToFind_Go now",
             (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0)),
+        ["quests, another one refused"] = () => new(new QuestsPage(), "New", "Stack > Refuses > 2nd UI_Message_Popup_Button_Okay > wait"),
         ["quests, loading fails"] = () => new(new KalnHomePage(), "Rich", "then > Home_Quests > then > LoadingView_Retry", InTurn(
             (page, _) => Change<IQuestProgression>(page, nameof(IQuestProgression.GetStateOfInitialLoading), new StateOfInitialLoading(false, LoadingState.HasError)), (_, _) => { })),
         ["live, no more points can be won back"] = () => new(new PvpPage(), "Points to win back", "then > Button", (page, menus) =>

@@ -264,7 +264,7 @@ public sealed partial class WayTests
         ["hero, reset without an answer"] = () => new(new HeroDetailsPage(), "Grown", "IsSilent > then > wait > wait > wait", (_, menus) =>
             menus.viewCommandExecutor.ResetUnit(menus.heroDetails.Get()!.GetCurrentUnit().Id, () => { }, () => { }, () => { }, isCheat: false)),
         ["hero, begun anew without an answer"] = () => new(
-            new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > IsSilent > 2nd UI_Message_Popup_Button_Okay > wait > wait > wait"),
+            new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > IsSilent > 2nd UI_Message_Popup_Button_Okay > wait > wait > UI_Message_Popup_Button_Okay"),
         ["hero, a new beginning refused"] = () => new(
             new CelebrationsPage(), "Way", "UnitReset_Confirmation_Popup_Title > wait > UnitReset_Summary_Popup_Button_Continue > Refuses > 2nd UI_Message_Popup_Button_Okay > wait"),
         ["guild, founded without an answer"] = () => new(

@@ -32,6 +32,9 @@ internal sealed class ItemEquipmentPanel : AItemPanel
     private IUnitModel _currentUnit = null!;
     private IItemModel? _equippedItem;
 
+    /// <summary>When the hero put on or took off something. The list is another then: the second of two quick taps would put on what lies there now, mostly what was worn before.</summary>
+    private Appearance? _changed;
+
     /// <param name="onEquipItem">Returns what is worn now, or nothing when nothing has changed.</param>
     public void Show(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquipItem, Action<ItemSlot, IItemModel> onUnequipItem)
     {
@@ -123,12 +126,14 @@ internal sealed class ItemEquipmentPanel : AItemPanel
 
     private void HandleOnEquipItemTapped(ItemEquipmentPopupSelectableCell cell, ItemEquipmentStatus status)
     {
+        if (_changed is { IsRead: false }) return;
         if (status != ItemEquipmentStatus.Unequipped_canBeEquipped)
         {
             cell.DisplayTooltip();
             return;
         }
         if (_onEquipItem?.Invoke(_itemSlot, cell.Item) == null) return;
+        _changed = Appearance.Now;
         SoundPlayer.Instance?.OnUnitItemEquip();
         _popup.Refresh();
         _equipped.Celebrate();
@@ -138,6 +143,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
     {
         if (_equippedItem == null) return;
         _onUnequipItem?.Invoke(_itemSlot, _equippedItem);
+        _changed = Appearance.Now;
         _popup.Refresh();
     }
 

@@ -30,6 +30,10 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     private WidgetList<ResourceIngredientWidget> _costs = null!;
     private CostButton _upgrade = null!;
     private Action? _onUpgrade;
+
+    /// <summary>Shows the same ability as things are by then.</summary>
+    internal Action? ShowAgain { private get; set; }
+
     private UpgradeAbilityPopupState _state;
 
     public void ShowUpgradeable(AbilityData ability, List<ResourceAmount> upgradeCosts, Action onUpgrade)
@@ -66,6 +70,12 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         Show(UpgradeAbilityPopupState.Locked, ability, null);
         if (!unitIsLocked) Require(text => KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(text, rarityNeeded));
         ShowTokens(upgradeCosts);
+    }
+
+    /// <summary>What was missing may be there now.</summary>
+    public void Refresh()
+    {
+        if (!IsHidden()) ShowAgain?.Invoke();
     }
 
     protected override void OnStartedHiding()

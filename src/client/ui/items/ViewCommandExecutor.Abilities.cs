@@ -15,6 +15,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowAbilityPopup(IUnitModel unit, KalnMeta.UnitAbility ability, bool overrideAbilityConfigLevel)
     {
         var (popup, units, isMachine) = (menus.upgradeAbility.Get()!, menus.Player.UnitProgression, unit.IsMachineOfWar());
+        popup.ShowAgain = () => ShowAbilityPopup(unit, ability, overrideAbilityConfigLevel);
         var config = ability.IsPrimary ? unit.GetPrimaryAbilityConfig() : unit.GetSecondaryAbilityConfig();
         if (overrideAbilityConfigLevel) config = At(ability.Level);
         if (ability.IsLocked)
@@ -47,15 +48,9 @@ public sealed partial class ViewCommandExecutor
                     break;
                 case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
                     var missing = units.GetMainMissingAbilityUpgradeCost(unit.Id, ability.IsPrimary);
-                    ShowWhereToFindResourcePopup(new(unit, ability.IsPrimary), missing.Category, missing.Id!, popup.AnimateHide, null, ShowAgain, closeAllPopups: false, animateShow: true);
+                    ShowWhereToFindResourcePopup(new(unit, ability.IsPrimary), missing.Category, missing.Id!, popup.AnimateHide, null, null, closeAllPopups: false, animateShow: true);
                     break;
             }
-        }
-
-        // What was missing may be there now.
-        void ShowAgain()
-        {
-            if (!popup.IsHidden()) ShowAbilityPopup(unit, ability, false);
         }
     }
 }

@@ -217,7 +217,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _whyNotAsk = Text("", "caption", words).In("muted+20");
         _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped).TellWhyNot(WhyNotAskGuild);
         _users = UpgradeUsers.Create(Body, this);
-        _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
+        _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnceRead(OnApplyTapped));
         _apply.Breathe(0.012f);
         _cannotApply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.off", Body, OnApplyTapped);
         _cheatApply = Act("Cheat apply", "button", Body, OnCheatApply).SceneObject;

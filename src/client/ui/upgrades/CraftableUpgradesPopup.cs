@@ -159,7 +159,11 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _sources = UpgradeSources.Create(ways, this, Menus);
         _guild = Act("UI/Upgrade_AskGuild", "button", ways, () => OnFind(_sought, openInUpgradeFinder: false), "flag").SceneObject;
         _users = UpgradeUsers.Create(Body, this);
-        _button = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesApplyButton, "button.primary", Body, OnApplyTapped);
+        _button = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesApplyButton, "button.primary", Body, () =>
+        {
+            // Whoever makes a part and then the whole may tap as quickly as he likes.
+            if (!HasJustOpened || HasJustTurned) OnApplyTapped();
+        });
         _button.Breathe(0.012f);
         _buttonOff = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesCraftButton, "button.off", Body, OnApplyTapped);
         _cheat = Act("Cheat parts", "button", Body, AddMissingParts);

@@ -65,7 +65,8 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         ScrollTo(next);
     }
 
-    public void HandleOnUnitResetTapped() => ViewCommandExecutor.ResetUnit(_unit.Id, null!, null!, null!, isCheat: false);
+    /// <summary>Without an answer the hero begins anew all the same, and this way is no longer its own.</summary>
+    public void HandleOnUnitResetTapped() => ViewCommandExecutor.ResetUnit(_unit.Id, null!, AnimateHide, null!, isCheat: false);
 
     protected override void Build()
     {

@@ -123,6 +123,7 @@ public sealed partial class ViewCommandExecutor
         menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
         menus.whereToFindResource.GetOrCreate(false)?.Refresh();
         menus.itemEquipment.GetOrCreate(false)?.Refresh();
+        menus.upgradeAbility.GetOrCreate(false)?.Refresh();
     }
 
     private void RefreshUpgradePopups()

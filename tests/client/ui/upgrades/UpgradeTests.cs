@@ -47,6 +47,26 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
+    /// <summary>The popup has its button where the places lie.</summary>
+    [Fact]
+    public void TheSecondOfTwoQuickTapsPutsNothingIn()
+    {
+        var (menus, player, hero) = BeginWithRichHero();
+        foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
+        _world.Wait();
+        foreach (var place in SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).Select(it => it.RectTransform.OnScreen().Center).ToArray())
+        {
+            EventRouter.TapAt(place);
+            _world.Step(0.2f);
+            Assert.True(menus.IsPopupOpen);
+            EventRouter.TapAt(place);
+            _world.Wait();
+            Assert.DoesNotContain(hero.GetUpgrades(), it => it.Applied);
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            _world.Wait();
+        }
+    }
+
     /// <summary>What it has brought is seen on the hero's page, also when another one is ready.</summary>
     [Fact]
     public void AnUpgradeThatIsPutInLeadsBackToTheHero()

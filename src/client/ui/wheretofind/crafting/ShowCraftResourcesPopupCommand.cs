@@ -32,7 +32,11 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
             Resources.GetCraftResult(recipe), owned, needed, units.Count > 0 ? units : null, cost, Resources.GetCraftIngredients(recipe), ingredient => Seek(craft, ingredient),
             (times, source) => Craft(craft, times, source), GoToUnit, () => GoBack(craft), GetMostAtOnce(recipe, (needed ?? 0) - owned),
             menus.Settings.IsCheatModeEnabled() ? (ingredient, amount) => Add(craft, ingredient, amount) : null);
-        if (update) menus.craftResources.Get()!.UpdateUi(data, animateVfx: true);
+        if (update)
+        {
+            menus.craftResources.Get()!.UpdateUi(data, animateVfx: true);
+            menus.upgradeAbility.Try(static popup => popup.Refresh());
+        }
         else menus.craftResources.Get()!.Show(data, animateShow);
     }
 
