@@ -64,6 +64,7 @@ public sealed partial class WayTests
             new InboxesPage(), "Full", "twice Inbox_ClaimAll > RewardPopup_Continue > Inbox_DeleteRead > twice 2nd UI_Message_Popup_Button_Okay"),
         ["letters, read one after the other"] = () => new(new InboxesPage(), "Kinds", "InboxWidget > 3rd InboxWidget > InboxWidget"),
         ["letters, refused"] = () => new(new InboxesPage(), "Kinds", "Refuses > Inbox_Claim > wait > Inbox_ClaimAll"),
+        ["letters, one thrown away with two taps"] = () => new(new InboxesPage(), "Full", "twice Inbox_Delete"),
         ["letters, in a wide window"] = () => new(new InboxesPage(), "Kinds", "turn"),
         ["news, one after the other"] = () => new(new NewsPages(), "List", "News_Read > back > 2nd DoduvAdoPostWidget > back"),
 

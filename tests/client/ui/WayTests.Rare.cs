@@ -106,9 +106,9 @@ public sealed partial class WayTests
         ["map, a gift is taken"] = () => new(new MachinesMapPage(), "A gift for all", "twice MoW_Map_Gift_Confirm > wait > wait"),
         ["hero, all books are read"] = () => new(
             new HeroDetailsPage(), "Books", "ButtonBook_xpBookCommon > HeroDetailsScreen_AllBooks > HeroDetailsScreen_ReadBooks_One > HeroDetailsScreen_ReadBooks_One"),
-        ["hero, joins"] = () => new(new HeroDetailsPage(), "Locked", "then > twice HeroDetailsScreen_Recruit > BattleEndScreen_Continue", (_, menus) =>
+        ["hero, joins"] = () => new(new HeroDetailsPage(), "Locked", "then > twice HeroDetailsScreen_Recruit > twice BattleEndScreen_Continue", (_, menus) =>
             menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, menus.heroDetails.Get()!.GetCurrentUnit().Id, 1)),
-        ["hero, ascends"] = () => new(new HeroCollectionPage(), "Grown", "then > HeroDetailsScreen_PromoteHeroButton > BattleEndScreen_Continue", (page, menus) =>
+        ["hero, ascends"] = () => new(new HeroCollectionPage(), "Grown", "then > HeroDetailsScreen_PromoteHeroButton > twice BattleEndScreen_Continue", (page, menus) =>
         {
             MadeUpPlayer.WinBattles(page.Player, 45);
             var hero = menus.Player.UnitProgression.GetUnlockedUnits().Find(it => LevelGains.IsAscent(it, menus.Player))!;
@@ -158,6 +158,7 @@ public sealed partial class WayTests
         }),
         ["hero, a rank with stars"] = () => new(new HeroDetailsPage(), "Rank", "then > HeroDetailsScreen_Promote > wait", (page, menus) =>
             page.Player.Data.units.GetUnits().First(it => it.unitId == menus.heroDetails.Get()!.GetCurrentUnit().Id).Evolve()),
+        ["summon, better chances end"] = () => new(new PortalPage(), "Gate", "then > hours 60", (page, _) => MadeUpPlayer.BeginLiveEvent(page.Player, "portalBoost")),
         ["summon, a hero comes for certain"] = () => new(new PortalPage(), "Gate", "then > Portal_One > Confirm summon > Blocker > wait > BattleEndScreen_Continue", (_, menus) =>
         {
             var (portal, products) = ("summoningPortal1", menus.Player.productsProgression);

@@ -232,7 +232,7 @@ public sealed partial class WayTests
         ["items, kinds"] = () => new(new ItemsPage(), "Inventory", "Item_itemBlockL_1 > back > Inventory_Shards > Inventory_Upgrades > UpgradeWidget"),
         ["book, read"] = () => new(
             new HeroDetailsPage(), "Books",
-            "ButtonBook_xpBookCommon > HeroDetailsScreen_ReadBooks_One > HeroDetailsScreen_AllBooks > minus > HeroDetailsScreen_ReadBooks_One > CloseBooks"),
+            "ButtonBook_xpBookCommon > HeroDetailsScreen_ReadBooks_One > HeroDetailsScreen_AllBooks > minus > twice HeroDetailsScreen_ReadBooks_One > CloseBooks"),
         ["book, just enough gold"] = () => new(new HeroDetailsPage(), "Books", "ButtonBook_xpBookCommon > then > HeroDetailsScreen_ReadBooks_One", Own(ResourceType.gold, 10)),
         ["hero, rank"] = () => new(new HeroDetailsPage(), "Rank", "twice HeroDetailsScreen_Promote > wait"),
         ["hero, star"] = () => new(new HeroDetailsPage(), "Ready", "then > twice HeroDetailsScreen_PromoteHeroButton > BattleEndScreen_Continue", Own(ResourceType.gold, 300)),
@@ -254,7 +254,7 @@ public sealed partial class WayTests
         ["upgrade, parts"] = () => new(new UpgradesPage(), "All", "then > 2nd UpgradeIngredientWidget > twice CraftableUpgrades_Button_Apply", Own(ResourceType.gold, 800)),
         ["upgrade, put in"] = () => new(new UpgradesPage(), "Ready", "then > twice ApplyUnitUpgradePopup_Apply", Own(ResourceType.gold, 20)),
         ["quest, chest"] = () => new(new QuestsPage(), "Chest", "twice QuestScreen_Open > ChestScreen_ShowAll > RewardPopup_Continue"),
-        ["quest, gifts of two days"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_DailyLoginBonusToday > Blocker > RewardPopup_Continue > hours 24 > QuestScreen_DailyLoginBonusToday"),
+        ["quest, gifts of two days"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_DailyLoginBonusToday > Blocker > RewardPopup_Continue > hours 24 > twice QuestScreen_DailyLoginBonusToday"),
         ["quest, claimed"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_Claim > ChestScreen_ShowAll > RewardPopup_Continue > QuestScreen_GoTo"),
         ["quest, in a wide window"] = () => new(new QuestsPage(), "Done", "turn"),
         ["profile, frame that is locked"] = () => new(new ProfilePage(), "Avatars", "PlayerProfilePopup_Frames > 8th Touch > PlayerProfilePopup_Use > PlayerProfilePopup_Avatars > PlayerProfilePopup_Use"),

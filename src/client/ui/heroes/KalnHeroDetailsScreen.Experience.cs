@@ -14,6 +14,9 @@ public sealed partial class KalnHeroDetailsScreen
     private const float BookWidth = 184, BookHeight = 190;
 
     private readonly Dictionary<string, XpBookWidget> _loadedXpBookWidgets = [];
+
+    /// <summary>Whoever has chosen a number wants no other book by a second quick tap. One after the other is read as quickly as one likes.</summary>
+    private Appearance? _severalRead;
     private AnimatedUnitXpProgressBar _xpProgressBar = null!;
     private SceneObject _xpRow = null!, _books = null!;
     private Button _unitXpButton = null!, _closeBooks = null!, _fewerBooks = null!, _moreBooks = null!, _allBooks = null!;
@@ -125,7 +128,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     public void OnApplyXpBook(SceneObject anchor)
     {
-        if (_selectedXpBook is not { } book) return;
+        if (_selectedXpBook is not { } book || _severalRead is { IsRead: false }) return;
         var xp = _currentUnit.GetXp();
         if (xp.HasReachedMaxLevel)
         {
@@ -162,6 +165,7 @@ public sealed partial class KalnHeroDetailsScreen
         if (hasRisen) SoundPlayer.Instance?.OnXPBookApplyLevelUp();
         else SoundPlayer.Instance?.OnXPBookApply();
         _bookCount = 1;
+        if (count > 1) _severalRead = Appearance.Now;
         Menus.Refresh();
         _xpProgressBar.XpGained.Label.Pop(0, 1.3f);
         if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);

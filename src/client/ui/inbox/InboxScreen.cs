@@ -37,6 +37,9 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private readonly IntervalScheduler _refresh = new(RefreshTimeEveryS);
     private bool _needsRefresh;
 
+    /// <summary>When a letter changed or went: where something lay, another bin may lie now.</summary>
+    private Appearance? _changed;
+
     protected override string Title => "UI/Inbox_Title";
 
     public void Init(IInboxProgression inboxProgression) => _inboxProgression = inboxProgression;
@@ -57,8 +60,8 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
 
     // Several letters may change at once.
     public void HandleOnAllInboxItemsUpdated() => _needsRefresh = true;
-    public void HandleOnInboxItemChanged(IInboxItem item) => _needsRefresh = true;
-    public void HandleOnInboxItemRemoved(InboxItemGUID id) => _needsRefresh = true;
+    public void HandleOnInboxItemChanged(IInboxItem item) => (_needsRefresh, _changed) = (true, Appearance.Now);
+    public void HandleOnInboxItemRemoved(InboxItemGUID id) => (_needsRefresh, _changed) = (true, Appearance.Now);
 
     protected override void Build()
     {
@@ -87,7 +90,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _noMessages.SetActive(letters.Count == 0);
         _list.SetActive(letters.Exists(it => !it.Item.read));
         _deleteRead.Interactable = letters.Count > 0;
-        ShowLetters(letters.ConvertAll(it => new InboxEntry(it.Item, it.Letter, Open)));
+        ShowLetters(letters.ConvertAll(it => new InboxEntry(it.Item, it.Letter, Open, Delete)));
         var gifts = _inboxProgression.GetUserInboxItems().Count(it => it is IRewardedInboxItem { claimed: false });
         var read = _inboxProgression.GetUserInboxItems().Count(it => it.read);
         _new.Say("UI/Inbox_New", ("AMOUNT", letters.Count(it => !it.Item.read)));
@@ -103,7 +106,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         {
             var open = letters.FindIndex(next, it => _open.Contains(it.Item.id));
             var end = open < 0 ? letters.Count : open;
-            if (used == _sections.Count) _sections.Add((new(this, Menus, _letters, PageLayout.Width, InboxWidget.Height), OpenLetter.Create(this, _letters, ViewCommandExecutor, Open)));
+            if (used == _sections.Count) _sections.Add((new(this, Menus, _letters, PageLayout.Width, InboxWidget.Height), OpenLetter.Create(this, _letters, ViewCommandExecutor, Open, Delete)));
             var (closed, letter) = _sections[used++];
             closed.SceneObject.SetActive(end > next);
             closed.Show(letters[next..end]);
@@ -155,12 +158,18 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
             _scroll.ScrollVerticallyToElementImmediately(letter.RectTransform);
     }
 
+    /// <summary>Not by the second of two quick taps, which was meant for a present or another letter.</summary>
+    private void Delete(InboxItemGUID id)
+    {
+        if (_changed is not { IsRead: false }) ViewCommandExecutor.DeleteInboxItem(id);
+    }
+
     /// <summary>When a letter came, as people say it.</summary>
     internal static string Ago(IUserInboxItem item, ITimeSource time) => HudTexts.Format(
         "UI/GuildsScreen_Chat_TimeDiff_Text", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(time.GetServerTimeUtcAsDateTime() - item.GetDateTime()));
 }
 
-internal sealed record InboxEntry(IUserInboxItem Item, InboxLetter Letter, Action<InboxItemGUID> Open);
+internal sealed record InboxEntry(IUserInboxItem Item, InboxLetter Letter, Action<InboxItemGUID> Open, Action<InboxItemGUID> Delete);
 
 /// <summary>A letter of the list: from whom, about what, and whether something lies in it.</summary>
 public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
@@ -175,13 +184,13 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
     private Button _claim = null!, _delete = null!;
-    private Action _open = null!;
+    private Action _open = null!, _throwAway = null!;
     private InboxItemGUID _id;
 
     void IWidgetWithData<InboxEntry>.Show(InboxEntry entry)
     {
-        var (item, letter, open) = entry;
-        (_id, _open) = (item.id, () => open(item.id));
+        var (item, letter, open, delete) = entry;
+        (_id, _open, _throwAway) = (item.id, () => open(item.id), () => delete(item.id));
         this.Style(item.read ? "line.off" : "line");
         letter.ShowIcon(_icon, _edge, _emblem, isQuiet: item.read);
         _icon.SceneObject.SetActive(letter.Avatar == null);
@@ -236,7 +245,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         _more = Text("", "body", this).In("muted+30");
         _claimed = Text("UI/Inbox_Claimed", "caption", this).In("muted+30");
         _claim = Act("UI/Inbox_Claim", "button.green", this, () => ViewCommandExecutor.ClaimInboxItem(_id));
-        _delete = Act("", "button.icon", this, () => ViewCommandExecutor.DeleteInboxItem(_id), "trash");
+        _delete = Act("", "button.icon", this, () => _throwAway(), "trash");
         _delete.SceneObject.Name = "UI/Inbox_Delete";
         Sign("down", "muted", this, 46);
         _new = Dot(this, "!", Align.UpperLeft, 4, -2);
@@ -264,7 +273,7 @@ internal sealed class OpenLetter : Behaviour
 
     public InboxItemGUID? Letter => SceneObject.ActiveSelf ? _item.id : null;
 
-    public static OpenLetter Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor commands, Action<InboxItemGUID> onClosed)
+    public static OpenLetter Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor commands, Action<InboxItemGUID> onClosed, Action<InboxItemGUID> delete)
     {
         var sheet = Stack(parent, 18, "sheet");
         var it = sheet.SceneObject.Add<OpenLetter>();
@@ -289,7 +298,7 @@ internal sealed class OpenLetter : Behaviour
         it._more = Text("", "heading", sheet).In("muted+30");
         var buttons = Row(sheet);
         it._buttons = buttons.SceneObject;
-        it._delete = Act("", "button.icon", buttons, () => commands.DeleteInboxItem(it._item.id), "trash");
+        it._delete = Act("", "button.icon", buttons, () => delete(it._item.id), "trash");
         it._delete.SceneObject.Name = "UI/Inbox_Delete";
         it._claim = Act("UI/Inbox_Claim", "button.primary", buttons, () => commands.ClaimInboxItem(it._item.id)).Main().Grow().Breathe();
         var claimed = Row(buttons, 12);

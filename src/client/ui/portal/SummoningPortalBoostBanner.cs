@@ -12,13 +12,15 @@ public sealed class SummoningPortalBoostBanner : Behaviour
     public sealed record ViewData(TimeSpan? ActiveBoosterTime);
 
     private Countdown _time = null!;
+    private Action? _onOver;
 
-    public static SummoningPortalBoostBanner Create(EngineObject parent)
+    /// <param name="onOver">For whoever tells chances, which are lower then.</param>
+    public static SummoningPortalBoostBanner Create(EngineObject parent, Action? onOver = null)
     {
         var row = Row(parent, 12, "line.gold");
         Sign("star", "gold", row, 44);
         var it = row.TaughtAs(TutorialType.StarterBoosterWidget).SceneObject.Add<SummoningPortalBoostBanner>();
-        it._time = Countdown.On(Text("", "body", row).Grow());
+        (it._onOver, it._time) = (onOver, Countdown.On(Text("", "body", row).Grow()));
         return it;
     }
 
@@ -28,7 +30,11 @@ public sealed class SummoningPortalBoostBanner : Behaviour
         if (data.ActiveBoosterTime is { } left)
             _time.Show(
                 time.GetServerTimeUtcAsDateTime() + left, time, (label, first, second) => label.Show("UI/Portal_Booster", ("TIME", TimeStringUtil.OneLineFormat(first, second))),
-                () => SceneObject.SetActive(false));
+                () =>
+                {
+                    SceneObject.SetActive(false);
+                    _onOver?.Invoke();
+                });
     }
 }
 

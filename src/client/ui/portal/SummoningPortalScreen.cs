@@ -126,7 +126,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _certain = Text("", "heading", words).Grow();
         _mercy = Text("", "body", words).In("gold");
         _misses = Progress(mercy, "bar.fill");
-        _booster = SummoningPortalBoostBanner.Create(Body);
+        _booster = SummoningPortalBoostBanner.Create(Body, Menus.Refresh);
         _progress = SummoningPortalShopWidget.Create(Body, this, ClaimExtra, HandleOnExtraTapped);
         var locked = Row(Body, 12, "line.off");
         locked.ChildAlignment = Align.MiddleLeft;

@@ -16,6 +16,8 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     private ScrollRect? _scroll;
     private TextLabel _noLocations = null!;
     private Action? _hideParent;
+    private Action _fill = () => { };
+    private readonly IntervalScheduler _everySecond = new(1);
     private SceneObject _cheats = null!;
     private InputField _cheatAmount = null!;
 
@@ -104,6 +106,15 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         return true;
     }
 
+    /// <summary>What has begun meanwhile can be reached from here.</summary>
+    protected override void OnFrame()
+    {
+        if (!_everySecond.IsScheduled() || !_rows.Exists(static row => row.HasBegun)) return;
+        var scrolled = Scrolled;
+        _fill();
+        Scrolled = scrolled;
+    }
+
     private void ShowCheats(Func<int> getAmount, Action<int> changeAmount)
     {
         (_getAmount, _changeAmount) = (getAmount, changeAmount);
@@ -126,6 +137,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
 
     private void AddWhereToFindLocations(string rewardId, ResourceCategory? resourceCategory, IUnitModel? fromUnit, Action<WhereToFindLocationWidgetData> onGoToTapped, int most)
     {
+        _fill = () => AddWhereToFindLocations(rewardId, resourceCategory, fromUnit, onGoToTapped, most);
         WidgetPool.ReturnAllTrackedInstances(this, forceDestroy: MemoryGameConfigToggles.disposeWhereToFindResources);
         _rows.Clear();
         List<WhereToFindData> places = [];

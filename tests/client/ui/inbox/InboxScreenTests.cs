@@ -56,6 +56,21 @@ public sealed class InboxScreenTests : IDisposable
         Assert.False(SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "UI/Inbox_DeleteRead").Interactable);
     }
 
+    /// <summary>Its bin comes to where the button was.</summary>
+    [Fact]
+    public void TheSecondOfTwoQuickTapsOnAPresentLeavesTheLetter()
+    {
+        Terms.Start(ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!));
+        var inbox = new InboxesPage().Begin(InboxesPage.Kinds).Player.InboxProgression;
+        _world.Wait();
+        var (claim, letters) = (Taps.Buttons("UI/Inbox_Claim").First().RectTransform.OnScreen().Center, inbox.GetUserItemsCount(false));
+        EventRouter.TapAt(claim);
+        _world.Step(0.2f);
+        EventRouter.TapAt(claim);
+        _world.Wait();
+        Assert.Equal(letters, inbox.GetUserItemsCount(false));
+    }
+
     [Fact]
     public void OfLettersOfOneMomentTheLastStandsFirst()
     {

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -130,6 +131,25 @@ public sealed class WhereToFindScreenTests : IDisposable
         menus.viewCommandExecutor.ShowWhereToFindResourcePopup(category, id);
         _world.Wait();
         Assert.Equal(areTold, SceneObject.FindAll<WhereToFindLocationWidget>().SelectMany(it => it.GetInChildren<Localize>()).Any(text => text.Term == words));
+    }
+
+    /// <summary>Whoever waits there for its last seconds goes on from there.</summary>
+    [Fact]
+    public void AnEventThatBeginsOpensItsPlaceInTheList()
+    {
+        WhereToFindPage page = new();
+        var menus = page.Begin(WhereToFindPage.Gold);
+        MadeUpPlayer.BeginLiveEvent(page.Player, "greatHunt", daysAgo: -1 / 24.0);
+        page.MadeUp.Answer<IFeatureUnlocker>((asked, _) => asked == nameof(IFeatureUnlocker.HasUnlockedHomeScreenEvents) ? true : null);
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.summoningToken.ToConfigString());
+        _world.Wait();
+        Assert.Equal((true, false), (Tells("Teaser"), Tells("Active")));
+        page.Player.TravelTo(TimeManager.CurrentClientTimeUtc().AddHours(1));
+        for (var minutes = 0; minutes <= 60; minutes++) _world.Step(60);
+        Assert.Equal((false, true), (Tells("Teaser"), Tells("Active")));
+
+        static bool Tells(string state) => SceneObject.FindAll<WhereToFindLocationWidget>().Where(it => it.ActiveAndEnabled).SelectMany(it => it.GetInChildren<Localize>())
+            .Any(text => text.Term == $"UI/SpecialSummoningPortal_WhereToFind_SubHeader_{state}_HSE");
     }
 
     [Fact]
