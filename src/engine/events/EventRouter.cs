@@ -58,10 +58,11 @@ public static class EventRouter
     public static bool SendUp<T>(SceneObject? from, Action<T> call) where T : class => Handler<T>(from) is { } target && Send(target, call);
 
     /// <summary>Presses and releases in one call.</summary>
-    public static void TapAt(Vector2 screen)
+    /// <param name="isFinger">Its second quick tap may be meant for what the first one has taken away. Keys always mean what they press.</param>
+    public static void TapAt(Vector2 screen, bool isFinger = false)
     {
         var state = World.Current.Part<PointerState>();
-        var pointer = new Pointer(int.MinValue);
+        var pointer = new Pointer(int.MinValue) { IsKey = !isFinger };
         state.Press(pointer, screen);
         state.Release(pointer, screen, true);
     }
@@ -131,7 +132,7 @@ internal sealed class Pointer(int id)
 
     /// <summary>Who gets the click, if it is released there, and who gets the drag.</summary>
     public SceneObject? Clicked, Dragged;
-    public bool Down;
+    public bool Down, IsKey;
 }
 
 internal sealed class PointerState : IPhased
@@ -140,8 +141,13 @@ internal sealed class PointerState : IPhased
     private readonly Pointer _wheel = new(Finger.LeftButton);
     private Vector2 _hoveredAt;
 
+    /// <summary>Who taps twice means one thing. A frame that takes long brings both taps late, so that time alone can't tell.</summary>
+    private const float SecondsOfDoubleTap = 0.3f;
+    private const int FramesOfDoubleTap = 3;
+
     /// <summary>The frame of the last click.</summary>
     private int _clickedAt = int.MinValue / 2;
+    private (SceneObject? Target, Vector2 Place, float Time) _lastClick;
 
     public float DragThreshold = 10;
     public SceneObject? Selected { get; private set; }
@@ -238,9 +244,9 @@ internal sealed class PointerState : IPhased
         e.Delta = default;
         EventRouter.Send(e.Pressed, e, static (IPointerUp h, PointerEvent e) => h.OnPointerUp(e));
         // Before the end of the drag: a button that passes drags on judges its click by how far it was dragged.
-        if (click && p.Clicked is not null && (ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked) || IsStill(e)))
+        if (click && p.Clicked is not null && (ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked) || IsStill(e)) && (p.IsKey || !IsMeantForLast(p.Clicked, e.PressPosition)))
         {
-            _clickedAt = Clock.Frame;
+            (_clickedAt, _lastClick) = (Clock.Frame, (p.Clicked, e.PressPosition, Clock.RealNow));
             EventRouter.Send(p.Clicked, e, static (IPointerClick h, PointerEvent e) => h.OnPointerClick(e));
         }
         if (e.Dragging)
@@ -259,6 +265,10 @@ internal sealed class PointerState : IPhased
 
     /// <summary>A finger that has only trembled means what it came down on, though that may have slid away meanwhile, or something may have come to lie over it.</summary>
     private bool IsStill(PointerEvent e) => !e.Dragging && Vector2.Distance(e.Position, e.PressPosition) < DragThreshold;
+
+    /// <summary>The second of two quick taps was not aimed at what the first one has brought there.</summary>
+    private bool IsMeantForLast(SceneObject clicked, Vector2 at) => !ReferenceEquals(clicked, _lastClick.Target) && Vector2.Distance(at, _lastClick.Place) < DragThreshold
+        && (Clock.RealNow < _lastClick.Time + SecondsOfDoubleTap || Clock.Frame < _clickedAt + FramesOfDoubleTap);
 
     private void Hover(Vector2 at)
     {

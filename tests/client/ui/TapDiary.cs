@@ -142,10 +142,10 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
             for (var i = 0; i < 25 && Find(name).Count <= number; i++) Pass(1);
             var found = Find(name);
             Assert.True(found.Count > number, $"There is no \"{step}\" on {PageDiary.Look().Screen}, only {string.Join(", ", Named().Select(it => it.Name))}");
-            EventRouter.TapAt(found[number].At);
+            EventRouter.TapAt(found[number].At, isFinger: isTwice);
             if (!isTwice) return;
             world.Step(0.05f);
-            EventRouter.TapAt(found[number].At);
+            EventRouter.TapAt(found[number].At, isFinger: true);
         }
     }
 

@@ -148,11 +148,14 @@ public sealed class PointerTests : IDisposable
             EngineObject.DestroyNow(button.SceneObject);
             if (cover is not null)
                 EngineObject.DestroyNow(cover.SceneObject);
+            // The next one is no second of two quick taps.
+            for (int i = 0; i < 60; i++)
+                _world.Step();
         }
     }
 
     /// <summary>A finger that comes down in the frame after something has come was on its way before.</summary>
-    [Theory, InlineData(false, 1, "page"), InlineData(false, 2, "popup"), InlineData(true, 1, ""), InlineData(true, 2, "popup")]
+    [Theory, InlineData(false, 1, "page"), InlineData(false, 2, "popup"), InlineData(true, 1, ""), InlineData(true, 60, "popup")]
     public void NobodyTapsWhatHeHasNotSeen(bool isOpenedByTap, int frames, string tapped)
     {
         _world.Paint = static () => { };
@@ -178,6 +181,28 @@ public sealed class PointerTests : IDisposable
         Touch(TouchPhase.Began, 100);
         Touch(TouchPhase.Ended, 100);
         Assert.Equal(tapped == "" ? "" : $"{tapped} down, {tapped} up, {tapped} click", Heard());
+    }
+
+    /// <summary>Whoever taps twice has not aimed at what the first tap has brought there. The same button may be tapped as fast as one can.</summary>
+    [Theory, InlineData(false, 100, 5, ""), InlineData(true, 100, 5, "first"), InlineData(false, 130, 5, "other"), InlineData(false, 100, 60, "other")]
+    public void TheSecondOfTwoQuickTapsMeansNothingElse(bool stays, float secondAt, int frames, string tapped)
+    {
+        var first = New<Tapped>(_canvas.Transform, "first");
+        var other = New<Tapped>(_canvas.Transform, "other");
+        other.SceneObject.SetActive(false);
+        first.Clicked = () =>
+        {
+            first.SceneObject.SetActive(stays);
+            other.SceneObject.SetActive(!stays);
+        };
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Ended, 100);
+        for (int i = 0; i < frames; i++)
+            _world.Step();
+        _heard.Clear();
+        Touch(TouchPhase.Began, secondAt);
+        Touch(TouchPhase.Ended, secondAt);
+        Assert.Equal(tapped == "" ? [] : [$"{tapped} click"], _heard.Where(it => it.EndsWith("click", StringComparison.Ordinal)));
     }
 
     [Fact]

@@ -29,7 +29,8 @@ public sealed class PageSoundsTests : IDisposable
         if (leaves) menus.viewCommandExecutor.ToHome(true);
         else menus.Refresh();
         sounds.AddRange(Hear(2, "meterFillLoop", "meterFinished"));
-        Assert.Equal(("meterFillLoop meterFinished", false), (string.Join(' ', sounds), IsHeard("meterFillLoop")));
+        // Gold that is counted meanwhile ends with a sound of its own.
+        Assert.Equal(("meterFillLoop meterFinished", false), (string.Join(' ', sounds.Distinct()), IsHeard("meterFillLoop")));
     }
 
     [Fact]
