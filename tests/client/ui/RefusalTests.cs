@@ -131,7 +131,7 @@ public sealed class RefusalTests : IDisposable
         ["item that misses gold"] = () => new(new ItemsPage(), ItemsPage.Tokens, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/Item_Ascend", "off NotEnoughResourcesPopup"),
         ["campaign"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, null, Battle, "A battle would begin"),
         ["campaign without energy"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, (_, menus) => Spend(menus.Player.staminaProgression), Battle, "OutOfStaminaPopup"),
-        ["campaign raid without tickets"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 0), Raid, "MessagePopup"),
+        ["campaign raid without tickets"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 0), Raid, "GenericMessagePopup"),
         ["pass that is not over"] = () => new(new BattlePassesPage(), BattlePassesPage.Starter, null, "UI/BattlePassStarter_Finish", "off UI/BattlePassStarter_Button_Flyout_ClaimAllRewards"),
         ["pass that is over"] = () => new(new BattlePassesPage(), BattlePassesPage.StarterDone, null, "UI/BattlePassStarter_Finish", "BattlePassLastChancePopup"),
         ["upgrade for later"] = () => new(new UpgradesPage(), UpgradesPage.Level, null, "UI/ApplyUnitUpgradePopup_Apply", "off UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing"),

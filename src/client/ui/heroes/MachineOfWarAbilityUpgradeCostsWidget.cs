@@ -31,6 +31,9 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
     private IUnitModel _unit = null!;
     private bool _isPrimaryAbility;
 
+    /// <summary>Whoever taps twice meant one level, and not the next one, whose price nobody has read yet.</summary>
+    private Appearance _level;
+
     /// <summary>Share of the ingredients that the player has.</summary>
     public float CurrentProgress { get; private set; }
 
@@ -132,10 +135,12 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
 
     private void HandleOnUpgradeButtonTapped()
     {
+        if (!_level.IsMeant) return;
         switch (_unit.CanAbilityBeUpgraded(_isPrimaryAbility))
         {
             case OperationRequirements.Ready:
                 _viewCommandExecutor.UpgradeUnitAbility(_unit.Id, _isPrimaryAbility);
+                _level = Appearance.Now;
                 PlayUpgradeEffect();
                 AbilityLevelFlyout();
                 break;

@@ -27,6 +27,9 @@ internal sealed class ItemUpgradePanel : Behaviour
     private WidgetList<ResourceIngredientWidget> _costs = null!, _ahead = null!;
     private WidgetList<FactionWidget> _factions = null!;
 
+    /// <summary>Whoever taps twice meant one level: neither the next one, whose price nobody has read yet, nor the way to more dust.</summary>
+    private Appearance _level;
+
     public IItemModel Item { get; private set; } = null!;
     private UserProgression Player => _menus.Player;
 
@@ -70,6 +73,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     /// <summary>Lets the player see that it has worked.</summary>
     public void PlayUpgradeTimeline()
     {
+        _level = Appearance.Now;
         SoundPlayer.Instance?.OnUnitItemUpgrade();
         _head.Celebrate();
     }
@@ -130,6 +134,7 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     private void HandleOnUpgradeItemButtonPressed()
     {
+        if (!_level.IsMeant) return;
         if (Item.MissingUpgradeCosts().Exists(cost => cost.GetResourceType() == ResourceType.dust))
             _menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(Item));
         else _popup.HandleOnUpgradeItem(Item);

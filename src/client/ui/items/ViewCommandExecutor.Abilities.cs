@@ -6,8 +6,6 @@ namespace KalnClient;
 
 public sealed partial class ViewCommandExecutor
 {
-    private const float SecondsBetweenTaps = 0.4f;
-
     /// <summary>Whoever taps twice meant one step: neither the next one, whose price nobody has read yet, nor the way to what it takes.</summary>
     private Appearance _abilityLevel;
 
@@ -37,7 +35,7 @@ public sealed partial class ViewCommandExecutor
 
         void Upgrade()
         {
-            if (!_abilityLevel.HasLasted(SecondsBetweenTaps)) return;
+            if (!_abilityLevel.IsMeant) return;
             switch (unit.CanAbilityBeUpgraded(ability.IsPrimary))
             {
                 case OperationRequirements.Ready:

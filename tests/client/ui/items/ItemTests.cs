@@ -26,7 +26,7 @@ public sealed class ItemTests
     private static readonly (string State, string[] Steps, Wealth Change)[] _deals =
     [
         (ItemsPage.First, [PutOn], default),
-        (ItemsPage.Forge, [Improve], new(0, 2, -25, -250, 0)),
+        (ItemsPage.Forge, [Improve], new(0, 1, -10, -100, 0)),
         (ItemsPage.Missing, [Improve], default),
         (ItemsPage.Burn, [Melt], default),
         (ItemsPage.Burn, ["Item_itemCritC_1", Melt, "UI/UI_Message_Popup_Button_Cancel"], default),
