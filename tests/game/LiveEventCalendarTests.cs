@@ -233,7 +233,7 @@ public sealed class LiveEventCalendarTests : IDisposable
     }
 
     /// <summary>Shards of a legend wait for its hero, and its coins would have been lost anyway. A place in the ranking has its chest as well.</summary>
-    [Theory, InlineData("legendary", 60, "skorrOverlord 15"), InlineData("heroRelease", 160, "hreShards 15, gold 1800, xpBook 2"), InlineData("linearHero", 160, "gold 300, upg 3, xpBook 1, token 2, item 1, forge 1"), InlineData("duels", 20, "gold 1300, gems 20, xpBook 2"), InlineData("ruleDovoz", 30, "gold 400"), InlineData("welcomeBack", 0, "summoningToken 3, gold 1000, upg 5")]
+    [Theory, InlineData("legendary", 60, "skorrOverlord 15"), InlineData("heroRelease", 160, "hreShards 15, gold 1800, xpBook 2"), InlineData("linearHero", 160, "gold 300, upg 3, xpBook 1, token 2, item 1, forge 1"), InlineData("duels", 20, "gold 1300, gems 20, xpBook 2"), InlineData("ruleDovoz", 30, "gold 400"), InlineData("welcomeBack", 0, "gems 50, raidTicket 10, gold 1000, upg 5"), InlineData("welcomeBack", 1, "summoningToken 3, gold 1000, upg 5")]
     public void WhatAnEventOpenedAndNobodyCollectedComesToTheInbox(string name, int points, string expected)
     {
         Start(0);
@@ -245,7 +245,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         else if (liveEvent.GetComponent<HomeScreenEventModuleData>() is { } home) home.points = points;
         else if (name == "welcomeBack")
         {
-            P.WelcomeBackProgression.ClaimStartRewards();
+            if (points > 0) P.WelcomeBackProgression.ClaimStartRewards();
             foreach (var quest in liveEvent.GetComponent<QuestsEventModuleData>()!.GetQuests()) quest.tasks.ForEach(task => task.MarkCompleted());
         }
         else P.HeroReleaseEventProgression.AddScorePoints(points, GameMode.Campaign, points, points, 0, Rarity.Common);

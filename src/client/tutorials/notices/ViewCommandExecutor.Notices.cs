@@ -16,16 +16,22 @@ public sealed partial class ViewCommandExecutor
         var popup = menus.welcomeBackIntroPopup.Get()!;
         popup.Show(new(rewards, () =>
         {
-            welcome.ClaimStartRewards();
-            // Not each flies anywhere, and what comes twice is seen once.
-            var shown = rewards.Sum();
-            foreach (var (trigger, reward) in Self.QueueManualAnimationTriggeringOfAllRewardResources(shown))
-                trigger?.Execute(new(popup.RewardWidgets[shown.IndexOf(reward)].RectTransform.OnScreen().Center, 0));
+            // Once the event is over, they come to the inbox.
+            if (welcome.ReadyToStart()) Claim();
             popup.AnimateHide();
             // Somebody may have left before there were any.
             if (menus.Player.FeatureUnlocker.HasUnlockedQuests()) ToQuests(true, null);
             else ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
         }));
+
+        void Claim()
+        {
+            welcome.ClaimStartRewards();
+            // Not each flies anywhere, and what comes twice is seen once.
+            var shown = rewards.Sum();
+            foreach (var (trigger, reward) in Self.QueueManualAnimationTriggeringOfAllRewardResources(shown))
+                trigger?.Execute(new(popup.RewardWidgets[shown.IndexOf(reward)].RectTransform.OnScreen().Center, 0));
+        }
     }
 
     public void ShowWelcomeBackOutroPopup()

@@ -207,6 +207,27 @@ public sealed class StartNoticesTests
         }
     }
 
+    /// <summary>What comes with a letter does not fly.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheGiftsOfAWelcomeFlyIfItIsNotOver(bool isOver)
+    {
+        using World world = new(new(540, 960));
+        KalnHomePage page = new();
+        var menus = page.Begin("Rich");
+        MadeUpPlayer.BeginLiveEvent(page.Player, "welcomeBack", daysAgo: 0.1);
+        new MetaStrategy(menus, page.Player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
+        Step(world);
+        if (isOver) page.Player.Data.liveEvents.ForgetLiveEvents(static _ => true);
+        EventRouter.TapAt(Taps.Buttons("UI/QuestScreen_Claim").First().RectTransform.OnScreen().Center);
+        var flies = false;
+        for (var i = 0; i < 20; i++)
+        {
+            world.Step(0.05f);
+            flies |= SceneObject.FindAll<AttractedParticles>().Any();
+        }
+        Assert.Equal((!isOver, true), (flies, menus.welcomeBackIntroPopup.Get()!.IsHidden()));
+    }
+
     /// <summary>Their page would wait for them for ever.</summary>
     [Fact]
     public void WhoeverLeftBeforeQuestsOpenedIsNotLedToThem()

@@ -49,7 +49,7 @@ public sealed class LiveEventFarewells : ILocalFeature
                 .. Sum(liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
                     .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot, points))
                     .SelectMany(reward => reward.TryGetChestId(context.Config.loot, out var chest) ? context.Config.loot.chests[chest.GetStringValue()!][0].rewards : [reward.GetStringValue()!])
-                    .Concat(GetMilestones(liveEvent, context)).Concat(GetGiftOfReturn(liveEvent))
+                    .Concat(GetMilestones(liveEvent, context)).Concat(GetGiftsOfReturn(liveEvent))
                     .Concat(LocalLeaderboards.GetUnopenedChests(context, liveEvent.liveEventId).SelectMany(chest => context.Config.loot.chests[chest][0].rewards))
                     .Select(loot.GetRewardDto).Concat(ofQuests[false]).Select(reward => KeepForLater(reward, liveEvent)).OfType<RewardDto>()),
             ];
@@ -69,10 +69,14 @@ public sealed class LiveEventFarewells : ILocalFeature
     private static IEnumerable<QuestData> GetQuests(LiveEventProgressionData liveEvent) => liveEvent.GetAllComponents<QuestsEventModuleData>().SelectMany(module => module.GetQuests());
     private static bool IsFinished(QuestData quest) => quest is { claimedAt: null, locked: false, tasks.Count: > 0 } && quest.tasks.TrueForAll(task => task.amount >= task.target);
 
-    /// <summary>For whoever has done all that was asked then. Quests go when their reward is taken.</summary>
-    private static IEnumerable<string> GetGiftOfReturn(LiveEventProgressionData liveEvent) =>
-        liveEvent.GetComponent<WelcomeBackEventData>() is { welcomeReward.claimedAt: not null, questsCompleteReward: { claimedAt: null, rewards: { } gift } } welcome
-        && GetQuests(liveEvent).All(quest => quest.claimedAt != null || IsFinished(quest) || quest.name == welcome.optionalQuestId) ? gift.Select(reward => reward.GetStringValue()!) : [];
+    /// <summary>The welcome, or the last one for whoever has done all that was asked then. Quests go when their reward is taken.</summary>
+    private static IEnumerable<string> GetGiftsOfReturn(LiveEventProgressionData liveEvent)
+    {
+        var welcome = liveEvent.GetComponent<WelcomeBackEventData>();
+        var gift = welcome?.welcomeReward is { claimedAt: null } first ? first
+            : GetQuests(liveEvent).All(quest => quest.claimedAt != null || IsFinished(quest) || quest.name == welcome?.optionalQuestId) ? welcome?.questsCompleteReward : null;
+        return gift is { claimedAt: null, rewards: { } rewards } ? rewards.Select(reward => reward.GetStringValue()!) : [];
+    }
 
     /// <summary>Those of a hero's road, and of a new hero, whose points count for a table.</summary>
     private static IEnumerable<string> GetMilestones(LiveEventProgressionData liveEvent, LocalContext context)
