@@ -39,6 +39,9 @@ public sealed class PlayerRightsInterceptor(IMatchState state, IKalnLogger logge
                 return null;
             case SurrenderMessage surrender:
                 return IsHere(state.Get(surrender.PlayerId)) ? new CheatInvalidMessageReason() : null;
+            // Only a unit's own compulsion costs it nothing, and each device works that out itself.
+            case MoveUnitMessage { SkipFlags: true } or ActiveAbilityMessage { SkipFlags: true }:
+                return new CheatInvalidMessageReason();
             case MoveUnitMessage or ActiveAbilityMessage or FinishUnitTurnMessage or PickUnitMessage or RerollDraftOptionMessage or SkipToNextWaveMessage
                 or EndTurnMessage:
                 var player = state.IsMatchRunning() ? state.GetCurrentPlayer() : null;
