@@ -5,6 +5,8 @@ namespace KalnMeta;
 // What the guild has reached, and what it hands out
 public sealed partial class GuildProgression
 {
+    private readonly HashSet<(string? GuildId, Level Level)> _claimedLevelUps = [];
+
     public List<GuildLevelConfigDto>? GetGuildLevelConfigs() => _globalGuildLevelConfigDto;
 
     // The entry of a level is one before its number, so that the number itself is the next one's.
@@ -32,6 +34,7 @@ public sealed partial class GuildProgression
             rewards = _lootProgression.ProcessRewardsLocally(rewards, LootSource.Chest, null, applyBonuses: true).Rewards,
         };
         _gameEventService.ClaimGuildLevelUp(guildId, (int)levelUp.level);
+        _claimedLevelUps.Add((guildId, levelUp.level));
         guild.GuildLevelUps.RemoveAt(0);
         Save();
         return result;

@@ -136,7 +136,9 @@ public sealed partial class GuildProgression
         {
             (state.MinLevelCriteria, state.GuildJoinType, state.MaxMembersAmount) = (settings.minLevelCriteria, settings.guildJoinType, settings.maxNumMembers);
         }
-        (state.GuildLevelUps, state.JoinRequests) = (guild.guildLevelUps, guild.joinRequests ?? []);
+        // The answer may be older than the claim.
+        state.GuildLevelUps = guild.guildLevelUps?.FindAll(levelUp => !_claimedLevelUps.Contains((guild.guildId, levelUp.level)));
+        state.JoinRequests = guild.joinRequests ?? [];
         (state.IsSuspended, state.GuildSuspended) = (guild.guildStatus == GuildStatus.SUSPENDED, guild.suspension);
 
         string? userId = GetUserId();

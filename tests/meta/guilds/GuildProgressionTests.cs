@@ -335,6 +335,8 @@ public class GuildProgressionTests
         Assert.Equal([(20, null), (25, null), (25, null)], new[] { 1, 2, 9 }.Select(level => _guild.GetLastGuildImprovementValues(new(level), GuildImprovementType.maxMembers)));
         Assert.Equal((0, null), _guild.GetLastGuildImprovementValues(new(2), GuildImprovementType.bombDamage));
         Assert.Equal(20, _guild.ClaimGuildLevelUp()!.improvements.Single().guildImprovementValue1);
+        // The server answers what it was asked before the claim.
+        _guild.RefreshGuildState(Answer());
         Assert.Null(_guild.ClaimGuildLevelUp());
         Assert.Equal(["gems"], given);
         Assert.Equal(["g", 1], _events.Calls.Single(call => call.Operation == nameof(IGameEventService.ClaimGuildLevelUp)).Arguments[..2]);

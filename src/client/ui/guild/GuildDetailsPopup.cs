@@ -376,7 +376,10 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private void UpdateUiWithFullGuildState(GuildState state)
     {
         _currentlyLoadedGuildState = state;
-        UpdateUi(new(state));
+        DisplayableGuild guild = new(state);
+        // Only who opens the page asks for the place.
+        if (guild.Id == _displayableGuild.Id) guild.GuildBossSeasonRank ??= _displayableGuild.GuildBossSeasonRank;
+        UpdateUi(guild);
         if (_uiTabs.CurrentTab == MembersTabIndex) AddGuildMembersToContainer(state.Members);
     }
 

@@ -126,6 +126,22 @@ public sealed class GuildScreenTests : IDisposable
         foreach (var text in (string[])[Name, Tag, Description]) Assert.Contains(text, seen);
     }
 
+    /// <summary>Later news of the guild come without it.</summary>
+    [Fact]
+    public void AGuildKeepsItsPlaceWhileOneLooksAtIt()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Members);
+        menus.viewCommandExecutor.ShowGuildDetailsPopup(guild.GetCurrentGuildId()!);
+        Settle(page);
+        Assert.DoesNotContain("-", Seen());
+        guild.RefreshGuildState(null);
+        Settle(page);
+        Assert.Null(guild.GetCurrentGuildState()!.Rank);
+        Assert.DoesNotContain("-", Seen());
+
+        IEnumerable<string> Seen() => menus.guildDetails.Get()!.GetInChildren<TextLabel>().Select(label => label.Text);
+    }
+
     [Fact]
     public void AFullGuildIsNotProposed()
     {
