@@ -261,11 +261,24 @@ public sealed class GuildTests : IDisposable
             Settle();
         }
         Join();
+        var old = Goods();
+        var shown = old;
+        _player.Progression.productsProgression.AddMerchantStateChangesListener(Answers.Create<IMerchantRefreshStateListener>((_, _) =>
+        {
+            shown = Goods();
+            return null;
+        }));
         _player.Progression.productsProgression.ForceUpdateMerchantProducts(Merchant);
         Settle();
+        // An open shop hears of it, and what it still showed is nothing else now.
+        Assert.Equal(Goods(), shown);
+        Assert.All(old, it => Assert.Equal(it.Value, Goods().GetValueOrDefault(it.Key, it.Value)));
         int allowed = Guilds.GetLastGuildImprovementValues(Guild.Level, GuildImprovementType.guildShopDailyDealSlots).Value1;
         Assert.NotEqual(before, allowed);
         Assert.Equal(hasBought ? before : allowed, _player.Data.products.GetMerchantProducts(Merchant)!.products!.Count);
+
+        Dictionary<MerchantProductId, string> Goods() =>
+            _player.Data.products.GetMerchantProducts(Merchant)!.products!.ToDictionary(product => product.id, product => $"{product.reward} {product.chestId}");
     }
 
     [Fact]

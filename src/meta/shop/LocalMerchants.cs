@@ -30,8 +30,12 @@ public sealed class LocalMerchants(
         long start = today.ToMillisSince1970Long();
         MerchantStateDto? stock = _stocks.GetValueOrDefault(merchantId);
         // Whoever has just joined a guild, or has risen with it, need not wait until tomorrow.
+        string size = "";
         if (guildSlots is { } slots && IsOfGuild(merchantId) && stock?.products is { } goods && goods.Count != Math.Min(slots, content.merchants.GetValueOrDefault(merchantId)?.Count ?? 0)
-            && goods.TrueForAll(product => product.purchasesLeft == product.maxPurchases) && stock.dailyRefreshes == null) stock = null;
+            && goods.TrueForAll(product => product.purchasesLeft == product.maxPurchases) && stock.dailyRefreshes == null)
+        {
+            (stock, size) = (null, $"{slots}_");
+        }
         bool isOfToday = stock?.availableFrom?.ToLong() == start;
         if (!isOfToday || refresh)
         {
@@ -46,7 +50,7 @@ public sealed class LocalMerchants(
             _stocks[merchantId] = stock = new()
             {
                 availableFrom = new(start), availableUntil = new(today.AddDays(1).ToMillisSince1970Long()),
-                products = Draw(merchantId, $"{merchantId}_{today:yyyyMMdd}_{allowed - left}", isOfToday ? [.. stock!.products ?? []] : null),
+                products = Draw(merchantId, $"{merchantId}_{today:yyyyMMdd}_{allowed - left}", isOfToday ? [.. stock!.products ?? []] : null, size),
                 dailyRefreshes = refresh ? new() { currentAmount = left, lastUpdateAt = timeSource.GetServerTime().ToLong().ToString(CultureInfo.InvariantCulture) } : null,
             };
             stock.slotCount = stock.products.Count;
@@ -67,7 +71,8 @@ public sealed class LocalMerchants(
 
     /// <summary>The same name draws the same products.</summary>
     /// <param name="before">What lay there today. Gifts come once a day: who has not taken them still can, and nobody gets others.</param>
-    private List<MerchantProductConfigDto> Draw(string merchantId, string name, List<MerchantProductConfigDto>? before)
+    /// <param name="size">Tells the goods of a larger stock from those that had their places before.</param>
+    private List<MerchantProductConfigDto> Draw(string merchantId, string name, List<MerchantProductConfigDto>? before, string size)
     {
         List<MerchantPoolProductDto> pool = [.. content.merchants.GetValueOrDefault(merchantId) ?? []];
         if (before != null) pool.RemoveAll(product => product.cost == null);
@@ -89,7 +94,7 @@ public sealed class LocalMerchants(
         }
         return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
         {
-            id = new($"{name}_{i}"), reward = GetReward(product), chestId = product.chestId, cost = product.cost,
+            id = new($"{name}_{size}{i}"), reward = GetReward(product), chestId = product.chestId, cost = product.cost,
             purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,
         })];
 

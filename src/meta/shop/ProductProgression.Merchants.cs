@@ -245,6 +245,8 @@ public sealed partial class ProductProgression
             state.retryDelay.OnAnswer(hasFailed: today?.availableUntil <= _timeSource.GetServerTime(), _timeSource.GetServerTimeUtcAsDateTime());
         }
         ScheduleMerchantReplacement(merchantId);
+        // Whoever waits for it is told at the end of the loading.
+        if (state is { lastMerchantCategoryState: not ShopCategoryState.Loading }) TellOfMerchant(merchantId, state.lastMerchantCategoryState);
     }
 
     private void OnMerchantProductsSyncedFromPlayerState(MerchantProductsSyncedData syncedData)
@@ -294,6 +296,11 @@ public sealed partial class ProductProgression
     {
         if (!_merchantStates.TryGetValue(merchantId, out var merchant) || merchant.lastMerchantCategoryState == state) return;
         merchant.lastMerchantCategoryState = state;
+        TellOfMerchant(merchantId, state);
+    }
+
+    private void TellOfMerchant(string merchantId, ShopCategoryState state)
+    {
         foreach (IMerchantRefreshStateListener listener in _merchantStateSubscribers.IterateOverSubscribers()) listener.OnMerchantProductStateChanged(merchantId, state);
     }
 
