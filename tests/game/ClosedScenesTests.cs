@@ -18,10 +18,10 @@ public class ClosedScenesTests
         MadeUpPlayer.WinBattles(player, 2);
         KalnApplication.Open(content, player);
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
-        foreach (var close in (Action[])[Loader.LoadMaintenance, FillDisk, BringWhatHasNoRoom])
+        foreach (var (close, button) in (ReadOnlySpan<(Action, string)>)[(Loader.LoadMaintenance, "UI/GameIsOpen_TryAgain"), (FillDisk, "UI/GameIsOpen_TryAgain"), (BringWhatHasNoRoom, "UI/PauseMenu_Continue")])
         {
             close();
-            NewPlayerTests.Tap(world, "UI/GameIsOpen_TryAgain");
+            NewPlayerTests.Tap(world, button);
             Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
         }
 
@@ -43,7 +43,13 @@ public class ClosedScenesTests
             var file = Path.Combine(folder, "user_progression_local.json" + AtomicFile.TemporaryEnding);
             File.CreateSymbolicLink(file, "/dev/full");
             player.Keep();
-            File.Delete(file);
+            var button = NewPlayerTests.Await(world, "UI/GameIsOpen_TryAgain")!;
+            // The failed write has taken the link away.
+            File.CreateSymbolicLink(file, "/dev/full");
+            EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+            world.Step(1 / 30f);
+            var texts = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled).Select(it => it.Text).ToList();
+            Assert.True(texts.Count(text => text == "Disk Full Title") == 2, string.Join(" | ", texts));
         }
 
         void BringWhatHasNoRoom()

@@ -376,7 +376,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private void Refuse(string version, string reason, string? errorCode = null)
     {
         // Who waits for it has to make room first. Of what came beside the game nobody knew, but here too only the player can do something.
-        if (errorCode == ContentFileNames.DiskFull && _onDone is not null) Loader.LoadDiskFull();
+        if (errorCode == ContentFileNames.DiskFull && _onDone is not null) Loader.LoadDiskFull(forContent: true);
         else _hasFailed |= ContentFileNames.IsOfDisk(errorCode) || IsForced || _onDone is not null;
         _refused.Add(version);
         QMLogger.LogWarning($"Newer content cannot be taken: {reason}");

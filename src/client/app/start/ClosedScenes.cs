@@ -22,6 +22,9 @@ public static class ClosedScenes
     private const string Quit = "UI/QuitGamePopup_QuitButton";
     private const float Width = 900;
 
+    /// <summary>What the player has done needs less room, and is saved.</summary>
+    internal static bool LacksRoomForContent { get; set; }
+
     [SceneRecipe(nameof(KalnScene.Maintenance))]
     internal static void BuildMaintenance() =>
         Build("hammer", "UI/Maintenance_Title", text => text.Say("UI/Maintenance_Text"), "UI/GameIsOpen_TryAgain", () => Loader.LoadMeta());
@@ -35,12 +38,18 @@ public static class ClosedScenes
         Build("shield", "UI/Suspended_Title", text => text.Say("UI/Server_Banned"), Quit, QuitUtil.QuitApplication, AddWaysToHelp);
 
     [SceneRecipe(nameof(KalnScene.DiskFull))]
-    internal static void BuildDiskFull() => Build("chest", "UI/DiskFull_Title", text => text.Say("UI/DiskFull_Text"), "UI/GameIsOpen_TryAgain", () =>
+    internal static void BuildDiskFull()
     {
-        if (Globals.Get()?.menuSystems?.Campaign?.Player is not { } player) return;
-        player.Keep();
-        if (!player.IsSavingFailing) Loader.GoOnAfterDiskFull();
-    });
+        var (text, way) = LacksRoomForContent ? ("UI/DiskFull_Content", "UI/PauseMenu_Continue") : ("UI/DiskFull_Text", "UI/GameIsOpen_TryAgain");
+        Button button = null!;
+        button = Build("chest", "UI/DiskFull_Title", words => words.Say(text), way, () =>
+        {
+            if (Globals.Get()?.menuSystems?.Campaign?.Player is not { } player) return;
+            player.Keep();
+            if (player.IsDiskFull) Globals.Get()!.menuSystems.FlyoutManager.ShowGenericMessage("UI/DiskFull_Title", button.SceneObject);
+            else Loader.GoOnAfterDiskFull();
+        });
+    }
 
     /// <summary>Whoever asks why has to say who it is about.</summary>
     private static void AddWaysToHelp(EngineObject parent)
@@ -64,7 +73,7 @@ public static class ClosedScenes
         if (KalnLocalization.Languages.GetPrivacyPolicyUrl() != "") Act("UI/Settings_Privacy", "button", ways, () => commands.ShowPrivacyPolicy(false), "lock");
     }
 
-    private static void Build(string thing, string title, Action<TextLabel> say, string button, Action onTap, Action<EngineObject>? addMore = null)
+    private static Button Build(string thing, string title, Action<TextLabel> say, string button, Action onTap, Action<EngineObject>? addMore = null)
     {
         var canvas = Layer("Closed");
         canvas.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
@@ -85,6 +94,6 @@ public static class ClosedScenes
         words.Wrap = true;
         say(words);
         addMore?.Invoke(all);
-        Act(button, "button.primary", all, onTap).Main();
+        return Act(button, "button.primary", all, onTap).Main();
     }
 }

@@ -10,9 +10,16 @@ public sealed class ClosedScenesPage : MenuPage
         ("Maintenance", _ => ClosedScenes.BuildMaintenance()),
         ("Update", _ => Update(ForceUpdateReason.Global)),
         ("Update after another device", _ => Update(ForceUpdateReason.OtherDevice)),
-        ("Disk full", _ => ClosedScenes.BuildDiskFull()),
+        ("Disk full", _ => DiskFull(forContent: false)),
+        ("No room for new content", _ => DiskFull(forContent: true)),
         ("Suspended", _ => ClosedScenes.BuildSuspended()),
     ];
+
+    private static void DiskFull(bool forContent)
+    {
+        ClosedScenes.LacksRoomForContent = forContent;
+        ClosedScenes.BuildDiskFull();
+    }
 
     private static void Update(ForceUpdateReason reason)
     {

@@ -188,9 +188,12 @@ public sealed partial class Loader : Behaviour
     }
 
     /// <summary>What is won now would be lost. The game goes on as soon as there is room to save it.</summary>
-    public static void LoadDiskFull()
+    /// <param name="forContent">Only newer content has no room.</param>
+    public static void LoadDiskFull(bool forContent = false)
     {
-        if (_loader?._forceLoadScene == null) LoadForcedScene(KalnScene.DiskFull, Module.DiskFull);
+        if (_loader?._forceLoadScene != null) return;
+        ClosedScenes.LacksRoomForContent = forContent;
+        LoadForcedScene(KalnScene.DiskFull, Module.DiskFull);
     }
 
     internal static void GoOnAfterDiskFull()

@@ -25,7 +25,7 @@ public sealed class LoaderDiaryTests : IDisposable
     /// <summary>One after the other; the last one has no way back.</summary>
     private static readonly (string Name, Action Begin)[] _ways =
     [
-        ("start", () => Loader.LoadMeta()), ("battle", Fight), ("end of a battle", Leave), ("maintenance", Loader.LoadMaintenance), ("after maintenance", () => Loader.LoadMeta()), ("no room left", Loader.LoadDiskFull),
+        ("start", () => Loader.LoadMeta()), ("battle", Fight), ("end of a battle", Leave), ("maintenance", Loader.LoadMaintenance), ("after maintenance", () => Loader.LoadMeta()), ("no room left", () => Loader.LoadDiskFull()),
         ("home without room", () => Loader.LoadMeta()), ("room again", Loader.GoOnAfterDiskFull), ("suspended", Loader.LoadSuspended),
         ("allowed again", () =>
         {
