@@ -3,8 +3,8 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The battle that is under way.</summary>
-public readonly record struct BattleMetaDataDto(EncounterIndex EncounterIndex, string GameRoundId, string CurrentGuildId, GuildBossSetId SetId);
+/// <summary>The battle that is under way. The guild may reach the next tier before it ends.</summary>
+public readonly record struct BattleMetaDataDto(EncounterIndex EncounterIndex, string GameRoundId, string CurrentGuildId, GuildBossSetId SetId, Rarity? TierRarity);
 
 public sealed partial class GuildBossProgression
 {
@@ -35,7 +35,7 @@ public sealed partial class GuildBossProgression
         _contract.Check(
             _runningBattle == null, "Loading battle, but there's data for an existing battle!", StackDict.New("battleRound", _runningBattle?.GameRoundId));
         BattleMetaDataDto battle = new(
-            encounterIndex, _gameRoundGenerator.GenerateId(), _delegate.GetCurrentGuildId() ?? "", GetCurrentGuildBossSet()!.setId);
+            encounterIndex, _gameRoundGenerator.GenerateId(), _delegate.GetCurrentGuildId() ?? "", GetCurrentGuildBossSet()!.setId, GetCurrentTier()?.GetRarity());
         _runningBattle = battle;
         _battleTokens.SpendDefaultAmount();
         _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.GuildBoss, null);
@@ -93,7 +93,7 @@ public sealed partial class GuildBossProgression
         LootResult result = _lootProgression.ProcessBattleRewardsLocally(
             GameMode.GuildBoss, [Reward.ForResource(BattleResource, amount)], LootSource.BossDamage, hasLightningVictory: false, end.LootMultiplier);
         int damageBracket = GetHighestDamageBracket(damageDealt, remainingBossHp);
-        AddHeroReleaseEventLoot(result, damageBracket);
+        AddHeroReleaseEventLoot(result, damageBracket, battle.TierRarity);
         if (battleOutcome == BattleOutcome.Win || wereMaxRoundsReached) _battlePassProgression.AddScorePointsForVictory(GameMode.GuildBoss);
         foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
         _userProgressionSave.Save(UserProgressionSaveType.All);
@@ -116,9 +116,9 @@ public sealed partial class GuildBossProgression
         return 0;
     }
 
-    private void AddHeroReleaseEventLoot(LootResult lootResult, int damageBracket)
+    private void AddHeroReleaseEventLoot(LootResult lootResult, int damageBracket, Rarity? tierRarity)
     {
-        if (TryGetScorePoints(out _, out Rarity rarity) is not { } points) return;
+        if (tierRarity is not { } rarity || TryGetScorePoints(rarity, out _) is not { } points) return;
         lootResult.Rewards.Add(_heroReleaseEventProgression.AddScorePoints(
             points.ClampedElementAt(damageBracket), GameMode.GuildBoss, maxScorePoints: points[^1], minScorePoints: points[0], powerScorePoints: 0, rarity));
     }

@@ -63,7 +63,7 @@ public sealed partial class GuildBossProgression
     public List<PossibleReward> GetPossibleRewards()
     {
         List<PossibleReward> rewards = [new() { Reward = Reward.ForResource(BattleResource, 1), Source = LootSource.Chest, MinAmount = 1 }];
-        if (TryGetScorePoints(out HeroReleaseEventModuleData? module, out Rarity rarity) is not { } points) return rewards;
+        if (GetCurrentTier()?.GetRarity() is not { } rarity || TryGetScorePoints(rarity, out HeroReleaseEventModuleData? module) is not { } points) return rewards;
         string product = string.Create(CultureInfo.InvariantCulture, $"{ResourceType.scorePoints.ToConfigString()}:{points[0]}-{points[^1]}");
         HeroReleaseEventAdditionalLootSourceData source = new()
         {
@@ -76,12 +76,7 @@ public sealed partial class GuildBossProgression
 
     private ResourceType BattleResource => _featureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? ResourceType.guildCredits : ResourceType.gold;
 
-    /// <summary>The points that the event of a new hero gives in the current tier, by damage bracket.</summary>
-    private List<int>? TryGetScorePoints(out HeroReleaseEventModuleData? module, out Rarity rarity)
-    {
-        rarity = default;
-        if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out module) || GetCurrentGuildBossSet() == null || GetCurrentTier() is not { } tier) return null;
-        rarity = tier.GetRarity();
-        return module.scorePointConfig.TryGetGuildBossScorePoints(rarity) is { Count: > 0 } points ? points : null;
-    }
+    /// <summary>The points that the event of a new hero gives in a tier of this rarity, by damage bracket.</summary>
+    private List<int>? TryGetScorePoints(Rarity rarity, out HeroReleaseEventModuleData? module) =>
+        _heroReleaseEventProgression.GetActiveLiveEventComponent(out module) && module.scorePointConfig.TryGetGuildBossScorePoints(rarity) is { Count: > 0 } points ? points : null;
 }

@@ -22,7 +22,7 @@ public class GuildBossProgressionTests
                 { "encounterIndex": 0, "unitId": "boss:5", "npc1id": "dragonling", "npc2id": "egg", "boardId": "b", "disallowedFactions": ["red"], "modifiers": [
                   { "hpLost": 500, "modifier": "constant" }, { "hpLost": 0, "modifier": "armour" }, { "hpLost": 100, "modifier": "armour" },
                   { "hpLost": 50, "modifier": "missing" }, { "hpLost": 100, "modifier": "fewer" }] },
-                { "encounterIndex": 1, "guildBossEncounterType": "Crystal", "unitId": "crystal:5" }] }] }]
+                { "encounterIndex": 1, "guildBossEncounterType": "Crystal", "unitId": "crystal:5" }] }] }, { "tier": 1, "sets": [] }]
           } }
         }
         """;
@@ -350,7 +350,7 @@ public class GuildBossProgressionTests
         Assert.Equal(2, _events.Calls.Count(call => call.Operation == nameof(IGameEventService.GetGuildBossContributions)));
     }
 
-    /// <summary>Credits take the place of gold when the guild has a shop. An event for a new hero gives points by the damage.</summary>
+    /// <summary>Credits take the place of gold when the guild has a shop. An event for a new hero gives points by the damage, and by the tier of the boss who was fought.</summary>
     [Theory]
     [InlineData(false, false, 100, "gold 30")]
     [InlineData(true, false, 100, "guildCredits 30")]
@@ -359,9 +359,13 @@ public class GuildBossProgressionTests
     public void ABattleAgainstTheBossPaysByItsDamage(bool hasCredits, bool isEvent, int damage, string expected)
     {
         _hasCredits = hasCredits;
-        if (isEvent) _release = new() { scorePointConfig = new() { guildBossScorePointsDamageTableByRarity = new() { [Rarity.Common] = [1, 20, 300] } } };
+        if (isEvent) _release = new() { scorePointConfig = new() { guildBossScorePointsDamageTableByRarity = new() { [Rarity.Common] = [1, 20, 300], [Rarity.Uncommon] = [7] } } };
         Take(State());
         _boss.LoadBattle(new(0), null);
+        // Others fell the last boss of the tier meanwhile.
+        GuildBossGameModeDto next = State();
+        (next.currentSet!.tier, next.currentSet.setId) = (new(1), new("next"));
+        Take(next);
         Assert.Equal(expected, string.Join(", ", Complete(damage).Rewards.Select(loot => $"{loot.Reward!.Id} {loot.Reward.Amount}")));
         Assert.Equal(isEvent ? 2 : 1, _boss.GetPossibleRewards().Count);
     }

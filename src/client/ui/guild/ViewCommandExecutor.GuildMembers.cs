@@ -51,7 +51,7 @@ public sealed partial class ViewCommandExecutor
             KalnLocalization.Guilds.PromoteMemberPopup.Title, label => KalnLocalization.Guilds.PromoteMemberPopup.AreYouSure(label, member.NullSafePlayerName(), role),
             label => KalnLocalization.Guilds.PromoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.PromoteMemberPopup.Permissions(label, role),
             role == GuildMemberRole.Leader ? KalnLocalization.Guilds.PromoteMemberPopup.CoLeaderWarning : null, KalnLocalization.Guilds.PromoteMemberPopup.ConfirmButtonTitle,
-            HideRoleConfirmation, () => PromoteGuildMember(memberId, HideRoleConfirmation));
+            HideRoleConfirmation, IfStillMeant(memberId, role, it => it.GetPossiblePromotion(), () => PromoteGuildMember(memberId, HideRoleConfirmation)));
     }
 
     public void ShowGuildMemberDemotionConfirmationPopup(string memberId)
@@ -60,8 +60,21 @@ public sealed partial class ViewCommandExecutor
         menus.guildRoleConfirmation.Get()!.Show(
             KalnLocalization.Guilds.DemoteMemberPopup.Title, label => KalnLocalization.Guilds.DemoteMemberPopup.AreYouSure(label, member.NullSafePlayerName(), role),
             label => KalnLocalization.Guilds.DemoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.DemoteMemberPopup.Permissions(label, role),
-            null, KalnLocalization.Guilds.DemoteMemberPopup.ConfirmButtonTitle, HideRoleConfirmation, () => DemoteGuildMember(memberId, HideRoleConfirmation));
+            null, KalnLocalization.Guilds.DemoteMemberPopup.ConfirmButtonTitle, HideRoleConfirmation,
+            IfStillMeant(memberId, role, it => it.GetPossibleDemotion(), () => DemoteGuildMember(memberId, HideRoleConfirmation)));
     }
+
+    /// <summary>Somebody else, or a late answer, may have changed the member's role since the question: the same step would then lead to a role that it did not name.</summary>
+    private Action IfStillMeant(string memberId, GuildMemberRole role, Func<GuildMember, GuildMemberRole?> getNewRole, Action setRole) => () =>
+    {
+        if (FindMember(memberId) is not { } member || getNewRole(member) == role)
+        {
+            setRole();
+            return;
+        }
+        HideRoleConfirmation();
+        menus.guildMemberEdit.Try(it => it.ShowAsOfNow());
+    };
 
     public void ShowGuildMemberKickOutConfirmationPopup(string memberId, Action? onKickout)
     {

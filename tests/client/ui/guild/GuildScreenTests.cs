@@ -315,6 +315,24 @@ public sealed class GuildScreenTests : IDisposable
         Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
     }
 
+    [Theory, InlineData("Promote", GuildMemberRole.Officer, GuildMemberRole.CoLeader), InlineData("Demote", GuildMemberRole.CoLeader, GuildMemberRole.Officer)]
+    public void AMemberGetsNoOtherRoleThanTheQuestionNamed(string action, GuildMemberRole before, GuildMemberRole asked)
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Member);
+        var other = guild.GetCurrentGuildState()!.Members.Find(member => !member.IsMe)!;
+        other.role = before;
+        menus.guildMemberEdit.Get()!.Show(other);
+        _world.Tap($"UI/GuildsScreen_EditMember_{action}");
+        Assert.False(menus.guildRoleConfirmation.Get()!.IsHidden());
+
+        // Another leader does the same while the question is open.
+        other.role = asked;
+        _world.Tap("UI/Guilds_PromoteMemberPopup_ConfirmButtonTitle");
+        Settle(page);
+        Assert.Equal((asked, true, false), (
+            guild.GetCurrentGuildState()!.GetGuildMember(other.UserId)!.role, menus.guildRoleConfirmation.Get()!.IsHidden(), menus.guildMemberEdit.Get()!.IsHidden()));
+    }
+
     [Theory, InlineData(GuildsPage.Promotion, true), InlineData(GuildsPage.Member, false)]
     public void WhoeverGivesTheGuildAwayIsWarned(string state, bool isWarned)
     {
