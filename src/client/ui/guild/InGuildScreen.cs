@@ -30,6 +30,7 @@ public sealed class InGuildScreen : Behaviour
     private GuildScreenTabType _tabType;
     private string? _lastGuildId;
     private Level? _currentGuildLevel;
+    private bool _wasSuspended;
     private int? _currentGuildLevelXpForNextLevel;
 
     private IGuildProgression Guild => _menus.Player.guildProgression;
@@ -70,8 +71,14 @@ public sealed class InGuildScreen : Behaviour
         _tabs.SceneObject.SetActive(!isSuspended);
         if (_guildBossButton != null) _guildBossButton.Show(isVisible: !isSuspended);
         if (_guildWarsButton != null) _guildWarsButton.Show(isVisible: !isSuspended);
-        if (isSuspended) _tabPlaces.SetActive(false);
-        else UpdatePanel(isUpdate);
+        if (isSuspended)
+        {
+            // Nobody reads what comes meanwhile.
+            foreach (var tab in _tabInstances) tab.Deactivate();
+            _tabPlaces.SetActive(false);
+        }
+        else UpdatePanel(isUpdate && !_wasSuspended);
+        _wasSuspended = isSuspended;
         if (!isUpdate) _menus.viewCommandExecutor.ShowGuildLevelUpSequenceScreenIfNecessary();
     }
 

@@ -60,7 +60,7 @@ public sealed class BattleStartTests : IDisposable
         tickets.ReduceResourceLocally(ResourceType.raidTicket, had.Item2 - 2);
         _world.Tap("UI/RaidRewardsScreen_Again");
         Assert.Equal(had.Item1 - 2 * cost, energy.GetCurrentAmount());
-        Assert.False(menus.messagePopup.Get()!.IsHidden());
+        Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
     }
 
     [Fact]

@@ -502,6 +502,23 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
+    public void TheChatGoesOnWhenAGuildIsNoLongerSuspended()
+    {
+        var (_, menus, guild) = Begin(GuildsPage.Chat);
+        _world.Wait(2);
+        var (chat, state) = (SceneObject.FindAll<GuildChatScreen>()[0], guild.GetCurrentGuildState()!);
+        var other = GuildChatUser.FromGuildMember(state.Members.Find(it => !it.IsMe)!);
+        foreach (var isSuspended in (bool[])[true, false])
+        {
+            state.IsSuspended = isSuspended;
+            menus.guilds.Get()!.HandleOnGuildStateChanged(false);
+            chat.HandleOnGuildChatMessageReceived(new GuildChatMessage(isSuspended ? 99_998 : 99_999, GuildEventType.Chat, TimeManager.ServerTimeUtc(), other, null, isSuspended ? "Meanwhile" : "Afterwards"));
+            _world.Wait(2);
+        }
+        Assert.Contains(chat.GetInChildren<TextLabel>(), it => it.Text.Contains("Afterwards", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void WhoeverLooksAtTheGuildsQuestsGoesOnReadingTheChatAfterwards()
     {
         var (_, menus, guild) = Begin(GuildsPage.Chat);
