@@ -146,9 +146,6 @@ public class SandboxScreenTests
 
     private static List<string> Names(SandboxContainer panel) => [.. panel.HotseatUnitsPlayers.Select(units => string.Join(",", units.Select(unit => unit.Id)))];
 
-    private static void Run(World world, Func<bool> isDone)
-    {
-        for (var frame = 0; frame < 3000 && !isDone(); frame++) world.Step(1 / 30f);
-        Assert.True(isDone());
-    }
+    /// <summary>Boards are made beside the game.</summary>
+    private static void Run(World world, Func<bool> isDone) => Beside.Wait(isDone, () => world.Step(1 / 30f));
 }

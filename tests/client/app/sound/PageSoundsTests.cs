@@ -26,9 +26,11 @@ public sealed class PageSoundsTests : IDisposable
         _world.Tap("UI/QuestScreen_Claim");
         _world.TakeRewards(menus);
         var sounds = Hear(0.6f, "meterFillLoop", "meterFinished");
-        if (leaves) menus.viewCommandExecutor.ToHome(true);
-        else menus.Refresh();
-        sounds.AddRange(Hear(2, "meterFillLoop", "meterFinished"));
+        sounds.AddRange(Hear(2, () =>
+        {
+            if (leaves) menus.viewCommandExecutor.ToHome(true);
+            else menus.Refresh();
+        }, "meterFillLoop", "meterFinished"));
         // Gold that is counted meanwhile ends with a sound of its own.
         Assert.Equal(("meterFillLoop meterFinished", false), (string.Join(' ', sounds.Distinct()), IsHeard("meterFillLoop")));
     }
@@ -106,11 +108,15 @@ public sealed class PageSoundsTests : IDisposable
     /// <summary>The one before takes its time to go.</summary>
     private void WaitFor(params string[] ambience) => WaitUntil(() => ((string[])["ambienceGuildWars", "ambienceHero", "ambienceHome"]).Where(IsHeard).SequenceEqual(ambience));
 
+    private List<string> Hear(float seconds, params string[] sounds) => Hear(seconds, () => { }, sounds);
+
+    /// <param name="then">What happens first, and may be heard at once.</param>
     /// <returns>Which of them begin, in their order.</returns>
-    private List<string> Hear(float seconds, params string[] sounds)
+    private List<string> Hear(float seconds, Action then, params string[] sounds)
     {
         List<string> begun = [];
         var last = sounds.Select(Sounds.GetPlayingEvent).ToList();
+        then();
         for (var time = 0f; time < seconds; time += 1 / 30f)
         {
             _world.Step(1 / 30f);
