@@ -30,8 +30,7 @@ public sealed partial class GuildProgression
         _chatMessageReceivedListener = listener;
         ConsumeChatMessages(_guildProgressionData.GetAllChatMessages().ToList());
         // Old messages are dropped, and nobody can read them any more.
-        _unconsumedChatMessagesCount = _guildProgressionData.GetAllChatMessages().Count(
-            message => !_guildProgressionData.IsChatMessageSeen(GetCurrentGuildId(), message.EventId));
+        _unconsumedChatMessagesCount = _guildProgressionData.GetAllChatMessages().Count(IsUnread);
         GenerateAndConsumeGiftingMessages();
     }
 
@@ -45,11 +44,16 @@ public sealed partial class GuildProgression
     {
         if (!_guildProgressionData.AddChatMessage(message)) return;
         int before = _unconsumedChatMessagesCount;
-        if (!_guildProgressionData.IsChatMessageSeen(GetCurrentGuildId(), message.EventId)) _unconsumedChatMessagesCount++;
+        if (IsUnread(message)) _unconsumedChatMessagesCount++;
         _userProgressionSave.Save(UserProgressionSaveType.Chat);
         ConsumeChatMessage(message);
         if (_unconsumedChatMessagesCount == before + 1 && !(_firstUnconsumedChatMessage?.Time <= message.Time)) _firstUnconsumedChatMessage = message;
     }
+
+    /// <summary>What players say and do themselves is no news to them, unlike what becomes of them.</summary>
+    private bool IsUnread(GuildChatMessage message) =>
+        (message.SourceUser?.IsMe != true || message.EventType is GuildEventType.InactiveLeader or GuildEventType.GuildLevelUp or GuildEventType.GuildCheatWarning)
+        && !_guildProgressionData.IsChatMessageSeen(GetCurrentGuildId(), message.EventId);
 
     private void ConsumeChatMessages(IEnumerable<IGuildChatMessage> messages)
     {

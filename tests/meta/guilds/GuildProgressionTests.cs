@@ -218,6 +218,8 @@ public class GuildProgressionTests
     public void WhatTheChatShowsCountsAsRead()
     {
         Join();
+        Push(GuildEventType.Chat, 10, source: Me, content: "hi");
+        Assert.Equal((0, null), (_guild.GetUnconsumedChatMessageCount(), _guild.GetFirstUnconsumedChatMessage()));
         foreach (int seq in new[] { 12, 11, 13, 13 }) Push(GuildEventType.Chat, seq, content: "hi");
         Assert.Equal((3, 11), (_guild.GetUnconsumedChatMessageCount(), _guild.GetFirstUnconsumedChatMessage()!.EventId));
         List<long> shown = [];
@@ -227,7 +229,7 @@ public class GuildProgressionTests
             return message.EventId != 13;
         });
         _guild.SetGuildChatMessageListener(view);
-        Assert.Equal([11, 12, 13], shown);
+        Assert.Equal([10, 11, 12, 13], shown);
         Assert.Equal(1, _guild.GetUnconsumedChatMessageCount());
         _guild.RemoveGuildChatMessageListener(new View(_ => true));
         Push(GuildEventType.Chat, 14);
@@ -241,6 +243,10 @@ public class GuildProgressionTests
         // After a restart the server tells again what was read long ago.
         Push(GuildEventType.Chat, 12, content: "hi");
         Assert.Equal(0, _guild.GetUnconsumedChatMessageCount());
+        // Somebody else leads the guild now.
+        _guild.SetGuildChatMessageListener(new View(_ => false));
+        Push(GuildEventType.InactiveLeader, 300, source: Me, target: "ann");
+        Assert.Equal(1, _guild.GetUnconsumedChatMessageCount());
         Assert.False(_guild.SendGuildChatMessage("", null));
     }
 
