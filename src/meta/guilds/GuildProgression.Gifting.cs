@@ -81,6 +81,7 @@ public sealed partial class GuildProgression
             _guildProgressionData.MarkGiftingRequestAsSeen(requestId, seen: false);
             State?.RemoveGiftingRequest(requestId);
             Save();
+            callback?.Invoke(error);
         });
         callback?.Invoke(null);
     }

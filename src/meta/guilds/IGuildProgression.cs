@@ -60,7 +60,7 @@ public interface IGuildProgression
     /// <returns>False when there is nothing to send, or nobody to send it to.</returns>
     bool SendGuildChatMessage(string? message, Action<long?, Error?>? callback);
 
-    /// <param name="callback">Without an error it is called before the server has answered.</param>
+    /// <param name="callback">Without an error it is called before the server has answered, and once more if that refuses.</param>
     void CreateGiftRequest(RewardType type, string giftId, Action<Error?>? callback);
 
     /// <summary>Gives one piece.</summary>

@@ -34,7 +34,7 @@ public sealed partial class ProductProgression
     private readonly OfferListeners<IOfferUnlockedListener> _offerUnlockedListeners = new((listener, offer, id) => listener.HandleOnOfferUnlocked(offer, id));
     private readonly OfferListeners<IOfferUpdatedListener> _offerUpdatedListeners = new((listener, offer, id) => listener.HandleOnOfferUpdated(offer, id));
     private readonly OfferListeners<IOfferRemovedListener> _offerRemovedListeners = new((listener, offer, id) => listener.HandleOnOfferRemoved(offer, id));
-    private readonly Dictionary<OfferGUID, CallbackId> _offerTimers = [];
+    private readonly Dictionary<OfferGUID, List<CallbackId>> _offerTimers = [];
     private readonly HashSet<OfferConfigId> _alreadyReportedErrors = [];
 
     /// <summary>Somebody may still be watching the video that pays for them.</summary>
@@ -118,10 +118,24 @@ public sealed partial class ProductProgression
         foreach (OfferProduct offer in GetAllValidOffers())
         {
             OfferGUID id = offer.offerProductId;
-            if (_offerTimers.Remove(id, out var timer)) _timeScheduler.RemoveCallback(timer);
-            if (offer.GetActiveEndTime() is not { } end) continue;
-            _offerTimers[id] = _timeScheduler.ScheduleCallbackUnique((end + _timeUntilRemoval).ToMillisecondTimestamp<Server>(), () => EndOffer(offer));
+            StopOfferTimers(id);
+            DateTime? end = offer.GetActiveEndTime();
+            // Some are sold for a part of their event only, and then look different or are not seen any more.
+            if (offer.GetPurchasableEndTime() is { } lastSale && !(lastSale >= end) && lastSale + _timeUntilRemoval >= Now) Start(lastSale, () => _offerUpdatedListeners.Notify(id));
+            if (end != null) Start(end.Value, () => EndOffer(offer));
+
+            void Start(DateTime time, Action then)
+            {
+                time += _timeUntilRemoval;
+                if (!_offerTimers.TryGetValue(id, out var timers)) _offerTimers[id] = timers = [];
+                timers.Add(_timeScheduler.ScheduleCallbackUnique(time.ToMillisecondTimestamp<Server>(), then));
+            }
         }
+    }
+
+    private void StopOfferTimers(OfferGUID offerGUID)
+    {
+        if (_offerTimers.Remove(offerGUID, out var timers)) _timeScheduler.RemoveCallbacks(timers, clearCallbackList: false);
     }
 
     /// <summary>It may have been prolonged meanwhile.</summary>
@@ -157,7 +171,7 @@ public sealed partial class ProductProgression
         }
         AddBreadcrumb("NotifyOfferRemoved");
         _offerRemovedListeners.Notify(offerGUID);
-        if (_offerTimers.Remove(offerGUID, out var timer)) _timeScheduler.RemoveCallback(timer);
+        StopOfferTimers(offerGUID);
     }
 
     // Where they were seen

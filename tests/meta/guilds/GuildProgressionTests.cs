@@ -296,7 +296,8 @@ public class GuildProgressionTests
         long known = _data.LastSessionsLastDonationTimestamp, given = known + 1;
         for (int i = 0; i < 2; i++) Push(GuildEventType.DonateToGiftRequest, request: request.Id, time: given);
         Assert.Equal((2, 1), (_pieces["ore"], request.ReceivedAmount));
-        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildCreateGiftRequest))(null, new());
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildCreateGiftRequest))(null, new() { errorCode = "REFUSED" });
+        Assert.Equal("REFUSED", errors[^1]);
         Assert.Empty(_guild.GetCurrentGuildState()!.GiftingRequests);
         Assert.Equal(request.Id, view.Removed.Single().RequestId);
 

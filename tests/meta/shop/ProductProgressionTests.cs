@@ -468,6 +468,28 @@ public class ProductProgressionTests
         Assert.Equal("removed timed 1", Assert.Single(listener.Heard));
     }
 
+    /// <summary>Whoever looks at the shop sees that it is over, once.</summary>
+    [Fact]
+    public void AnOfferThatIsSoldForAPartOfItsEventIsToldWhenThatEnds()
+    {
+        OfferProduct offer = AddOffer("timed");
+        (offer.startsOn, offer.duration, offer.activeTimeSlot) = (_start, 3600, new(_start, _start.AddSeconds(7200)));
+        ProductProgression shop = Open();
+        Listener listener = new();
+        shop.AddOfferUpdatedListener(listener);
+        shop.AddOfferRemovedListener(listener);
+        foreach (int seconds in (ReadOnlySpan<int>)[0, 3599, 3601, 3602, 3700])
+        {
+            _clock.Now = _start.AddSeconds(seconds);
+            shop.StartOfferTimers();
+            _scheduler.Update();
+            Assert.Equal(seconds < 3602 ? [] : ["updated timed 1"], listener.Heard);
+        }
+        _clock.Now = _start.AddSeconds(7202);
+        _scheduler.Update();
+        Assert.Equal(["updated timed 1", "removed timed 1"], listener.Heard);
+    }
+
     /// <summary>A video lasts longer than an offer stays that is over.</summary>
     [Theory, InlineData(3600), InlineData(3640)]
     public void WhoHasWatchedTheVideoGetsTheOfferThatEndedMeanwhile(int seconds)

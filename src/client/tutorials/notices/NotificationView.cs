@@ -160,9 +160,16 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     public void OnAchievementBecameClaimable(IAchievementModel achievement) => ShowAchievementNotification(achievement);
 
-    public void HandleGuildGiftingDonationReceived(string upgradeId, int amount, string? playerName) => ShowNotification(
-        label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, string.IsNullOrEmpty(playerName) ? KalnLocalization.Guilds.NotInGuildPlayerName() : playerName),
-        MessageNotificationElement.MessageNotificationIconType.Guild);
+    public void HandleGuildGiftingDonationReceived(string upgradeId, int amount, string? playerName)
+    {
+        ShowNotification(
+            label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, string.IsNullOrEmpty(playerName) ? KalnLocalization.Guilds.NotInGuildPlayerName() : playerName),
+            MessageNotificationElement.MessageNotificationIconType.Guild);
+        // Whoever looks at it while he waits can use it at once.
+        Menus.Refresh();
+        Menus.craftableUpgrades.Try(popup => popup.Refresh(goToParentIfParentIsRefreshable: false));
+        Menus.applyUpgrade.Try(popup => popup.Refresh());
+    }
 
     /// <summary>The banner on the screen stays.</summary>
     public void ClearPendingNotifications()

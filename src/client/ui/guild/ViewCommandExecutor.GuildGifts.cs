@@ -12,17 +12,28 @@ public sealed partial class ViewCommandExecutor
     /// <summary>None while it was never opened.</summary>
     private KalnGuilds? GuildPage => Navigation.GetIfVisible(ScreenType.Guilds) as KalnGuilds;
 
-    public void CreateGuildGiftRequest(RewardType type, string giftId, Action<Error?>? callback) => Guild.CreateGiftRequest(type, giftId, error =>
+    public void CreateGuildGiftRequest(RewardType type, string giftId, Action<Error?>? callback)
     {
-        if (error != null) LogGuildError("CreateGuildGiftRequest error", error);
-        else
+        var isTold = false;
+        Guild.CreateGiftRequest(type, giftId, error =>
         {
-            // There the wish is to be seen, as the last of all.
-            ToGuildTab(false, GuildScreenTabType.Chat, null, null);
-            GuildPage?.ShowNewestMessage();
-        }
-        callback?.Invoke(error);
-    });
+            if (isTold)
+            {
+                // The server has refused what stood in the chat already, and whoever asked for it is gone.
+                if (error != null) ShowGuildError("CreateGuildGiftRequest error", error, "UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Refused");
+                return;
+            }
+            isTold = true;
+            if (error != null) LogGuildError("CreateGuildGiftRequest error", error);
+            else
+            {
+                // There the wish is to be seen, as the last of all.
+                ToGuildTab(false, GuildScreenTabType.Chat, null, null);
+                GuildPage?.ShowNewestMessage();
+            }
+            callback?.Invoke(error);
+        });
+    }
 
     public void DonateToGuildGiftRequest(string requestId, Action<Error?, ManualResourceAnimationTrigger?>? callback)
     {

@@ -396,6 +396,21 @@ public sealed class GuildScreenTests : IDisposable
             popup.ShowNoUpgrade(menus.Player.UnitProgression.GetUnlockedUnits()[0], 0, () => { }, menus.Player.UpgradeProgression.GetUpgrade(upgrade), () => { }, () => { });
     }
 
+    /// <summary>The wish is gone from the chat by then.</summary>
+    [Fact]
+    public void WhoseWishIsRefusedLateHearsOfIt()
+    {
+        var (page, menus, _) = Begin(GuildsPage.Chat);
+        var (answer, told) = (HoldBack(page, nameof(IGuildProgression.CreateGiftRequest), 2, true), 0);
+        menus.viewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, "upgHpC001", _ => told++);
+        answer(null);
+        _world.Wait();
+        Assert.False(menus.IsPopupOpen);
+        answer(new());
+        _world.Wait();
+        Assert.Equal((1, true), (told, menus.genericMessagePopup.Get()!.GetInChildren<Localize>().Any(it => it.Term == "UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Refused")));
+    }
+
     /// <summary>It covers no battle, and takes no question's place.</summary>
     [Fact]
     public void ALateRefusalWaitsForItsMoment()

@@ -159,6 +159,20 @@ public sealed class UpgradeTests : IDisposable
         Assert.False(menus.craftableUpgrades.Get()!.IsHidden());
     }
 
+    /// <summary>Whoever has asked the guild may still look at what he lacks.</summary>
+    [Fact]
+    public void AGiftCanBeUsedAtOnce()
+    {
+        var menus = new UpgradesPage().Begin(UpgradesPage.Missing);
+        _world.Wait();
+        var popup = menus.applyUpgrade.Get()!;
+        Assert.False(popup.Debug_ApplyIfPossible());
+        var lacking = menus.Player.UnitProgression.GetUnlockedUnits().SelectMany(hero => hero.GetUpgrades()).Select(it => it.UpgradeId!).Distinct().Where(id => menus.Player.UpgradeProgression.GetAmount(id) == 0).ToArray();
+        foreach (var id in lacking) menus.Player.UpgradeProgression.AddUpgradeLocally(id, 1);
+        menus.notificationView.HandleGuildGiftingDonationReceived(lacking[0], 1, "Ann");
+        Assert.True(popup.Debug_ApplyIfPossible());
+    }
+
     [Theory]
     [InlineData(UpgradesPage.Craft, true)]
     [InlineData(UpgradesPage.Parts, false)]
