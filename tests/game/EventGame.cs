@@ -77,7 +77,11 @@ internal sealed class EventGame : IDisposable
         {
             End(BattleEndReason.PlayerWon, views => Machines = views.GetAllMachineViews().Count);
         }
-        for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++) _world.Step(1 / 15f);
+        for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++)
+        {
+            AutoBotUtils.TakeFirstOffer();
+            _world.Step(1 / 15f);
+        }
         Await("Continue");
         Shown = [.. SceneObject.FindAll<BattleEndUnitPortrait>().SelectMany(it => it.GetInChildren<HeroWidget>()).Select(it => it.UnitModel!)];
         Tap("Continue");

@@ -38,7 +38,11 @@ public sealed class TrackGameTests
             // Nothing is given up, so nobody is asked again.
             NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         }
-        for (var i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++) world.Step(1 / 15f);
+        for (var i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++)
+        {
+            AutoBotUtils.TakeFirstOffer();
+            world.Step(1 / 15f);
+        }
         Assert.NotNull(NewPlayerTests.Await(world, "Continue"));
         // Another attempt at what is done with would count for the battle after it.
         if (!isWaves) Assert.Equal((1, null), (beach.GetCurrentBattle(0).Index, NewPlayerTests.Find("Retry")));

@@ -26,7 +26,8 @@ public sealed class StrikingPlaces(KalnRunner runner)
         var query = runner.InternalBattleQuery;
         var tiles = query.GetMovableTilesFor(unit);
         if (unit.GetMainTile(_state) is { } here) tiles.Add(here);
-        List<IEntity> places = [.. tiles.Where(tile => query.GetInvalidTargetReason(unit, tile, target, ability).IsValid())];
+        // Whoever is about to be drafted needs his tile.
+        List<IEntity> places = [.. tiles.Where(tile => !tile.IsTilePendingDrafting(_state, EntityId.NO_ENTITY) && query.GetInvalidTargetReason(unit, tile, target, ability).IsValid())];
         if (places.Count > 1) KeepSafest(places, unit, target, ability, KeepBestBlows(places, unit, target, ability));
         return runner.AttackQuery.GetBestTileToAttackFrom(unit, [.. places], target, ability);
     }

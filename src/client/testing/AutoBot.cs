@@ -262,6 +262,7 @@ public sealed class AutoBot(int seed)
                 view.GameViews.SetAutoPlayEnabled(true);
                 KalnViewLogger.AddBreadcrumb("[AutoBot] AutoPlayEnabled, waiting...");
             }
+            AutoBotUtils.TakeFirstOffer();
             _lastTap = Frames;
             Await($"the end of battle {_begun}", _battleBegan, LongestBattle);
             return true;

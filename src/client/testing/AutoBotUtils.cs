@@ -20,6 +20,9 @@ public static class AutoBotUtils
     /// <summary>Anywhere but near the edges, for what goes on wherever it is tapped.</summary>
     public static void TapScreen() => ClickAt(Rng.Range(Edge, 1 - Edge) * Display.Size.X, Rng.Range(Edge, 1 - Edge) * Display.Size.Y);
 
+    /// <summary>In the middle of a battle: the computer leaves it to people who comes for the fallen.</summary>
+    public static void TakeFirstOffer() => SceneObject.FindAll<DraftingUnitWidget>().FirstOrDefault(it => it.ActiveAndEnabled)?.HandleButtonClick();
+
     public static void PressBack()
     {
         Devices.Simulate(Key.Escape, true);

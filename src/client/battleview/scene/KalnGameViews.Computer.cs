@@ -21,17 +21,17 @@ public sealed partial class KalnGameViews
 
     private void QueueComputerActions()
     {
-        if (_computerTurn != null || IsLogicPaused || !IsCurrentPlayerAiControlled) return;
+        if (_computerTurn != null || IsLogicPaused || !IsCurrentPlayerAiControlled || IsPersonChoosing) return;
         _computerTurn = RunComputerActionsForCurrentPlayerInMultipleFrames();
         _routineStarter.Run(RunComputerActionsForCurrentPlayerSequentially());
     }
 
-    /// <summary>One slice a frame. Paused frames wait. Who takes command back leads all who have not begun to act.</summary>
+    /// <summary>One slice a frame. Paused frames wait. Who takes command back leads all who have not begun to act, and after a choice all is thought out anew.</summary>
     private IEnumerator RunComputerActionsForCurrentPlayerSequentially()
     {
         var player = CurrentPlayerEntityId;
         var isPersons = _humanPlayerEntityIds.Contains(player);
-        while (!isPersons || IsPlayerAiControlled(player))
+        while (!isPersons || IsPlayerAiControlled(player) && !IsPersonChoosing)
         {
             if (!IsPaused && !ThinkOneSlice()) break;
             yield return null;
@@ -79,7 +79,7 @@ public sealed partial class KalnGameViews
         {
             steps++;
             if (IsPlayingForPerson && calculation.Current is ComputerStep.Acting) continue;
-            if (Stopwatch.GetElapsedTime(start) < budget && !IsAhead(calculation.Current)) continue;
+            if (Stopwatch.GetElapsedTime(start) < budget && !IsAhead(calculation.Current) && !IsPersonChoosing) continue;
             do
             {
                 total += Stopwatch.GetElapsedTime(start);
@@ -95,6 +95,9 @@ public sealed partial class KalnGameViews
     }
 
     private bool IsPlayingForPerson => IsAutoPlayActive && _humanPlayerEntityIds.Contains(CurrentPlayerEntityId);
+
+    /// <summary>Who comes for the fallen is no matter for the computer, which could only end the turn over the offers.</summary>
+    private bool IsPersonChoosing => _state.GetCurrentPlayer().GetPlayerComponent() is { Type: PlayerType.Human } && _visualBattleQuery.IsUnitBeingChosen();
 
     /// <summary>A person can only take back what has not been done, so nothing is done before all until then was seen.</summary>
     private bool IsAhead(object? step) => step is ComputerStep.Decided && IsPlayingForPerson && !IsUpToDate;

@@ -11,13 +11,7 @@ public sealed partial class ModeDiaryTests
     [Fact]
     public void EachHeroWhoComesLaterIsChosenAsTheLinesSay()
     {
-        Open("Survival", "season");
-        Refill("Survival");
-        Begin("Survival");
-        // With a place left free it takes a second tap.
-        for (var i = 0; i < 2 && (i == 0 || Find(_start) != null); i++) Tap(_start);
-        var view = SceneObject.FindAll<KalnMainView>()[0];
-        Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
+        var view = GoIntoBattle("Survival", "season");
         Settle();
         List<string> known = [];
         foreach (var tap in (string[])["asks", "comes", "has come"])
@@ -98,5 +92,46 @@ public sealed partial class ModeDiaryTests
             for (var i = 0; i < Patience && !(view.GameViews.IsUpToDate && (view.IsBattleOver() || view.Query.IsHumanPlaying())); i++) Pass(1);
             Pass(3);
         }
+    }
+
+    /// <summary>And those who are left lose no turn by it. Until then nobody goes where the newcomer will stand.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverLetsTheComputerPlayStillChoosesWhoComes(bool fallsInOwnTurn)
+    {
+        var view = GoIntoBattle("Waves", null);
+        var (state, me) = (view.Runner.Match.GetState(), view.Query.PlayerIdOfHumanOnThisDevice());
+        Await(() => view.GameViews.IsUpToDate && view.Query.IsHumanPlaying());
+        if (!fallsInOwnTurn)
+        {
+            view.GameViews.SetAutoPlayEnabled(true);
+            for (var i = 0; i < 2000 && state.GetCurrentPlayerEntityId() == me; i++) _world.Step(0.02f);
+        }
+        Assert.Equal(fallsInOwnTurn, state.GetCurrentPlayerEntityId() == me);
+        var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend && it.Health > 0), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+        view.Runner.Apply(new AbilityDamageMessage { CasterId = enemy.Id, TargetId = hero.Id, Damage = 50000, Hits = 1, DamageProfile = DamageProfileType.Physical });
+        view.GameViews.SetAutoPlayEnabled(true);
+        Await(() => view.GameViews.Hud.Drafting);
+        var (drafting, turn) = (state.Get(me)!.GetComponent<DraftingComponent>(), GetTurn());
+        var kept = state.Get(drafting.PendingDraftingTileId)!;
+        Assert.DoesNotContain(state.GetPool(EntityPool.AliveUnits).Where(it => it.GetCurrentOwnerEntityId() == me), it => view.Query.GetMovableTilesFor(it, ignoreFlags: true).Contains(kept) || view.Query.IsInMovementRange(it, kept));
+        Pass(60);
+        Assert.Equal((true, me, turn), (view.GameViews.Hud.Drafting, state.GetCurrentPlayerEntityId(), GetTurn()));
+        Tap("ChooseButton");
+        Await(() => state.GetCurrentPlayerEntityId() != me || state.GetPool(EntityPool.AliveUnits).Any(it => it.GetCurrentOwnerEntityId() == me && it.DidMove()));
+        Assert.Contains(state.GetPool(EntityPool.AliveUnits), it => it.GetCurrentOwnerEntityId() == me && it.DidMove());
+
+        int GetTurn() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(me);
+    }
+
+    private KalnMainView GoIntoBattle(string mode, string? liveEvent)
+    {
+        Open(mode, liveEvent);
+        Refill(mode);
+        Begin(mode);
+        // With a place left free it takes a second tap.
+        for (var i = 0; i < 2 && (i == 0 || Find(_start) != null); i++) Tap(_start);
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
+        return view;
     }
 }
