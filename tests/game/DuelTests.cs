@@ -60,6 +60,7 @@ public sealed class DuelTests : IDisposable
             {
                 Assert.True(DateTime.UtcNow < limit, "It does not go on");
                 player.Update();
+                AutoBotUtils.TakeFirstOffer();
                 world.Step(1 / 30f);
                 Assert.True(errors.Count == 0, string.Join('\n', errors));
             }

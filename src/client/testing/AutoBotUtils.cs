@@ -21,7 +21,8 @@ public static class AutoBotUtils
     public static void TapScreen() => ClickAt(Rng.Range(Edge, 1 - Edge) * Display.Size.X, Rng.Range(Edge, 1 - Edge) * Display.Size.Y);
 
     /// <summary>In the middle of a battle: the computer leaves it to people who comes for the fallen.</summary>
-    public static void TakeFirstOffer() => SceneObject.FindAll<DraftingUnitWidget>().FirstOrDefault(it => it.ActiveAndEnabled)?.HandleButtonClick();
+    public static void TakeFirstOffer() =>
+        Globals.Get().menuSystems.BattleMenus.unitDraftingHud?.Try(static hud => hud.GetInChildren<DraftingUnitWidget>().FirstOrDefault()?.HandleButtonClick());
 
     public static void PressBack()
     {

@@ -44,6 +44,7 @@ public sealed class DuelCommand : WindowCommand
         float shown = 0;
         if (Watch) world.FrameEnded += () =>
         {
+            AutoBotUtils.TakeFirstOffer();
             if (SceneObject.FindAll<SyncPvpBattleEndScreen>() is not [var result]) shown = 0;
             else if ((shown += Clock.RealDelta) > SecondsOfResult) result.HandleOnBackToMapTapped();
         };

@@ -938,7 +938,8 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private void ApplyInput(IInputMessage input)
     {
-        if (input is EndTurnMessage && _visualBattleQuery.IsUnitBeingChosen()) return;
+        // A recording also shows who was offered. Whoever chose then has chosen.
+        if (_views.IsInspectOnly || input is EndTurnMessage && _visualBattleQuery.IsUnitBeingChosen()) return;
         if (IsOn(FeatureToggle.Battle_SaveTempReplay)) _views.SaveTempReplayToFile();
         _inputMessageExecutor.Apply(input);
     }

@@ -211,18 +211,23 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         unit != null && _battleQuery.GetNearestEnemy(_state.Get(unit.EntityId)!, position) is { } enemy ? _gameViews.GetUnitView(enemy.Id) : null;
 
     // Movement
-    public OrderedSet<IEntity> GetMovableTilesFor(IEntity? unit, bool ignoreFlags = false, int? overrideRange = null) =>
-        [.. _battleQuery.GetMovableTilesFor(unit!, ignoreFlags, new() { OverrideRange = overrideRange }).Where(tile => !IsKeptForNewcomer(tile))];
+    public OrderedSet<IEntity> GetMovableTilesFor(IEntity? unit, bool ignoreFlags = false, int? overrideRange = null)
+    {
+        var tiles = _battleQuery.GetMovableTilesFor(unit!, ignoreFlags, new() { OverrideRange = overrideRange });
+        if (TileOfNewcomer is { } kept) tiles.Remove(kept);
+        return tiles;
+    }
+
     public OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity? unit, bool ignoreUnitFlags = false, int? overrideRange = null) =>
-        [.. _battleQuery.GetMovablePositionsFor(unit!, ignoreUnitFlags, new() { OverrideRange = overrideRange }).Where(position => position.Tiles?.Exists(IsKeptForNewcomer) != true)];
+        _battleQuery.GetMovablePositionsFor(unit!, ignoreUnitFlags, new() { OverrideRange = overrideRange });
     public bool IsHeldUpByGround(EntityId unitId) =>
         _state.Get(unitId) is { } unit && unit.IsUnit() && unit.GetMainTile(_state) is { } place && unit.GetComponent<MovementComponent>().CurrentValue > 1
         && GetMovableTilesFor(unit, ignoreFlags: true) is { Count: > 0 } tiles
         && !tiles.Exists(tile => GetDistance(place, tile) > 1 || tile.GetComponent<TileMovementComponent>().Blockers.Count == 0);
-    public bool IsInMovementRange(IEntity unit, IEntity tile) => !IsKeptForNewcomer(tile) && _battleQuery.IsInMovementRange(unit, tile);
+    public bool IsInMovementRange(IEntity unit, IEntity tile) => tile != TileOfNewcomer && _battleQuery.IsInMovementRange(unit, tile);
 
     /// <summary>Heroes still obey until the offers are shown, and a draft whose tile is taken could never be finished.</summary>
-    private bool IsKeptForNewcomer(IEntity tile) => IsUnitBeingChosen() && _state.GetCurrentPlayer()!.GetComponent<DraftingComponent>().PendingDraftingTileId == tile.Id;
+    private IEntity? TileOfNewcomer => IsUnitBeingChosen() ? _state.Get(_state.GetCurrentPlayer()!.GetComponent<DraftingComponent>().PendingDraftingTileId) : null;
     public List<IEntity>? GetIgnoreTerrainPathTo(IEntity? from, IEntity? tile) => _battleQuery.GetPathTo(from!, tile!, PathfinderType.IgnoreTerrain);
     public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state)!, tile);
     public bool IsTeleporting(IEntity unit) => unit.IsTeleporting(_state);
@@ -305,7 +310,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, activeAbilityType);
     public IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         Places?.FindBest(attacker, defender, abilityType)
-        ?? (_battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType) is { } place && !IsKeptForNewcomer(place) ? place : null);
+        ?? (_battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType) is { } place && place != TileOfNewcomer ? place : null);
     public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         IsAliveUnitAndStillInPlayerTurn(attacker) && _battleQuery.CanBeAttackedFromAnyMovementTile(attacker, defender, abilityType);
 

@@ -181,7 +181,7 @@ internal static class DraftingExtensions
         player.Type is PlayerType.Human or PlayerType.Network || actions.IsControllingEnemies();
 }
 
-/// <summary>Brings a drafted unit onto the board and hands the input back.</summary>
+/// <summary>Brings a drafted unit onto the board and hands the input back to whoever leads.</summary>
 public sealed class System_PickUnitHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameView, IKalnGameHud hud,
     IUnitSelectionFsmStateChanger stateChanger, IStateMachineActions actions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -199,7 +199,10 @@ public sealed class System_PickUnitHandler(
 
     protected override void OnFinishedInternal()
     {
-        stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        // Heroes whom the computer leads, or who did long ago what is shown, obey nobody.
+        var isHuman = gameView.IsPlayerHumanControlled(Group.EntityId);
+        if (isHuman && !gameView.IsInspectOnly) stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        else stateChanger.StartTurn(isHuman, gameView.UseSyncPvpEnemyTurnInputState);
         base.OnFinishedInternal();
     }
 

@@ -119,6 +119,8 @@ public sealed partial class ModeDiaryTests
         Tap("ChooseButton");
         Await(() => state.GetCurrentPlayerEntityId() != me || state.GetPool(EntityPool.AliveUnits).Any(it => it.GetCurrentOwnerEntityId() == me && it.DidMove()));
         Assert.Contains(state.GetPool(EntityPool.AliveUnits), it => it.GetCurrentOwnerEntityId() == me && it.DidMove());
+        // The heroes are still the computer's.
+        Assert.False(SceneObject.FindAll<EndTurnButton>().Single().IsVisible);
 
         int GetTurn() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(me);
     }
