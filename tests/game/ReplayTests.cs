@@ -32,11 +32,16 @@ public class ReplayTests
         Replay recorded;
         using (var world = Open())
         {
-            var view = BattleScene.Open(new ContentBattleSource(1).Create(2, new(7), PlayerType.Human), 7, 2, autoPlay: true, _ => isOver = true);
+            var battle = new ContentBattleSource(1).Create(2, new(7), PlayerType.Human);
+            var (id, player) = battle.Player.Players.First(it => it.Value.PlayerType == PlayerType.Human);
+            var heroes = battle.PredefinedUnits.Find(it => it.Id == id)!.Units.ConvertAll(it => it.UnitId);
+            player.Drafting = new() { UnitsToDraft = [.. heroes, .. heroes], DraftInTurns = [1] };
+            var view = BattleScene.Open(battle, 7, 2, autoPlay: true, _ => isOver = true);
             Run(world, () => isOver);
             recorded = view.Runner.GetRecordedReplay()!;
         }
         Assert.True(recorded.StartingTimestamp > 0 && recorded.Messages[^1].RelativeTimestampInMS > 0, "it does not tell when anything happened");
+        Assert.Contains(recorded.Messages, it => it.InputMessage is PickUnitMessage);
         var told = recorded.GetWholeBattleOutputStream();
         // The board comes back from the content.
         var text = ReplaySerializer.SerializeReplay(recorded, optimize: true);
@@ -46,6 +51,7 @@ public class ReplayTests
         {
             Watch(ReplayStart.Watch);
             Run(world, () => Clock.Frame > 60);
+            Assert.True(SceneObject.FindAll<KalnMainView>()[0].GameViews.Hud.Drafting);
             var hud = Globals.Get().menuSystems.BattleMenus.userReplayHud.Get()!;
             hud.HandleOnNextStepPressed();
             Run(world, () => Clock.Frame > 200);
@@ -171,9 +177,14 @@ public class ReplayTests
         return world;
     }
 
+    /// <summary>Whoever is offered is taken, which changes nothing in what was recorded.</summary>
     private static void Run(World world, Func<bool> isDone)
     {
-        for (var frame = 0; frame < 20_000 && !isDone(); frame++) world.Step(1 / 15f);
+        for (var frame = 0; frame < 20_000 && !isDone(); frame++)
+        {
+            AutoBotUtils.TakeFirstOffer();
+            world.Step(1 / 15f);
+        }
         Assert.True(isDone());
     }
 }
