@@ -444,7 +444,7 @@ public sealed class MagicResistance_ExtraDefense_Effect() : BonusEffect(Triggere
 public sealed class MarkedExtraDamageEffect() : AnnouncedVulnerabilityEffect(ActiveAbilityType.EnemyOfTheCrown, TagKey.UnitStats_MarkedExtraDmg)
 {
     protected override EffectBonus? AttackDamage =>
-        EffectBonus.ForAddition(DSL.HasEffect(DSL.Target, EffectType.Marked), Variable(Var.extraDmg), DSL.Target, EffectType);
+        EffectBonus.ForAddition(OwnerIsAttacked, Variable(Var.extraDmg), DSL.Target, EffectType);
 }
 
 public sealed class MartialSuperiority_VisualEffect() : BaseEffect(TriggeredAbilityType.MartialSuperiority)
@@ -535,8 +535,8 @@ public sealed class PlasmaCannon_VisualEffect() : BaseEffect(ActiveAbilityType.P
 /// <summary>From those whose weapons cut into the flesh.</summary>
 public sealed class PoisonedExtraDamageEffect() : AnnouncedVulnerabilityEffect(TriggeredAbilityType.PoisonPuffer, TagKey.UnitStats_PoisonedExtraDmg)
 {
-    protected override EffectBonus? AttackDamage => Plus(
-        Variable(Var.extraDmg), DSL.HasEffect(DSL.Target, EffectType.Poisoned) & DSL.HasDamageType(DSL.Caster, DamageType.Physical), by: DSL.Target);
+    protected override EffectBonus? AttackDamage =>
+        Plus(Variable(Var.extraDmg), OwnerIsAttacked & DSL.HasDamageType(DSL.Caster, DamageType.Physical), by: DSL.Target);
 }
 
 public sealed class Polearm_AttackBonusEffect() : BonusEffect(TriggeredAbilityType.PolearmAbility)

@@ -61,7 +61,9 @@ public class BonusEffectTests
     [InlineData(EffectType.Terrifying_ExtraDefense, T, "defensePct -50", 5, 5, "", "ranged")]
     [InlineData(EffectType.Marked, T, "extraDmg 5/8", 15, 18)]
     [InlineData(EffectType.Marked, BehindT, "extraDmg 5/8", 10, 10)]
+    [InlineData(EffectType.Marked, T, "extraDmg 5/8", 15, 18, "", "", "t+Marked")]
     [InlineData(EffectType.Poisoned, T, "extraDmg 5/8", 15, 18, "", "A.Magical")]
+    [InlineData(EffectType.Poisoned, T, "extraDmg 5/8", 15, 18, "", "", "t+Poisoned")]
     // Their friends
     [InlineData(EffectType.BeaconOfRage_FriendlyExtraDamage, BesideA, "extraDmg 6/8", 13, 14, "A.Chaos")]
     [InlineData(EffectType.BioBarrage_ExtraDmg_Effect, BesideA, "extraDmgPct 50", 15, 15, "ranged", "moved")]
