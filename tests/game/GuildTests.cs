@@ -603,7 +603,6 @@ public sealed class GuildTests : IDisposable
         Assert.All(battles, battle => Assert.Contains(battle.attacker!.userId, fighters));
         // Who falls in a battle was there before it.
         Assert.All(battles.Where(battle => battle.score > 0), battle => Assert.Contains(battle.defender!.units!, unit => unit.remainingHPBefore > 0 && unit.remainingHPAfter == 0));
-        foreach (var (i, other) in _content.Server.guilds.Index()) other.level = levels[i];
         // One war is won, the other lost.
         string path = Path.Combine(_folder, "localbackend.json");
         var remembered = Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(path));
@@ -612,6 +611,9 @@ public sealed class GuildTests : IDisposable
 
         GoOn(TimeSpan.FromDays(2));
         Assert.False(War.IsGuildWarActive());
+        // The next enemy is another one.
+        Assert.Contains(FetchLog(ofLastWar: true), entry => entry is BattleFinishedGuildWarActivityLogEntryDto { teamIndex: 2 });
+        foreach (var (i, other) in _content.Server.guilds.Index()) other.level = levels[i];
         var wars = _player.Progression.GuildWarProgression;
         var end = wars.GetNextClaimableEndOfWarReward()!;
         Assert.True(end is { participated: true, score: > 0, opponentScore: > 0 });
@@ -802,6 +804,13 @@ public sealed class GuildTests : IDisposable
         Assert.Contains(FetchLog().OfType<PlayerClaimedZoneGuildWarActivityLogEntryDto>(), entry => entry.userId == Me);
         Attack();
         Assert.True(War.HasParticipated());
+
+        // Another guild has done none of it.
+        Guilds.LeaveGuild(Assert.Null);
+        Settle();
+        Pass(TimeSpan.FromHours(3));
+        MadeUpPlayer.JoinGuild(_player, "saltandash");
+        Assert.Empty(FetchLog(ofLastWar: true));
     }
 
     /// <summary>While many come, each free place that the player asks for is theirs, or they hear that somebody was faster.</summary>
@@ -891,12 +900,14 @@ public sealed class GuildTests : IDisposable
         return answer.Result;
     }
 
-    private List<AGuildWarActivityLogEntryDto> FetchLog()
+    private List<AGuildWarActivityLogEntryDto> FetchLog(bool ofLastWar = false)
     {
-        List<AGuildWarActivityLogEntryDto>? log = null;
-        _player.Progression.GuildWarProgression.FetchActivityLogs(false, found => log = found?.activityLogs);
+        GetGuildWarActivityLogsResponseDto? log = null;
+        _player.Progression.GuildWarProgression.FetchActivityLogs(ofLastWar, found => log = found);
         Settle();
-        return log!;
+        // Nobody in it is a stranger.
+        Assert.Empty(log!.activityLogs!.SelectMany(entry => entry.GetPeople()).OfType<string>().Except(log.playerData!.Select(who => who.userId!)));
+        return log.activityLogs!;
     }
 
     [Fact]

@@ -22,6 +22,9 @@ public abstract class AGuildWarActivityLogEntryDto
         return Own is { Length: > 0 } own ? $"{text}, {Describe(own)}" : text;
     }
 
+    /// <summary>Who did it, and to whom.</summary>
+    public virtual IEnumerable<string?> GetPeople() => [userId];
+
     /// <summary>What this kind of entry adds to its text.</summary>
     protected virtual (string Name, object? Value)[] Own => [];
 
@@ -62,6 +65,7 @@ public class PlayerMovedGuildWarActivityLogEntryDto : AGuildWarActivityLogEntryD
     public GuildWarActivityLogZoneDto? previousZone;
     public GuildWarActivityLogZoneDto? targetZone;
 
+    public override IEnumerable<string?> GetPeople() => [userId, movedUserId];
     protected override (string Name, object? Value)[] Own => [("movedUserId", movedUserId), ("previousZone", previousZone), ("targetZone", targetZone)];
 }
 
@@ -89,6 +93,7 @@ public class BattleFinishedGuildWarActivityLogEntryDto : AGuildWarActivityLogEnt
     public BattleFinishedGuildWarParticipantActivityLogEntryDto? defender;
     public bool abandoned;
 
+    public override IEnumerable<string?> GetPeople() => [userId, attacker?.userId, defender?.userId];
     protected override (string Name, object? Value)[] Own =>
     [
         ("zone", zone), ("attacker", attacker), ("defender", defender), ("score", score), ("abandoned", abandoned),

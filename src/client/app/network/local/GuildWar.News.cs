@@ -148,16 +148,19 @@ internal sealed partial class GuildWar
         return used;
     }
 
+    /// <remarks>Members come and go, and the last war was against another guild: so whoever is told of is named.</remarks>
     public GetGuildWarActivityLogsResponseDto GetLogs(bool previousWar)
     {
-        var opponent = Opponent;
+        List<AGuildWarActivityLogEntryDto> log = previousWar ? memory.previousLog : [.. GetLog(OwnTeam)];
         return new()
         {
-            activityLogs = previousWar ? memory.previousLog : [.. GetLog(OwnTeam)],
-            playerData = [.. GetMembers(guild).Concat(GetMembers(opponent))
-                .Select(member => new GuildWarActivityLogPlayerDataDto { userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId })],
-            guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.ToSearchResult().icon },
-                new() { guildId = opponent.Id, teamIndex = 2, name = opponent.Name, icon = opponent.ToSearchResult().icon }],
+            activityLogs = log,
+            playerData = [.. log.SelectMany(entry => entry.GetPeople()).Distinct().Select(FindUser).OfType<EventUserDto>()
+                .Select(user => new GuildWarActivityLogPlayerDataDto { userId = user.userId, displayName = user.displayName, avatarUnitId = user.avatar, avatarFrameId = user.avatarFrameId })],
+            guildData = [Describe(guild, 1), .. previousWar ? [] : new[] { Describe(Opponent, 2) }],
         };
+
+        EventUserDto? FindUser(string? id) => id == context.UserId ? LocalGuild.GetPlayer(context) : LocalNeighbour.Find(context, id) is { } who ? LocalGuild.ToUser(who) : null;
+        static GuildWarActivityLogGuildDataDto Describe(LocalGuild of, int team) => new() { guildId = of.Id, teamIndex = team, name = of.Name, icon = of.ToSearchResult().icon };
     }
 }

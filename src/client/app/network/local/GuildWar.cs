@@ -92,6 +92,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         var (week, hasChanged) = (GetWeek(context.Now), context.IsClockBelievable && memory.EndBy(Ms(context.Now), (War ?? (GuildWarsEventSharedModuleData?)Preparation)?.activityLogs));
         if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.week)))
         {
+            // What the former guild did is none of the new one's deeds.
+            if (memory.guildId != guild.Id) memory.log = [];
             // Wars of another guild go on without the player, and so do those of another time.
             (memory.guildId, memory.isOver, memory.isEnlistedAgain, memory.picksHardest, memory.hasLeft, memory.lastSeason) = (guild.Id, true, false, true, false, null);
             BeginSeason(week);

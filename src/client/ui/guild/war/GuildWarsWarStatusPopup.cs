@@ -178,7 +178,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         foreach (var entry in (_activity?.activityLogs ?? []).OrderByDescending(it => it.createdOn).ThenBy(it => it is BattleFinishedGuildWarActivityLogEntryDto))
         {
             var isFriendly = entry.teamIndex == own;
-            if (_filter.Index switch { (int)Filter.Guild => !isFriendly, (int)Filter.Enemy => isFriendly, (int)Filter.Own => !IsBy(entry, me), _ => false }) continue;
+            if (_filter.Index switch { (int)Filter.Guild => !isFriendly, (int)Filter.Enemy => isFriendly, (int)Filter.Own => me == null || !entry.GetPeople().Contains(me), _ => false }) continue;
             // Not what others did to the player, so that both are told apart.
             var isOwn = me != null && (entry is PlayerMovedGuildWarActivityLogEntryDto moved ? moved.movedUserId : entry.userId) == me;
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
@@ -191,14 +191,6 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
             : _activity.activityLogs is { Count: > 0 } ? "UI/GuildWars_WarStatus_NothingOfThese" : Chosen == View.Archive ? "UI/GuildWars_WarStatus_NothingInLastWar" : "UI/GuildWars_WarStatus_NothingYet");
         _log.Show(entries);
     }
-
-    /// <summary>The player did it, or it was done to them.</summary>
-    internal static bool IsBy(AGuildWarActivityLogEntryDto entry, string? userId) => userId != null && entry switch
-    {
-        PlayerMovedGuildWarActivityLogEntryDto moved => moved.movedUserId == userId || moved.userId == userId,
-        BattleFinishedGuildWarActivityLogEntryDto battle => battle.userId == userId || battle.attacker?.userId == userId || battle.defender?.userId == userId,
-        _ => entry.userId == userId,
-    };
 }
 
 /// <summary>What all members have left together.</summary>
