@@ -81,6 +81,13 @@ public sealed partial class WayTests
             menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 1);
             LookAtFirstBattle(page, menus);
         }),
+        ["campaign event, a raid is left for the heroes"] = () => new(
+            new CampaignEventPage(), "Map", "then > Level1 > BattlePreviewPopup_Raid > RaidRewardsScreen_Again > OutOfStaminaPopup_Heroes", (_, menus) =>
+        {
+            var (energy, heroes) = (menus.Player.staminaProgression, menus.Player.UnitProgression);
+            energy.Spend(energy.GetCurrentAmount() - menus.Player.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, 0), null)!.Config.StaminaCost);
+            menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, heroes.GetAllUnits().First(hero => !heroes.HasUnitUnlocked(hero.Id)).Id, 1);
+        }),
         ["news, at home"] = () => new(new HeroCollectionPage(), "Grown", "then > LiveEvent_Look", Announce("siege")),
         ["news, campaigns that are known"] = () => new(new HeroCollectionPage(), "Grown", "then", (page, menus) =>
         {

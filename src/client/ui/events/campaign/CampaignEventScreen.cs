@@ -123,6 +123,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         Event.OnStateUpdated -= HandleOnStateUpdated;
         StopSequence();
+        // Whoever leaves in the middle of a raid meets the heroes that it has brought elsewhere.
+        if (Menus.CampaignEventMap.GetBeforeBattleData()?.WasRaiding == true) Menus.CampaignEventMap.ResetBeforeBattleData();
         _progress.Hide();
         base.HideInternal();
     }
