@@ -4,6 +4,9 @@ public class Button : Selectable, IPointerClick, ISubmit
 {
     public Signal Clicked { get; } = new();
 
+    /// <summary>Players take buttons of the same role for one. Where one makes room for the other, each of many quick taps means whichever is there.</summary>
+    public object? Role { get; set; }
+
     /// <summary>For what concerns all buttons of a world, such as their sound; comes before the button's own listeners.</summary>
     public static Signal<Button> AnyClicked => World.Current.Part<AllButtons>().Clicked;
 

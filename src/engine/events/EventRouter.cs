@@ -147,7 +147,7 @@ internal sealed class PointerState : IPhased
 
     /// <summary>The frame of the last click.</summary>
     private int _clickedAt = int.MinValue / 2;
-    private (SceneObject? Target, Vector2 Place, float Time) _lastClick;
+    private (object Meant, Vector2 Place, float Time)? _lastClick;
 
     public float DragThreshold = 10;
     public SceneObject? Selected { get; private set; }
@@ -246,7 +246,7 @@ internal sealed class PointerState : IPhased
         // Before the end of the drag: a button that passes drags on judges its click by how far it was dragged.
         if (click && p.Clicked is not null && (ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked) || IsStill(e)) && (p.IsKey || !IsMeantForLast(p.Clicked, e.PressPosition)))
         {
-            (_clickedAt, _lastClick) = (Clock.Frame, (p.Clicked, e.PressPosition, Clock.RealNow));
+            (_clickedAt, _lastClick) = (Clock.Frame, (MeantBy(p.Clicked), e.PressPosition, Clock.RealNow));
             EventRouter.Send(p.Clicked, e, static (IPointerClick h, PointerEvent e) => h.OnPointerClick(e));
         }
         if (e.Dragging)
@@ -267,8 +267,12 @@ internal sealed class PointerState : IPhased
     private bool IsStill(PointerEvent e) => !e.Dragging && Vector2.Distance(e.Position, e.PressPosition) < DragThreshold;
 
     /// <summary>The second of two quick taps was not aimed at what the first one has brought there.</summary>
-    private bool IsMeantForLast(SceneObject clicked, Vector2 at) => !ReferenceEquals(clicked, _lastClick.Target) && Vector2.Distance(at, _lastClick.Place) < DragThreshold
-        && (Clock.RealNow < _lastClick.Time + SecondsOfDoubleTap || Clock.Frame < _clickedAt + FramesOfDoubleTap);
+    private bool IsMeantForLast(SceneObject clicked, Vector2 at) => _lastClick is { } last && !IsSameAsLast(clicked) && Vector2.Distance(at, last.Place) < DragThreshold
+        && (Clock.RealNow < last.Time + SecondsOfDoubleTap || Clock.Frame < _clickedAt + FramesOfDoubleTap);
+
+    private bool IsSameAsLast(SceneObject clicked) => ReferenceEquals(MeantBy(clicked), _lastClick?.Meant);
+
+    private static object MeantBy(SceneObject clicked) => clicked.Get<Button>()?.Role ?? clicked;
 
     private void Hover(Vector2 at)
     {
@@ -283,6 +287,8 @@ internal sealed class PointerState : IPhased
 
     private void Scroll(Vector2 at, Vector2 by)
     {
+        // What comes under a resting pointer like that was called there.
+        _lastClick = null;
         var e = _wheel.Event;
         (e.Position, e.Scroll) = (at, by);
         e.Hit = First(at, e);
@@ -308,9 +314,10 @@ internal sealed class PointerState : IPhased
                 continue;
             if (seenOnly && !all[i].Canvas.WasSeen)
             {
-                if (all[i].Canvas.SceneObject.ActiveSince - _clickedAt is 0 or 1)
+                if (all[i].Canvas.SceneObject.ActiveSince - _clickedAt is not (0 or 1))
+                    continue;
+                if (EventRouter.Handler<IPointerClick>(g.SceneObject) is not { } next || !IsSameAsLast(next))
                     break;
-                continue;
             }
             e.Camera = Canvas.Of(g.Transform)?.EventCamera;
             return g.SceneObject;

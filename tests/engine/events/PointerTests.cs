@@ -205,6 +205,34 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(tapped == "" ? [] : [$"{tapped} click"], _heard.Where(it => it.EndsWith("click", StringComparison.Ordinal)));
     }
 
+    /// <summary>The way back lies where the last page had its own, and whoever turns the wheel chooses what comes under the pointer.</summary>
+    [Theory, InlineData(false, false, 5, ""), InlineData(true, false, 5, "next"), InlineData(true, false, 1, "next"), InlineData(false, true, 5, "next")]
+    public void TheSecondOfTwoQuickTapsMeansWhatWasWantedThere(bool isSameRole, bool isScrolled, int frames, string tapped)
+    {
+        _world.Paint = static () => { };
+        var page = new SceneObject("page", typeof(Canvas), typeof(Raycaster));
+        var (first, next) = (New<Button>(_canvas.Transform, "first"), New<Button>(page.Transform, "next"));
+        (first.Role, next.Role) = ("back", isSameRole ? "back" : null);
+        first.Clicked.Add(() =>
+        {
+            first.SceneObject.SetActive(false);
+            page.SetActive(true);
+        });
+        next.Clicked.Add(() => _heard.Add("next"));
+        page.SetActive(false);
+        for (int i = 0; i < 4; i++)
+            _world.Step();
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Ended, 100);
+        if (isScrolled)
+            Devices.Turn(new(0, 1));
+        for (int i = 1; i < frames; i++)
+            _world.Step();
+        Touch(TouchPhase.Began, 100);
+        Touch(TouchPhase.Ended, 100);
+        Assert.Equal(tapped, Heard());
+    }
+
     [Fact]
     public void APageWhosePictureIsStillHeldBackTakesNoTap()
     {

@@ -148,6 +148,7 @@ public sealed partial class KalnGameHud
         {
             var (auto, sign) = Small(name, "play", 2, onTap, style);
             sign.SceneObject.SetActive(false);
+            auto.Role = this;
             var label = Text(HudTexts.Get("UI/BattleHUD_AutoPlay").ToUpperInvariant(), "heading.center", auto, Align.MiddleCenter, 0, 3, 62, 60, Align.MiddleCenter);
             (label.Wrap, label.MinSize, label.MaxSize) = (false, label.FontSize * 0.5f, label.FontSize);
             return auto;

@@ -130,7 +130,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         Light("own/26", this, Align.UpperCenter, 0, 500, 2200, 1700);
         _layout = PageLayout.Create(this);
         (_layout.HasBars, _layout.HasTop) = (false, true);
-        Act("", "button.icon", _layout.Top, HandleOnBackButtonPressed, "left");
+        _layout.AddWayBack(HandleOnBackButtonPressed);
         _title = Text("UI/GuildsScreen_Details_Title", "title", _layout.Top).Rim();
         BuildHead(_layout.Head);
         BuildDetails(_layout.Body);

@@ -84,7 +84,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _hall = ProfileHall.Create(_layout.Head, Progression);
         // The popup may be made long before anybody opens it.
         _hall.SceneObject.SetActive(false);
-        Act("", "button.icon", _layout.Top, HandleOnBackButtonPressed, "left");
+        _layout.AddWayBack(HandleOnBackButtonPressed);
         _title = Text("", "title", _layout.Top).Rim();
         BuildCard();
         BuildProfile();
