@@ -80,8 +80,10 @@ public sealed partial class Globals : Behaviour
     /// <summary>In the next frame no key is a shortcut.</summary>
     public void DisableKeyboardInput() => _globalInput.DisableKeyboardInput();
 
-    /// <summary>From then on nothing needs to be tidied up.</summary>
-    public static bool ApplicationQuit { get; internal set; }
+    private static World? _ended;
+
+    /// <summary>From then on nothing needs to be tidied up. A world that is opened later knows nothing of it.</summary>
+    public static bool ApplicationQuit { get => _ended == World.Current; internal set => _ended = value ? World.Current : null; }
 
     /// <summary>From the start on.</summary>
     public IClientSessionHandler clientSessionHandler { get; private set; } = null!;

@@ -234,7 +234,14 @@ public sealed partial class Loader : Behaviour
         while (_loadingStep != LoadingStep.Idle && IsStepDone()) SetStep(_loadingStep == LoadingStep.Finished ? LoadingStep.Idle : _loadingStep + 1);
     }
 
-    protected override void OnDestroyed() => _picture.Dispose();
+    protected override void OnDestroyed()
+    {
+        _picture.Dispose();
+        if (!ReferenceEquals(_loader, this)) return;
+        // What it was loading holds no later one up.
+        _loader = null;
+        KalnMainView.SetBattleNotRunning();
+    }
 
     private void TellHowLongTheStartTook()
     {
