@@ -132,6 +132,7 @@ public sealed partial class GuildProgression
         {
             if (gained > 0) _resourceProgression.ReduceResourceLocally(resource, gained);
             _upgradeProgression.AddUpgradeLocally(upgradeId, amount);
+            _questEventHandler.GuildDonatedToGiftRequest(-reward);
             UpdateGiftingRequestReceivedAmount(requestId, -amount);
             Save();
         };

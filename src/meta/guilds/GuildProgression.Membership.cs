@@ -32,7 +32,6 @@ public sealed partial class GuildProgression
         _resourceProgression.ReduceResourceLocally(ResourceType.gold, cost);
         _logger.AddBreadcrumb(LogTopic.Guild, "Create guild");
         (_guildProgressionData.IsCreatingGuild, _guildProgressionData.WasKicked) = (true, false);
-        _questEventHandler.JoinedGuild();
         _gameEventService.CreateGuild(
             guild.Name!, guild.Description, guild.EmblemId ?? DEFAULT_EMBLEM_ID, guild.CountryCode, guild.MinLevelCriteria, guild.GuildJoinType,
             _questEvents.ClaimQuestChanges(), (response, error) =>
@@ -84,7 +83,6 @@ public sealed partial class GuildProgression
         (_guildProgressionData.IsJoiningGuild, _guildProgressionData.WasKicked) = (true, false);
         int freeJoins = _guildProgressionData.FreeGuildJoinCounter;
         _guildProgressionData.FreeGuildJoinCounter = Math.Max(0, freeJoins - 1);
-        _questEventHandler.JoinedGuild();
         _gameEventService.ApplyJoinGuild(guildId, _featureUnlocker.IsCheatModeEnabled(), _questEvents.ClaimQuestChanges(), (response, error) =>
         {
             _guildProgressionData.IsJoiningGuild = false;
@@ -106,6 +104,7 @@ public sealed partial class GuildProgression
         UpdateGuildState(
             response.guild, ignoreRank: true, response.extension, joinedOrCreated: true, response.GetLastGuildEventId(),
             response.guildEventsState?.lastGuildChatEventId ?? 0, applyGuildQuests: true);
+        _questEventHandler.JoinedGuild();
         _tracking.OnJoinGuild(guildId);
         _lastSessionsLastDonationTimestamp = _guildProgressionData.LastSessionsLastDonationTimestamp;
         InvokeOnGuildJoinedOrLeaved(JoinOrLeave.Join);

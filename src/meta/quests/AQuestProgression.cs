@@ -92,6 +92,12 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         task.ResetUnclaimedAmountForBackend();
     }
 
+    /// <summary>For what came while nobody counted: a guild may have taken the player in while the game was closed.</summary>
+    protected void CountWhatIsThere()
+    {
+        foreach (IQuestTaskData task in AllRunningTasks()) _questTaskHandlers.GetTaskHandler(task.GetTaskType())?.Use(task).InitializeQuestTaskAmount();
+    }
+
     // Progress for the server
 
     protected List<QuestChangeDto> ClaimQuestChanges(List<TQuestData> questsData)

@@ -100,7 +100,7 @@ public interface IQuestTaskData : IHasAmount
     TaskParametersDto? GetTaskParameters();
     WhereToFindHintDto? GetWhereToFindHint();
 
-    /// <summary>Never goes beyond the target.</summary>
+    /// <summary>Never goes beyond the target, nor below nothing.</summary>
     void AddAmount(int added, bool updateBackendUnclaimedAmount);
 
     /// <inheritdoc cref="AddAmount"/>
@@ -126,7 +126,7 @@ public class QuestTaskData : QuestTaskDto, IQuestTaskData
 
     public void AddAmount(int added, bool updateBackendUnclaimedAmount)
     {
-        added = Math.Min(added, target - amount);
+        added = Math.Clamp(added, -amount, target - amount);
         amount += added;
         if (updateBackendUnclaimedAmount) backendUnclaimedAmount += added;
     }

@@ -187,6 +187,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     public void PostSyncFromPlayerState()
     {
         KeepQuestsThatWereNotReplaced();
+        CountWhatIsThere();
         AddAllowedSuccessors(_questProgressionData);
         foreach (QuestsEventModuleData source in GetLiveEventQuestSources()) AddAllowedSuccessors(source);
 

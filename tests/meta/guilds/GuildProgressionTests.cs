@@ -271,6 +271,7 @@ public class GuildProgressionTests
         Assert.Equal("a", chat.Removed.Single().RequestId);
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildDonateToGiftRequest))(null, new());
         Assert.Equal((1, 10), (_pieces["ore"], _credits));
+        Assert.Equal(0, _quests.Calls.FindAll(call => call.Operation == nameof(IQuestEventHandler.GuildDonatedToGiftRequest)).Sum(call => (int)call.Arguments[0]!));
         _guild.RefreshGuildState(Answer("g", "MEMBER", Gift("a", "ann", 4)));
         _guild.DonateToGiftRequest("a", null);
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildDonateToGiftRequest))(null, new());
@@ -372,8 +373,10 @@ public class GuildProgressionTests
         Assert.False(wasPending);
         _guild.OnGuildJoinRequestAcceptedUserEvent(new() { userId = Me, guildId = "g" });
         Assert.Equal(["recent"], _data.joinRequests.Select(request => request.guildId));
+        Assert.Empty(_quests.Calls);
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GetGuildState))(Answer(), null);
         Assert.Equal(["Join"], _told);
+        Assert.Equal(nameof(IQuestEventHandler.JoinedGuild), Assert.Single(_quests.Calls).Operation);
         Assert.NotEqual(GuildJoinRequestResult.CanRequestJoin, _guild.CanSendRequestToJoinGuild("x"));
 
         // The other side

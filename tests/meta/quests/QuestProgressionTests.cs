@@ -139,6 +139,15 @@ public class QuestProgressionTests
     }
 
     [Fact]
+    public void WhatHappenedWhileTheGameWasClosedCountsToo()
+    {
+        QuestData running = Add("chain2");
+        Add("chain3", claimedAt: 0.1);
+        _quests.PostSyncFromPlayerState();
+        Assert.Equal([new QuestChangeDto { questId = running.id, change = 1, amount = 1 }], _quests.ClaimQuestChanges());
+    }
+
+    [Fact]
     public void ClaimedQuestsAreFollowedByOthers()
     {
         QuestData quest = Add("chain1", 3);

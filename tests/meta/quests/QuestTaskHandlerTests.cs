@@ -198,6 +198,7 @@ public class QuestTaskHandlerTests
             (QuestTaskType.CompleteQuestOfType, "Normal", handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
             (QuestTaskType.WinLightningVictories, null, handler => handler.LocationRaided(GameMode.Campaign, 0, [], isLightningRaid: true), 1),
             (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForQuestXp(5), 5), 0),
+            (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForDropTable("choice", 2), 2), 0),
             (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForTieredRewardPoints("season", 5), 5), 0),
             (QuestTaskType.CompleteQuestOfType, null, handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
             (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),

@@ -27,12 +27,12 @@ public class OpenChestTaskHandler : AQuestTaskHandler
     public override void ChestOpened() => AddAmount(1);
 }
 
-/// <summary>Resources, stamina, experience and points are no pieces of loot.</summary>
+/// <summary>Resources, stamina, experience and points are no pieces of loot. Of a choice that counts which the player takes.</summary>
 public class LootCollectedTaskHandler : AQuestTaskHandler
 {
     public override void RewardApplied(Reward? reward, int amount)
     {
-        if (reward != null && !reward.IsResourceReward(ResourceCategory.Global) && reward.Type is not (RewardType.Stamina or RewardType.Xp or RewardType.TieredRewardPoints)) AddAmount(amount);
+        if (reward != null && !reward.IsResourceReward(ResourceCategory.Global) && reward.Type is not (RewardType.Stamina or RewardType.Xp or RewardType.TieredRewardPoints or RewardType.DropTable)) AddAmount(amount);
     }
 }
 
