@@ -52,7 +52,11 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         var (entries, mercy) = GetPortalChances(summoningPortalId);
         if (BringsOnlyShards(entries)) popupMercyLocaOverrides ??= _shards;
         Show(new(
-            [Content(entries, DropTablePopupVisualType.GenericDropTable, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances) with { Options = new(true, true, true) }],
+            [Content(entries, DropTablePopupVisualType.GenericDropTable, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances) with
+            {
+                // Whoever has summoned already knows no others than these chances.
+                HasHardcodedDrops = IsFirstSummon(mercy), Options = new(true, true, true),
+            }],
             label => KalnLocalization.Ui.ShopScreen_Categories_Title_SummoningPortal(label, titleKey),
             Banner: mercy == null ? null : label => ShowBanner(label, mercy, popupMercyLocaOverrides),
             OnBannerInfoButtonClicked: anchor => HandleOnMercySystemInfoButtonPressed(anchor, summoningPortalId, popupMercyLocaOverrides)));
@@ -84,15 +88,28 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     {
         var (entries, mercy) = GetPortalChances(summoningPortalId);
         if (mercy is not { rollsLeftForGuaranteedHit: > 0 and var left }) return false;
-        var isShards = BringsOnlyShards(entries);
-        if (mercy.isNextRollGuaranteedHit) label.Say(isShards ? "UI/Portal_ShardsNow" : "UI/Portal_HeroNow");
-        else label.Say(isShards ? "UI/Portal_ShardsIn" : "UI/Portal_HeroIn", ("AMOUNT", left));
+        if (mercy.isNextRollGuaranteedHit) label.Say(TermOfCertainHit(entries));
+        else label.Say(BringsOnlyShards(entries) ? "UI/Portal_ShardsIn" : "UI/Portal_HeroIn", ("AMOUNT", left));
+        return true;
+    }
+
+    private string TermOfCertainHit(List<DropChanceEntry> entries) => BringsOnlyShards(entries) ? "UI/Portal_ShardsNow" : "UI/Portal_HeroNow";
+
+    /// <summary>Misses have nothing to do with the first summon, and the chances hold only after it.</summary>
+    internal static bool IsFirstSummon(DropChanceWithMercyDetails? mercy) => mercy is { isNextRollGuaranteedHit: true, isMercySystemActive: false };
+
+    /// <returns>False where there is a chance to explain.</returns>
+    private bool TellsOfFirstSummon(SceneObject anchor, string summoningPortalId)
+    {
+        var (entries, mercy) = GetPortalChances(summoningPortalId);
+        if (!IsFirstSummon(mercy)) return false;
+        menus.TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => text.Show(TermOfCertainHit(entries)));
         return true;
     }
 
     public void HandleOnMercySystemInfoButtonPressed(SceneObject anchor, string summoningPortalId, DropTablePopupMercyLocaOverrides? overrides)
     {
-        if (GetMercySystemData(summoningPortalId) is not { } mercy) return;
+        if (TellsOfFirstSummon(anchor, summoningPortalId) || GetMercySystemData(summoningPortalId) is not { } mercy) return;
         if (!mercy.IsMercySystemActive)
         {
             menus.TooltipManager.ShowDescription(
@@ -110,7 +127,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     /// <summary>The rule alone, for the portal of an event.</summary>
     public void ExplainMercy(SceneObject anchor, string summoningPortalId)
     {
-        if (GetMercySystemData(summoningPortalId) is { } mercy)
+        if (!TellsOfFirstSummon(anchor, summoningPortalId) && GetMercySystemData(summoningPortalId) is { } mercy)
             menus.TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => KalnLocalization.Ui.SpecialSummoningPortal_Tooltip_Description(text, mercy));
     }
 

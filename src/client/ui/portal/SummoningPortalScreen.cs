@@ -192,7 +192,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         }
         foreach (var (kind, chance) in DropChanceKind.GetShares(entries))
         {
-            var place = Row(_odds, 8).Grow().NameAtRest(kind.Term, "UI/Sign_SummonChance");
+            var place = Row(_odds, 8).Grow().NameAtRest(kind.Term, ShowDropChancesPopupCommand.IsFirstSummon(mercy) ? "UI/Sign_SummonChanceLater" : "UI/Sign_SummonChance");
             place.ChildAlignment = Align.MiddleLeft;
             Picture(kind.Picture, place, Align.MiddleCenter, 0, 0, 60, 60).Flow();
             Text(DropChanceTexts.Percent(chance, "0.#"), "number", place);

@@ -56,6 +56,16 @@ public sealed class PortalTests : IDisposable
         static bool IsSaid() => SceneObject.FindAll<Localize>().Any(it => it.Term == "UI/Portal_MercyNow" && it.SceneObject.ActiveInHierarchy);
     }
 
+    /// <summary>The chance of all others would contradict the page.</summary>
+    [Theory, InlineData(0, "UI/Portal_HeroNow"), InlineData(1, "UI/SpecialSummoningPortal_Tooltip_Description")]
+    public void WhatIsCertainHasNoChance(int summons, string explanation)
+    {
+        var menus = Open(PortalPage.Event);
+        for (var i = 0; i < summons; i++) menus.Player.LootProgression.IncrementIndexOfHardcodedDrop("portalLongNight");
+        TapMercy();
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == explanation);
+    }
+
     /// <summary>Whoever hurries one thing on has not seen yet what the next block promises.</summary>
     [Theory]
     [InlineData(PortalPage.Block, false)]
@@ -184,13 +194,19 @@ public sealed class PortalTests : IDisposable
     public void WhoeverReadsAnExplanationIsNotDisturbed()
     {
         var menus = Open(PortalPage.Event);
-        EventRouter.TapAt(SceneObject.FindAll<Localize>().First(it => it.ActiveAndEnabled && it.Term.StartsWith("UI/Portal_Mercy", StringComparison.Ordinal)).RectTransform.OnScreen().Center);
+        TapMercy();
         for (var minute = 0; minute < 2; minute++)
         {
             _world.Step(61);
             _world.Wait(0.2f);
         }
         Assert.True(menus.TooltipManager.IsAnyTooltipOpen());
+    }
+
+    private void TapMercy()
+    {
+        EventRouter.TapAt(SceneObject.FindAll<Localize>().First(it => it.ActiveAndEnabled && it.Term.StartsWith("UI/Portal_Mercy", StringComparison.Ordinal)).RectTransform.OnScreen().Center);
+        _world.Wait(0.2f);
     }
 
     private static bool CountsTokensOfEvents() => SceneObject.FindAll<ResourceBarWidget>().Any(it => it.ActiveAndEnabled && it.ResourceType == ResourceBarContentType.SpecialSummoningToken);
