@@ -1119,4 +1119,23 @@ public sealed class GuildTests : IDisposable
         Settle();
         Assert.Equal(GuildJoinRequestResult.CanRequestJoin, Guilds.CanSendRequestToJoinGuild(open.Id!));
     }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void WhoeverIsLetInHasJoinedAGuild(bool isThere)
+    {
+        QuestName quest = new("neighbours1");
+        _player.Progression.questProgression.AddQuest(quest, null, null, null, questLocked: false, addLocalOnly: false);
+        var open = Find(guild => guild is { GuildJoinType: GuildJoinType.REQUEST_TO_JOIN } && !guild.IsFull());
+        _player.Data.player.powerLevel = new(open.MinLevelCriteria);
+        Guilds.RequestToJoinGuild(open.Id!, Assert.Null);
+        Settle();
+        if (!isThere)
+        {
+            _player.Keep();
+            _now += TimeSpan.FromMinutes(10);
+            Start();
+        }
+        Pass(TimeSpan.FromMinutes(10));
+        Assert.Equal((open.Id, QuestStatus.FinishedButNotClaimed), (Guilds.GetCurrentGuildId(), _player.Progression.questProgression.GetQuestByName(quest)!.Status()));
+    }
 }
