@@ -87,8 +87,12 @@ public sealed partial class GuildProgression
         {
             _guildProgressionData.IsJoiningGuild = false;
             error ??= HandleJoinedOrCreatedGuild(response);
-            // Whoever was refused can still try out as many guilds as before.
-            if (error != null) _guildProgressionData.FreeGuildJoinCounter = Math.Max(freeJoins, _guildProgressionData.FreeGuildJoinCounter);
+            if (error != null)
+            {
+                // Whoever was refused can still try out as many guilds as before.
+                _guildProgressionData.FreeGuildJoinCounter = Math.Max(freeJoins, _guildProgressionData.FreeGuildJoinCounter);
+                Save();
+            }
             callback?.Invoke(error);
         });
     }
