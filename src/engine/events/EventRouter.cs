@@ -141,9 +141,12 @@ internal sealed class PointerState : IPhased
     private readonly Pointer _wheel = new(Finger.LeftButton);
     private Vector2 _hoveredAt;
 
-    /// <summary>Who taps twice means one thing. A frame that takes long brings both taps late, so that time alone can't tell.</summary>
+    /// <summary>
+    /// Who taps twice means one thing. A frame that takes long brings the second tap late, so that time alone can't tell: a tap that began and ended within it is heard two frames after it,
+    /// and let go in the next.
+    /// </summary>
     private const float SecondsOfDoubleTap = 0.3f;
-    private const int FramesOfDoubleTap = 3;
+    private const int FramesOfDoubleTap = 4;
 
     /// <summary>The frame of the last click.</summary>
     private int _clickedAt = int.MinValue / 2;

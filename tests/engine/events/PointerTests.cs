@@ -184,8 +184,9 @@ public sealed class PointerTests : IDisposable
     }
 
     /// <summary>Whoever taps twice has not aimed at what the first tap has brought there. The same button may be tapped as fast as one can.</summary>
-    [Theory, InlineData(false, 100, 5, ""), InlineData(true, 100, 5, "first"), InlineData(false, 130, 5, "other"), InlineData(false, 100, 60, "other")]
-    public void TheSecondOfTwoQuickTapsMeansNothingElse(bool stays, float secondAt, int frames, string tapped)
+    /// <param name="seconds">A frame that shows something for the first time may take long, and the second tap is heard two frames later.</param>
+    [Theory, InlineData(false, 100, 5, ""), InlineData(true, 100, 5, "first"), InlineData(false, 130, 5, "other"), InlineData(false, 100, 60, "other"), InlineData(false, 100, 1, "", 1)]
+    public void TheSecondOfTwoQuickTapsMeansNothingElse(bool stays, float secondAt, int frames, string tapped, float seconds = 1 / 60f)
     {
         var first = New<Tapped>(_canvas.Transform, "first");
         var other = New<Tapped>(_canvas.Transform, "other");
@@ -198,7 +199,7 @@ public sealed class PointerTests : IDisposable
         Touch(TouchPhase.Began, 100);
         Touch(TouchPhase.Ended, 100);
         for (int i = 0; i < frames; i++)
-            _world.Step();
+            _world.Step(seconds);
         _heard.Clear();
         Touch(TouchPhase.Began, secondAt);
         Touch(TouchPhase.Ended, secondAt);

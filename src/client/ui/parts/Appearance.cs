@@ -10,8 +10,8 @@ internal readonly record struct Appearance(float At, int Frame)
 
     private const float SecondsBetweenTaps = 0.4f;
 
-    /// <summary>A tap that was made before the first frame was seen arrives in the next, and is let go in the one after. More would lose answers on a slow machine.</summary>
-    private const int LeastFrames = 3;
+    /// <summary>A tap that was made before the first frame was seen arrives up to two frames later, and is let go in the one after. More would lose answers on a slow machine.</summary>
+    private const int LeastFrames = 4;
 
     public static Appearance Now => new(Clock.RealNow, Clock.Frame);
     public bool IsRead => HasLasted(SecondsToRead);
