@@ -156,8 +156,9 @@ public sealed class SyncPvpGameModeSource(
         syncPvpProgression.StartSyncPvpBattle(
             _tempBattleData, me.Units, me.MachineOfWarUnit, syncPvpConfig.MatchId, syncPvpConfig.MatchType, LiveEventId, hasError =>
             {
-                if (hasError) AbortGame(reimburse: false);
-                else viewCommandExecutor.SyncPvpGameStartCompleted();
+                if (!hasError) viewCommandExecutor.SyncPvpGameStartCompleted();
+                // A late answer finds the match at its end, or nobody there any more.
+                else if (_endedReason == null && _mainView != null) AbortGame(reimburse: false);
             });
         continueMatchStart();
     }

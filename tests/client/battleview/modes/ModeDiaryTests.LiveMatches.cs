@@ -161,6 +161,36 @@ public sealed partial class ModeDiaryTests
         static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);
     }
 
+    /// <summary>Nothing would close the news, which leads out of the battle.</summary>
+    [Fact]
+    public void WhoeverHasLeftAMatchIsNotToldThatItCouldNotBegin()
+    {
+        Open("LiveMatch", "duels");
+        var server = new MadeUpServer { Mood = ServerMood.IsSilent, Events = ["START_SYNC_PVP_LOCATION"] };
+        _player.Services.webSender.Line = server.Stand;
+        Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
+        var network = LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
+        Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, SyncPvpMatchType.Ranked, UnitRarity.Rare, false, false);
+        Pass(5);
+        var match = CreateMatch("match", heroes);
+        Meet(match);
+        network.OnStartGameReceived!(0, match.matchId);
+        Pass(10);
+        network.OnGameEndedReceived!(new() { endReason = GameEndedReason.Surrender, winnerUserId = Opponent }, match.matchId);
+        Pass(20);
+        Leave();
+        server.Mood = ServerMood.Refuses;
+        for (var i = 0; i < 5; i++)
+        {
+            _player.Services.clientApi.ResetGameEventRetryTimer();
+            _player.Services.Settle();
+            Pass(5);
+        }
+        Assert.Equal((false, 0), (RunningBattle.IsActive, _player.Services.clientApi.GetGameEventQueueSize()));
+        Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == Pieces.TermOf(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame));
+    }
+
     /// <summary>Until the board can be seen.</summary>
     private void Meet(SyncMatchDefinition match)
     {
