@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -14,7 +15,7 @@ public sealed class ContentUpdateTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;
     private readonly HttpListener _host = new();
-    private readonly Dictionary<string, byte[]> _files = [];
+    private readonly ConcurrentDictionary<string, byte[]> _files = [];
     private readonly string _address;
 
     public ContentUpdateTests()
@@ -31,9 +32,14 @@ public sealed class ContentUpdateTests : IDisposable
             while (_host.IsListening)
             {
                 var context = await _host.GetContextAsync();
-                var isKnown = _files.TryGetValue(context.Request.Url!.AbsolutePath, out var file);
-                context.Response.StatusCode = isKnown ? 200 : 404;
-                context.Response.Close(file ?? [], false);
+                try
+                {
+                    var isKnown = _files.TryGetValue(context.Request.Url!.AbsolutePath, out var file);
+                    context.Response.StatusCode = isKnown ? 200 : 404;
+                    context.Response.Close(file ?? [], false);
+                }
+                // On a busy machine whoever asked may be gone. The others still want an answer.
+                catch (Exception gone) when (gone is HttpListenerException or IOException or InvalidOperationException) { }
             }
         });
     }
@@ -59,11 +65,7 @@ public sealed class ContentUpdateTests : IDisposable
         var services = Start();
         // The first host does not answer, so the second one is asked.
         services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
-        while (services.IsBusy)
-        {
-            services.Update();
-            Thread.Sleep(5);
-        }
+        Beside.Wait(() => !services.IsBusy, services.Update);
     }
 
     [Fact]
@@ -535,11 +537,7 @@ public sealed class ContentUpdateTests : IDisposable
             services.News.Enable();
             // The first host does not answer.
             services.News.UpdateManifestHash(isTester ? NewsfeedType.Preview : NewsfeedType.Production, hash);
-            while (services.IsBusy)
-            {
-                services.Update();
-                Thread.Sleep(5);
-            }
+            Beside.Wait(() => !services.IsBusy, services.Update);
         }
     }
 
@@ -556,11 +554,7 @@ public sealed class ContentUpdateTests : IDisposable
             _files[$"/config/global/GlobalConfig.{version}.json"] = Encoding.UTF8.GetBytes(answer);
             var services = Start();
             services.Updates.SetLatestGlobalGameConfig(version);
-            while (services.IsBusy)
-            {
-                services.Update();
-                Thread.Sleep(5);
-            }
+            Beside.Wait(() => !services.IsBusy, services.Update);
             return File.Exists(Path.Combine(_folder, "globalconfigs", $"GlobalConfig.{version}.json"));
         }
     }
