@@ -98,7 +98,7 @@ public sealed class ContentTests
                 ("server/events/seasonSummer.json", "\"firstDay\": 169", "\"firstDay\": 71", "liveEvents.seasonSummer: on day "),
                 ("server/merchants.json", "\"merchant1\"", "\"merchant2\"", "merchants.merchant2: there is no merchant 'merchant2'"),
                 ("game/globals.json", "\"guildWarMembers\"", "\"guildWarMember\"", "globalValues.guildWarsTutorialIds.swapMembers: there is no tutorial 'guildWarMember'"),
-                ("game/shop.json", "\"guild_shop_main\"", "\"guild_shop\"", "shop.shopSectionConfigs: there are no shelves at 'guild_shop_main', where a shop looks for them"),
+                ("game/shop.json", "\"guild_wars_shop_main\"", "\"guild_wars_shop\"", "shop.shopSectionConfigs: there are no shelves at 'guild_wars_shop_main', where a shop looks for them"),
                 ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),
                 ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),
                 ("text/en.json", "\"Units/sarmaAlmoric_Name\"", "\"sarmaAlmoric_Name\"", "there is no text for 'Units/sarmaAlmoric_Name'"),

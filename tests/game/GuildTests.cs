@@ -282,6 +282,49 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void WhatOneBuysForTheGuildBringsSomethingToAll()
+    {
+        Join();
+        for (int day = 0; day < 10; day++) Pass(TimeSpan.FromDays(1));
+        var shared = GetShared();
+        Assert.InRange(shared.Count, 1, 10);
+        Assert.All(shared, item => Assert.Contains(Guild.Members, member => member.UserId == item.ownerId && member.UserId != Me));
+        int waiting = Guilds.GetClaimableCommunityRewardResourceAmount(ResourceType.guildCredits), before = GetCoins();
+        Assert.True(waiting > 0);
+        Guilds.ClaimGuildInboxItems();
+        Assert.Equal(before + waiting, GetCoins());
+
+        // The favour is returned, and nothing comes twice.
+        var offer = Assert.IsType<OfferProduct>(Assert.Single(_player.Progression.productsProgression.GetVisibleProductsInDisplayLocation("guildOffers")));
+        _player.Progression.resourceProgression.AddResourceLocally(ResourceType.gems, 1000, ignoreResourceCap: true);
+        Assert.NotNull(_player.Progression.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false));
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.Single(GetShared(), item => item.ownerId == Me && !item.claimed);
+        _player.Keep();
+        Start();
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.Equal(shared.Count + 1, GetShared().Count);
+
+        // What was not taken waits in the next guild, and calls nobody who has none.
+        Assert.Equal(ImprovementState.Green(1), _player.Progression.ImprovementCalculator.GetForUnclaimedGuildOfferRewards());
+        Assert.Equal(LeaveGuildResult.Ok, Guilds.LeaveGuild(Assert.Null));
+        Settle();
+        Assert.Equal(default, _player.Progression.ImprovementCalculator.GetForUnclaimedGuildOfferRewards());
+        MadeUpPlayer.JoinGuild(_player, "saltandash");
+        Assert.Single(Guilds.ClaimGuildInboxItems());
+
+        // Nobody hears of what was bought, or taken, long ago.
+        Pass(TimeSpan.FromDays(30));
+        _player.Progression.InboxProgression.FetchNewState();
+        Settle();
+        Assert.NotEmpty(GetShared());
+        Assert.All(GetShared(), item => Assert.InRange(TimeManager.ServerTimeUtc() - item.GetDateTime(), TimeSpan.Zero, TimeSpan.FromDays(14)));
+
+        List<IGuildRewardInboxItem> GetShared() => [.. _player.Progression.InboxProgression.GetInboxItems().OfType<IGuildRewardInboxItem>()];
+        int GetCoins() => _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildCredits);
+    }
+
+    [Fact]
     public void WhoGivesIsThanked()
     {
         Join();

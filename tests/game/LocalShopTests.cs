@@ -96,7 +96,7 @@ public sealed class LocalShopTests : IDisposable
         var progression = Start(out _);
         var shop = progression.productsProgression;
         var products = shop.GetPurchasableProducts();
-        Assert.Equal(["gold", "chests", "resources", "guildWarsShopMerchant", "merchant", "guildMerchant"],
+        Assert.Equal(["gold", "chests", "resources", "guildWarsShopMerchant", "merchant", "guildMerchant", "guildOffers"],
             products.GetDisplayLocationsWithProducts().Intersect(_content.Config.shop.shopSectionConfigs!.Select(section => section.DisplayLocation!)).Except(["offers"]));
         foreach (var product in products.GetProducts().OfType<IngameCurrencyShopProduct>())
         {

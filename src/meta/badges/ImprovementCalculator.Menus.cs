@@ -133,7 +133,9 @@ public partial class ImprovementCalculator
         ImprovementState.Green(player.guildProgression.GetUnconsumedChatMessageCount() + player.guildProgression.GetNotSeenGiftingRequestsCount());
     public ImprovementState GetForPendingGuildJoinRequests() => ImprovementState.Green(player.guildProgression.GetPendingGuildJoinRequestsAmount());
     public ImprovementState GetForUnclaimedGuildLevelUpRewards() => ImprovementState.Green(player.guildProgression.HasUnclaimedGuildLevelUp());
-    public ImprovementState GetForUnclaimedGuildOfferRewards() => ImprovementState.Green(player.guildProgression.HasUnclaimedOfferRewards());
+
+    /// <summary>They wait in the guild's shop. Who has left the guild finds them in that of the next one.</summary>
+    public ImprovementState GetForUnclaimedGuildOfferRewards() => ImprovementState.Green(player.guildProgression.IsInGuild() && player.guildProgression.HasUnclaimedOfferRewards());
     public ImprovementState GetForNotSeenGuildShop() => ImprovementState.Green(
         player.guildProgression.IsInGuild() && player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() && !player.FeatureUnlocker.Has(Seen.GuildShop));
     public ImprovementState GetForGuildShopTab() => GetForUnclaimedGuildOfferRewards().Combine(GetForNotSeenGuildShop());

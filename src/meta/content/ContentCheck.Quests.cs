@@ -91,6 +91,9 @@ public sealed partial class ContentCheck
             if (guild.level < 1 || guild.level > levels.Count) _files.Report(at, $"there is no guild level {guild.level}");
         }
         CheckRewards(_files.Server["guildLevelRewards"] ?? new JArray());
+        CheckRewards(_files.Server.SelectToken("guildPurchases.rewards") ?? new JArray());
+        if (_files.Server["guildPurchases"] is { } purchases && (string?)_content.Server.liveEvents.GetValueOrDefault(_content.Server.guildPurchases.offer)?.modules[0]["displayLocation"] != "guildOffers")
+            _files.Report(purchases, "its offer is no live event with something for 'guildOffers'");
         foreach (JToken template in _files.Global.SelectTokens("guild.quests.groups.*.quests[*].rewardTierTemplate"))
         {
             if (_content.Global.guild.quests!.rewardTierTemplate?.ContainsKey((string)template!) != true) _files.Report(template, $"there is no template '{template}'");

@@ -21,6 +21,7 @@ public class ServerContentDto
     /// <summary>What each member gets when the guild reaches a level.</summary>
     public List<PossibleRewardString> guildLevelRewards = [];
     public GuildTalkDto guildTalk = new();
+    public GuildPurchasesDto guildPurchases = new();
     public GuildWarGroundDto guildWar = new();
 }
 
@@ -55,6 +56,19 @@ public class GuildTalkDto
     public Dictionary<string, int> remarks = [];
     /// <summary>By remark, the words that it answers to.</summary>
     public Dictionary<string, List<string>> answers = [];
+}
+
+/// <summary>Members buy something now and then from which all have something.</summary>
+public class GuildPurchasesDto
+{
+    /// <summary>The live event that brings what they buy, also to the player.</summary>
+    public string offer = "";
+    /// <summary>That somebody buys it, from 0 to 1.</summary>
+    public double chancePerDay;
+    /// <summary>After that many days nobody is told any more who has bought it.</summary>
+    public int daysShown;
+    /// <summary>What each member gets.</summary>
+    public List<PossibleRewardString> rewards = [];
 }
 
 /// <summary>Comes to the player once. Its texts are named after it: "Letters/ID_title" and "Letters/ID_body".</summary>

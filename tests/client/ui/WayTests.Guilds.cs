@@ -51,12 +51,9 @@ public sealed partial class WayTests
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);
         }),
-        ["guild, a favour is returned"] = () => new(new GuildsPage(), "Chat", "then > GuildCommunityRewardsPopup_ReturnFavor", (page, menus) =>
-        {
-            var offers = menus.Player.productsProgression.GetVisibleProductsInDisplayLocation("guildMerchant");
-            page.MadeUp.Answer<IProductProgression>((asked, given) => asked == nameof(IProductProgression.GetVisibleProductsInDisplayLocation) && given[0] is "guildOffers" ? offers : null);
-            menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup();
-        }),
+        ["guild, a favour is returned"] = () => new(
+            new GuildsPage(), "Shop",
+            "Stack GuildCommunityRewardsPopup_Title > GuildCommunityRewardsPopup_ReturnFavor > wait > 3rd Buy > ShopProductWidget_FreeCost > RewardPopup_Continue > Stack GuildCommunityRewardsPopup_Title > GuildCommunityRewardsPopup_ReturnFavor"),
         ["guild, opened in a wide window"] = () => new(new GuildsPage(), "Quests", "turn > then > GuildMissions_Participants", (_, menus) =>
         {
             menus.viewCommandExecutor.ToHome(false);

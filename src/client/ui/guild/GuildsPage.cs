@@ -9,6 +9,7 @@ public sealed class GuildsPage : MenuPage
 {
     public const string Locked = "Locked", Search = "Search", Found = "Found", Chat = "Chat", Quests = "Quests", Shop = "Shop", Members = "Members", Edit = "Edit", Member = "Member", Promotion = "Promotion",
         Levels = "Levels", LevelUp = "LevelUp", Rewards = "Rewards", Other = "Other", Requests = "Requests";
+    private const string GuildOffer = "guildOffer";
 
     private int _level = 11, _rewards = 4;
     private bool _hasNotes = true;
@@ -78,7 +79,11 @@ public sealed class GuildsPage : MenuPage
         }),
         (Chat, menus => Open(menus)),
         (Quests, menus => Open(menus, tab: GuildScreenTabType.Quests)),
-        (Shop, menus => Open(menus, tab: GuildScreenTabType.Shop)),
+        (Shop, menus =>
+        {
+            MadeUpPlayer.BeginLiveEvent(Player, GuildOffer);
+            Open(menus, tab: GuildScreenTabType.Shop);
+        }),
         (Members, menus =>
         {
             Open(menus);
@@ -117,6 +122,7 @@ public sealed class GuildsPage : MenuPage
         }),
         ("Gifts", menus =>
         {
+            MadeUpPlayer.BeginLiveEvent(Player, GuildOffer);
             Open(menus);
             BringGifts(menus.Player);
             menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup();
@@ -189,7 +195,7 @@ public sealed class GuildsPage : MenuPage
                 List<RewardDto> rewards = [Reward.ForResource(ResourceType.guildCredits, 5 + 3 * day + i).ToRewardDto()];
                 var (id, at) = (new InboxItemGUID($"gift{day}{i}"), today.AddDays(-day).AddHours(1 + i).ToMillisSince1970Long());
                 player.InboxProgression.AddInboxItemLocallyIfNotExistent(i == 1
-                    ? new GuildRewardClaimableInboxItem { type = nameof(InboxItemType.guildRewardClaimable), id = id, ownerId = member.UserId, rewards = rewards, claimed = day > 0, createdAt = at }
+                    ? new GuildRewardClaimableInboxItem { type = nameof(InboxItemType.guildRewardClaimable), id = id, ownerId = member.UserId, visualId = "offerGuildSupplies", rewards = rewards, claimed = day > 0, createdAt = at }
                     : new GuildSubscriptionClaimableInboxItem
                     {
                         type = nameof(InboxItemType.guildSubscriptionClaimable), id = id, ownerId = member.UserId, rewards = rewards, claimed = day == 2, createdAt = at, latestScheduleInterval = 7 + i - day,

@@ -28,6 +28,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         var (from, told) = (Math.Min(_memory.livedUntil, now), context.Pushed.Count);
         Welcome(from);
         new GuildGifts(context, guild).GoOn(Math.Max(from, context.Now.AddDays(-1).ToMillisSince1970Long()));
+        new GuildPurchases(context, guild).GoOn(from);
         new GuildQuests(context, guild).GoOn();
         var hunt = HuntMemory.Read(context);
         if (new GuildHunt(context, guild, hunt).GoOn()) hunt.Keep(context);

@@ -22,7 +22,7 @@ public sealed class LocalGuilds : ILocalFeature
     [
         "LIST_GUILDS", "VIEW_GUILD_2", "CREATE_GUILD", "JOIN_GUILD", "GET_GUILD_STATE", "EDIT_GUILD_2", "KICK_GUILD_MEMBER_2", "SET_GUILD_MEMBER_ROLE", "LEAVE_GUILD", "DISBAND_GUILD", "APPLY_TO_GUILD",
         "CANCEL_GUILD_JOIN_REQUEST", "GET_JOIN_GUILD_REQUESTS", "ACCEPT_GUILD_JOIN_REQUEST", "REJECT_GUILD_JOIN_REQUEST", "SEND_GUILD_CHAT_MESSAGE_2", "GUILD_CREATE_GIFT_REQUEST", "GUILD_DONATE_TO_GIFT_REQUEST",
-        "CLAIM_GUILD_LEVEL_UP", "CLAIM_GUILD_QUEST", "FETCH_QUEST_PARTICIPANTS",
+        "CLAIM_GUILD_LEVEL_UP", "CLAIM_GUILD_QUEST", "FETCH_QUEST_PARTICIPANTS", "PURCHASE_OFFER_PRODUCT",
     ];
 
     public object? Answer(string type, JObject data, LocalContext context)
@@ -52,6 +52,9 @@ public sealed class LocalGuilds : ILocalFeature
                 return null;
             case "CANCEL_GUILD_JOIN_REQUEST":
                 context.Set(ApplicationsKey, GetApplications(context).FindAll(application => application.guildId != guildId));
+                return null;
+            case "PURCHASE_OFFER_PRODUCT":
+                if (LocalGuild.GetOwn(context) is { } own) new GuildPurchases(context, own).Hear((string?)data["id"] ?? "");
                 return null;
         }
 

@@ -11,7 +11,7 @@ internal static class LocalInbox
     private const string Key = "inbox";
 
     /// <summary>All that the player should have.</summary>
-    public static List<IInboxItem> Get(LocalContext context) => [.. context.Save.inbox.GetItems(), .. GetPromised(context)];
+    public static List<IInboxItem> Get(LocalContext context) => [.. context.Save.inbox.GetItems().Where(item => !GuildPurchases.IsForgotten(item, context)), .. GetPromised(context)];
 
     public static void Start(LocalContext context) => context.Set(Key, GetPromised(context));
 
