@@ -135,8 +135,11 @@ public sealed partial class ViewCommandExecutor
             if (Services?.vellIdService is not { } service) callback?.Invoke(null!);
             else
             {
+                // Nobody asks twice, which would be told as a failure.
+                menus.genericSpinner.Get()!.Show(Term(ConnectTexts.VellId.Title), Term("UI/LoadingView_Loading_Text"));
                 service.Disconnect(error =>
                 {
+                    menus.genericSpinner.Try(it => it.AnimateHide());
                     if (error != null) TellAboutAccount(ConnectTexts.VellId.Title, Pieces.TermOf(KalnLocalization.Ui.MultiDevice_VellIdDisconnectFailed_Content));
                     callback?.Invoke(error!);
                 });

@@ -27,8 +27,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     /// <summary>A battle that can be fought now, for automated play.</summary>
     public bool Debug_IsCampaignAndAvailable() => _isCampaignAndAvailable;
 
-    /// <summary>It was only announced when it was shown, and has begun a moment ago.</summary>
-    internal bool HasBegun => _place is { IsTeaser: true, TimeLeft: { } left } && left > TimeSpan.Zero && Clock.RealNow - _opened > left.TotalSeconds + 1;
+    /// <summary>What was announced has begun a moment ago, or what was there is over.</summary>
+    internal bool IsOutdated => _place is { TimeLeft: { } left } && left > TimeSpan.Zero && Clock.RealNow - _opened > left.TotalSeconds + 1;
 
     /// <param name="isBest">What most players will choose.</param>
     public void Show(WhereToFindLocationWidgetData data, bool isBest = false)

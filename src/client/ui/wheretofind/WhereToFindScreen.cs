@@ -106,10 +106,10 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         return true;
     }
 
-    /// <summary>What has begun meanwhile can be reached from here.</summary>
+    /// <summary>What has begun meanwhile can be reached from here, and what is over leads nowhere.</summary>
     protected override void OnFrame()
     {
-        if (!_everySecond.IsScheduled() || !_rows.Exists(static row => row.HasBegun)) return;
+        if (!_everySecond.IsScheduled() || !_rows.Exists(static row => row.IsOutdated)) return;
         var scrolled = Scrolled;
         _fill();
         Scrolled = scrolled;

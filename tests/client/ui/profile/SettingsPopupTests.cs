@@ -118,8 +118,10 @@ public sealed class SettingsPopupTests : IDisposable
             server.ForgetLogins();
         }
         Tap(Connect);
-        Tap(Answer);
-        Assert.False(services.vellIdService!.IsConnected());
+        _world.Tap(Answer);
+        Assert.Equal((true, false), (services.vellIdService!.IsConnected(), menus.genericSpinner.Get()!.IsHidden()));
+        Wait();
+        Assert.Equal((false, true), (services.vellIdService.IsConnected(), menus.genericSpinner.Get()!.IsHidden()));
 
         server.Link = new { data = new { status = "link_available", newUserId = "user-2" } };
         SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "TransferCode").Text = "abc12def";

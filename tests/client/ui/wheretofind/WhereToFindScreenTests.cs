@@ -152,6 +152,30 @@ public sealed class WhereToFindScreenTests : IDisposable
             .Any(text => text.Term == $"UI/SpecialSummoningPortal_WhereToFind_SubHeader_{state}_HSE");
     }
 
+    /// <summary>The way would lead to a page that knows nothing of it.</summary>
+    [Fact]
+    public void WhatIsOverLeavesTheList()
+    {
+        WhereToFindPage page = new();
+        var menus = page.Begin(WhereToFindPage.Gold);
+        var secondsLeft = 30;
+        page.MadeUp.Answer<IWhereToFindUtil>((asked, given) =>
+        {
+            if (asked == nameof(IWhereToFindUtil.AddAllLocationsWhereYouCanFindAReward) && secondsLeft > 0)
+                ((List<WhereToFindData>)given[0]!).Add(new(new WhereToFind_CampaignEventCrate(TimeSpan.FromSeconds(secondsLeft)), 100));
+            return null;
+        });
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.gold.ToConfigString());
+        _world.Wait();
+        Assert.True(IsTold());
+        secondsLeft = 0;
+        for (var i = 0; i < 3; i++) _world.Step(15);
+        Assert.False(IsTold());
+
+        static bool IsTold() => SceneObject.FindAll<WhereToFindLocationWidget>().Where(it => it.ActiveAndEnabled).SelectMany(it => it.GetInChildren<Localize>())
+            .Any(text => text.Term == "CampaignEvents/Ce_whereToFind_crates_title");
+    }
+
     [Fact]
     public void TheWavesAreNamedOnceForEachOfTheirTracks()
     {
