@@ -14,6 +14,8 @@ public static class PathHelper
     public static string GetPersistentDataPath() => _persistentDataPath ??= Create(GetAndroidFriendlyFilesPath());
     public static string GetCacheDataPath() => _cacheDataPath ??= Create(GetAndroidFriendlyCachePath());
 
+    // These only name the folders, on every system; the two above make them as well.
+
     public static string GetAndroidFriendlyFilesPath() => OwnFolder ?? Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
 
     public static string GetAndroidFriendlyCachePath()

@@ -11,6 +11,7 @@ public interface IXpLevelWithChestProgression
     /// <summary>Gained since the level began.</summary>
     int GetXpOfCurrentLevel();
 
+    /// <summary>At the end of the current level. Waves lead there, not quests.</summary>
     /// <returns>None beyond the last level.</returns>
     ChestId? GetChestIdForNextQuestLevelUp();
     bool HasPendingLevelUp();

@@ -92,7 +92,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Recommended Update", menus =>
         {
             var popup = menus.updateClientPopup.Get()!;
-            popup.SubscribeOneShotToFinishedHiding(_ => QMLogger.LogDebug("I'm done with you!"));
+            popup.SubscribeOneShotToFinishedHiding(_ => QMLogger.LogDebug("The hint at a newer version has been closed"));
             popup.Show();
         }),
         Look("Download Screen", menus => DownloadView.Show(menus, new SimulatedDownload(menus), Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? ["ability", "armour", "cover"], () => { })),
