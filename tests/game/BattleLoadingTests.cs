@@ -38,6 +38,7 @@ public class BattleLoadingTests
     [InlineData("no shown", "ask, error")]
     [InlineData("yes shown press again press yes", "ask, start 7 hero, ask, start 7 hero")]
     [InlineData("shown leave yes press", "ask")]
+    [InlineData("shown leave again press yes", "ask, ask, start 7 hero")]
     public void ABattleStartsOnceAllAreReady(string events, string expected) => Assert.Equal(expected, Play(events, immediate: false));
 
     /// <summary>As of a server that need not be asked.</summary>

@@ -83,6 +83,9 @@ public interface IBattleReconciliationProgression
 
     /// <summary>If the game ended now, a battle would be lost.</summary>
     bool IsBattleOpen => false;
+
+    /// <returns>Its id.</returns>
+    long GetOpenBattle(long otherwise) => otherwise;
 }
 
 public class BattleReconciliationProgression(
@@ -100,6 +103,7 @@ public class BattleReconciliationProgression(
 
     public LeftBattle? LeftBattle { get; private set; }
     public bool IsBattleOpen => Data.battleId != null;
+    public long GetOpenBattle(long otherwise) => Data.battleId ?? otherwise;
 
     public void StartBattle(long battleId, GameMode gameMode, LiveEventId? liveEventId)
     {

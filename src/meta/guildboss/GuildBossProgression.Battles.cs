@@ -44,7 +44,7 @@ public sealed partial class GuildBossProgression
             battle.CurrentGuildId, battle.SetId, encounterIndex.GetIntValue(), battle.GameRoundId, battleData.BattleId, isOnlineOnly, (_, error) =>
             {
                 _wasLastLoadedBattleAcknowledgedByServer = true;
-                if (_runningBattle == null || !isOnlineOnly) return;
+                if (_runningBattle != battle || !isOnlineOnly) return;
                 if (error != null)
                 {
                     _battleReconciliationProgression.ClearReconciliationData();

@@ -201,6 +201,14 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     public abstract GuildWarTeamDto? GetTeamData(FrontLineAffiliation team);
     public List<GuildMemberDto> GetBothTeamsGuildMembers() => [.. Teams.SelectMany(GetMembers)];
     public GuildMemberDto? GetGuildMember(string? userId) => GetBothTeamsGuildMembers().Find(member => member.userId == userId);
+
+    public void UpdateGuildMember(string? userId, string? displayName, AvatarData avatar)
+    {
+        if (GetGuildMember(userId) is not { } member) return;
+        (member.displayName, member.avatarUnitId, member.avatarFrameId) = (displayName, avatar.AvatarId, avatar.FrameId);
+        SaveAndNotify();
+    }
+
     protected static List<GuildMemberDto> GetMembers(GuildWarTeamDto? team) => team?.guildWarGuildData?.members ?? [];
 
     public WarZoneDto? GetWarZone(string? warZoneId) =>

@@ -79,6 +79,9 @@ public interface IGuildWarsSharedState
     int GetTeamIndex(FrontLineAffiliation team);
     GuildWarTeamDto? GetTeamData(FrontLineAffiliation team);
     GuildMemberDto? GetGuildMember(string? userId);
+
+    /// <summary>Somebody has taken another name or picture since the phase began.</summary>
+    void UpdateGuildMember(string? userId, string? displayName, AvatarData avatar);
     WarZoneDto? GetWarZone(string? warZoneId);
 
     /// <param name="index">Counts the places of the front line, those in front first.</param>

@@ -11,7 +11,9 @@ namespace KalnClient;
 public abstract class AGameModeSource(GameModeServices services) : APlayerGameModeSource(services)
 {
     private IBattleLoadingState? _loadingState;
-    private bool _loadBattleGameEventSending;
+
+    /// <summary>Which one waits for its answer; none otherwise.</summary>
+    private object? _question;
 
     // For whoever derives
 
@@ -71,7 +73,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     public sealed override bool PauseSurrender(Action continueSurrender)
     {
-        if (!_loadBattleGameEventSending)
+        if (_question == null)
         {
             State_BattleAborted();
             return false;
@@ -111,12 +113,14 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     internal void SendLoadBattleGameEventIfNecessary()
     {
-        if (_loadBattleGameEventSending) return;
+        if (_question != null) return;
         Services.Logger.AddBreadcrumb(LogTopic.BattleSetup, "Sending LOAD_BATTLE game event for gameMode: {0}", BattleGameMode);
-        _loadBattleGameEventSending = true;
+        var question = _question = new();
         SendLoadBattleGameEventInternal(result =>
         {
-            _loadBattleGameEventSending = false;
+            // The player has left, and may have begun anew.
+            if (question != _question) return;
+            _question = null;
             Battle = result switch { StartBattleSuccessResult success => success.Data, StartBattleErrorResult error => error.Data, _ => Battle };
             _loadingState!.HandleOnBattleLoadingGameEventFinished(result);
         });
@@ -144,7 +148,12 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
         ChangeState(new BattleLoadedAndSendingGameEventWithSpinningButtonState(this, startMatch)).Enter();
     internal void State_BattleLoadedAndFinishedGameEventState(IStartBattleResult? result) => ChangeState(new BattleLoadedAndFinishedGameEventState(this)).Enter(result);
     internal void State_BattleRunning(StartMatchData startMatch) => ChangeState(new BattleRunningState(this)).Enter(startMatch);
-    internal void State_BattleAborted() => ChangeState(new BattleAbortedState());
+
+    internal void State_BattleAborted()
+    {
+        _question = null;
+        ChangeState(new BattleAbortedState());
+    }
 
     private T ChangeState<T>(T state) where T : IBattleLoadingState
     {

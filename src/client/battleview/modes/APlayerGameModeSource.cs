@@ -151,8 +151,9 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         ListPool<IEntity>.Release(heroes);
         ListPool<IEntity>.Release(enemies);
         RunningBattle.Fallen = results.Heroes.Where(hero => hero.IsDead).Select(hero => UnitConfigId.CreateFromString(hero.UnitId).PureId).ToHashSet();
-        // Without a start there is nothing else to tell.
-        return new(battle.ToEnd(Battle ?? new(), calculateXp ? GameModeSourceTool.GetXpGained(results.Heroes) : []), results, modifiers);
+        // Whoever leaves before a slow server has answered still ends the battle that it was asked for.
+        var told = Battle ?? new() { BattleId = (int)Player.BattleReconciliationProgression.GetOpenBattle(otherwise: 0) };
+        return new(battle.ToEnd(told, calculateXp ? GameModeSourceTool.GetXpGained(results.Heroes) : []), results, modifiers);
     }
 
     /// <summary>Those who came for the fallen fought as well.</summary>

@@ -262,7 +262,11 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Chapter, TrackingActionTypeId.GuiIsInteractedWith);
         _displayed = to;
         // Whoever comes back goes on here. Where nothing is open yet was only a look.
-        if (!Displayed.IsLocked) Campaigns.SetLastViewedCampaign(_type, Displayed.Campaign.CampaignId);
+        if (!Displayed.IsLocked)
+        {
+            Campaigns.SetLastViewedCampaign(_type, Displayed.Campaign.CampaignId);
+            _battleToShow = null;
+        }
         Refresh();
     }
 

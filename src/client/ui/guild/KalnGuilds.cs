@@ -49,6 +49,8 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         Guild.AddGuildStateChangeListener(this);
         GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
         GlobalEvents.onGameStateSynced += HandleOnGameStateSynced;
+        Guild.OnGuildJoinRequestsUpdated -= Menus.Refresh;
+        Guild.OnGuildJoinRequestsUpdated += Menus.Refresh;
         (_isOpening, _showFindMyGuild) = (true, false);
         if (_opening is { } place) _inGuild.SelectTab(place.Tab);
         base.Show();
@@ -147,6 +149,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
     {
         GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
         Guild.RemoveGuildStateChangeListener(this);
+        Guild.OnGuildJoinRequestsUpdated -= Menus.Refresh;
         _inGuild.Deactivate();
         base.HideInternal();
     }
@@ -154,7 +157,11 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
     protected override void OnDestroyed()
     {
         GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
-        if (!Globals.ApplicationQuit && Menus?.Player != null) Guild.RemoveGuildStateChangeListener(this);
+        if (!Globals.ApplicationQuit && Menus?.Player != null)
+        {
+            Guild.RemoveGuildStateChangeListener(this);
+            Guild.OnGuildJoinRequestsUpdated -= Menus.Refresh;
+        }
         base.OnDestroyed();
     }
 

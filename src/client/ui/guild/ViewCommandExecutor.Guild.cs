@@ -90,7 +90,12 @@ public sealed partial class ViewCommandExecutor
         RefreshGuildDetails();
     }
 
-    private void RefreshGuildDetails() => menus.guildDetails.Try(it => it.Refresh());
+    /// <summary>The list from which it was opened tells as well who was asked.</summary>
+    private void RefreshGuildDetails()
+    {
+        menus.guildDetails.Try(it => it.Refresh());
+        menus.Refresh();
+    }
 
     // The way out
 

@@ -40,6 +40,7 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
 
     private void ProcessNextInboxItem()
     {
+        var hasBrought = _isShowing;
         _isShowing = _isTelling = false;
         while (_steps.TryDequeue(out var step))
         {
@@ -49,6 +50,8 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
             step.Show();
             return;
         }
+        // The page below was filled before.
+        if (hasBrought) menus.Refresh();
         var next = _postActions.ToArray();
         _postActions.Clear();
         foreach (var action in next) action();

@@ -41,12 +41,14 @@ public sealed partial class ViewCommandExecutor
         ShowInGuild();
     }
 
-    /// <summary>A guild shows who somebody is now, also in its chat and in a list of members that is open.</summary>
+    /// <summary>A guild shows who somebody is now, also in its chat, in its war and in a list of members that is open.</summary>
     private void ShowInGuild()
     {
         if (Guild.GetMyGuildMember() is not { } member) return;
-        member.user.Update(menus.Player.playerProgression.GetName(), menus.Player.playerProgression.GetSelectedAvatar());
+        var (name, avatar) = (menus.Player.playerProgression.GetName(), menus.Player.playerProgression.GetSelectedAvatar());
+        member.user.Update(name, avatar);
         Guild.HandleGuildStateChangeForChat();
+        menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.UpdateGuildMember(member.UserId, name, avatar);
         menus.guildDetails.Try(popup => popup.UpdateGuildMemberInternally(member.UserId));
     }
 }

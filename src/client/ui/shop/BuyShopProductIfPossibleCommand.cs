@@ -61,6 +61,8 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             if (isOnlineOnly) Commands.ShowLoadingPopupWithTimeout(KalnLocalization.Ui.ShopScreen_Purchase_Purchasing_Term, PurchaseTooLongTimeoutInSeconds, () => Tell("UI/ShopScreen_Purchase_Chest_TooLong"));
             Purchase(productId, concern, metaData, result =>
             {
+                // A refusal has given the price back, and after a success the next chest has another one.
+                if (isOnlineOnly) Refresh();
                 if (wasTold) return;
                 if (isOnlineOnly) Commands.HideLoadingPopup();
                 if (result is ErrorPurchaseResult) Tell("UI/ShopScreen_Purchase_Chest_Error");

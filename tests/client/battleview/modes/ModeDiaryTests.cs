@@ -155,6 +155,30 @@ public sealed partial class ModeDiaryTests : IDisposable
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
+    /// <summary>Others may fight there at once, and the next start of the game tells nothing of it.</summary>
+    [Fact]
+    public void WhoeverDoesNotWaitForTheServerGivesUpTheAttackThatItWasAskedFor()
+    {
+        Open("GuildWars", null);
+        MadeUpServer server = new() { Mood = ServerMood.IsSilent };
+        _player.Services.webSender.Line = server.Stand;
+        Begin("GuildWars");
+        Await(() => Find("Pause") != null);
+        Assert.Equal((true, true), (IsAttacked(), P.BattleReconciliationProgression.IsBattleOpen));
+        Tap("Pause");
+        for (var i = 0; i < 2; i++) Tap(GiveUp);
+        Tap(_refused);
+        Assert.Equal((false, false), (IsAttacked(), P.BattleReconciliationProgression.IsBattleOpen));
+        // The server hears of both, one after the other.
+        server.Mood = ServerMood.Answers;
+        Await(() => Find(_goOn) != null);
+        Assert.Contains(Diary.Look(), it => it.Entry == "GuildWars_BES_NoScore");
+        Assert.Empty(_faults);
+
+        bool IsAttacked() => P.GuildWarPhaseProgression.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones()
+            .SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots!).Any(slot => slot.activeEncounter?.userId == _player.Services.GetUserId());
+    }
+
     /// <summary>What the battle has brought or cost is the same as for somebody who gives it up, or waits for its end.</summary>
     private void CloseWindow(string mode)
     {

@@ -207,6 +207,35 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(15, SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex));
     }
 
+    /// <summary>Unless the player has turned the page since.</summary>
+    [Theory, InlineData(false, 0), InlineData(true, 15)]
+    public void AfterAChestTheMapOpensWhereItWas(bool turns, int first)
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
+        CampaignScreenPage.Win(menus, 20);
+        MadeUpPlayer.Claim(menus.Player);
+        menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        _world.Wait(2);
+        _world.Tap("left");
+        _world.Tap("ClaimStarChest");
+        CloseChest(menus);
+        if (turns) Taps.Buttons("right").Last().Clicked.Send();
+        menus.viewCommandExecutor.ToHome(true);
+        menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
+        _world.Wait();
+        Assert.Equal(first, SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex));
+    }
+
+    private void CloseChest(MenuSystems menus)
+    {
+        for (var taps = 0; taps < 40 && !(menus.chestScreen.Get()!.IsHidden() && menus.rewardPopup.Get()!.IsHidden()); taps++)
+        {
+            EventRouter.TapAt(new(270, 9));
+            _world.Wait(0.5f);
+        }
+        _world.Wait();
+    }
+
     [Fact]
     public void ABossOpensTheNextPart()
     {
@@ -241,12 +270,7 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Empty(Taps.Buttons("ClaimStarChest"));
         // It goes on when the player is back to see it.
         Assert.Equal(($"{stars}/{chests[1].stars}", chests[0].stars), (Progress(), Reached()));
-        for (var taps = 0; taps < 40 && !(menus.chestScreen.Get()!.IsHidden() && menus.rewardPopup.Get()!.IsHidden()); taps++)
-        {
-            EventRouter.TapAt(new(270, 9));
-            _world.Wait(0.5f);
-        }
-        _world.Wait();
+        CloseChest(menus);
         Assert.Equal(stars, Reached());
 
         string? Progress() => bar.GetInChildren<TextLabel>().Select(it => it.Text).SingleOrDefault(it => it.Contains('/'));

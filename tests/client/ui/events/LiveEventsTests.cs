@@ -629,8 +629,9 @@ public sealed class LiveEventsTests : IDisposable
         }
     }
 
-    [Fact]
-    public void WhoeverLooksForAHeroComesBackToTheChoiceOfACampaign()
+    /// <summary>As long as there is one.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverLooksForAHeroComesBackToTheChoiceOfACampaign(bool ends)
     {
         var menus = new CampaignEventPage().Begin(CampaignEventPage.Confirm);
         _world.Wait();
@@ -638,10 +639,86 @@ public sealed class LiveEventsTests : IDisposable
         EventRouter.TapAt(question.GetInChildren<CampaignHeroUnlockWidget>()[0].RectTransform.OnScreen().Center);
         _world.Wait();
         Assert.Equal((true, false), (question.IsHidden(), places.IsHidden()));
+        Assert.True(menus.Player.CampaignEventProgression.GetVisibleLiveEvent(out var liveEvent, out _));
+        if (ends) liveEvent.activeTimeSlot = liveEvent.activeTimeSlot with { end = KalnCore.TimeManager.ServerTimeUtc().AddMinutes(-1) };
         places.HandleOnBackButtonPressed();
         _world.Wait();
-        Assert.Equal((false, true), (question.IsHidden(), places.IsHidden()));
+        Assert.Equal((ends, true), (question.IsHidden(), places.IsHidden()));
     }
+
+    /// <summary>Not on the day after, when nothing of it can be done any more: it would not be told again.</summary>
+    [Theory]
+    [InlineData(MilestoneEventsPage.Season, true), InlineData(HeroEventsPage.Legend, true), InlineData(HeroEventsPage.Road, true)]
+    [InlineData(MilestoneEventsPage.SeasonOver, false), InlineData(HeroEventsPage.LegendOver, false), InlineData(HeroEventsPage.RoadOver, false)]
+    public void AnEventIsExplainedWhileItRuns(string state, bool isTold)
+    {
+        MenuPage page = state.StartsWith(MilestoneEventsPage.Season, StringComparison.Ordinal) ? new MilestoneEventsPage() : new HeroEventsPage();
+        var menus = page.Begin(state);
+        _world.Wait();
+        List<string> told = [];
+        menus.TutorialStarter.SetProxy(Answers.Create<IMetaGameTutorialStarter>((question, arguments) =>
+        {
+            if (question == nameof(IMetaGameTutorialStarter.TryStartTutorial)) told.Add($"{arguments[0]}");
+            return null;
+        }));
+        RefusalTests.Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasSeenTutorial), false);
+        menus.PageOnTop!.Show();
+        Assert.Equal(isTold ? 1 : 0, told.Count);
+    }
+
+    /// <summary>Also when the player has been told that it takes too long.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void AChestThatTheServerRefusesCanBeBoughtAgain(bool isLate)
+    {
+        MilestoneEventsPage page = new();
+        var menus = page.Begin(MilestoneEventsPage.ReleaseQuests);
+        _world.Wait();
+        var (coins, had) = (menus.Player.resourceProgression, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreCurrency));
+        Action<IPurchaseResult>? answer = null;
+        RefusalTests.Change<IOnlineFeatureDecider>(page, nameof(IOnlineFeatureDecider.IsChestOnlineOnly), true);
+        page.MadeUp.Answer<IProductProgression>((question, arguments) =>
+        {
+            if (question != nameof(IProductProgression.PurchaseProduct)) return null;
+            answer = arguments.OfType<Action<IPurchaseResult>>().Single();
+            coins.SetResourceLocally(ResourceType.hreCurrency, 0);
+            return true;
+        });
+        var before = LookOfChest();
+        _world.Tap("UI/LegendaryEvent_Chest_Open");
+        _world.Tap(Pieces.TermOf(KalnLocalization.Ui.ShopProductWidget_FreeCost));
+        Assert.NotEqual(before, LookOfChest());
+        if (isLate) _world.Wait(16);
+        coins.SetResourceLocally(ResourceType.hreCurrency, had);
+        answer!(new ErrorPurchaseResult());
+        Assert.Equal(before, LookOfChest());
+    }
+
+    /// <summary>What came late is handed over above a page that was filled before.</summary>
+    [Fact]
+    public void CoinsThatComeLateCanBeSpentAtOnce()
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Release);
+        _world.Wait();
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreCurrency, 0);
+        menus.Refresh();
+        var before = LookOfChest();
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(new DelayedRewardsInboxItem
+        {
+            id = new("late"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.Purchase,
+            rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = nameof(ResourceType.hreCurrency), amount = 1000 }],
+        });
+        menus.viewCommandExecutor.ShowIfNeededInboxItems(null);
+        _world.Wait();
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        for (var taps = 0; taps < 40 && !(menus.chestScreen.Get()!.IsHidden() && menus.rewardPopup.Get()!.IsHidden()); taps++)
+        {
+            EventRouter.TapAt(new(270, 9));
+            _world.Wait(0.5f);
+        }
+        Assert.NotEqual(before, LookOfChest());
+    }
+
+    private static string LookOfChest() => string.Join(", ", Taps.Buttons("UI/LegendaryEvent_Chest_Open").Single().GetInChildren<TextLabel>().Select(it => it.Color));
 
     /// <summary>Also where an older one is known: its places are not those of today.</summary>
     [Theory, InlineData(MilestoneEventsPage.ReleaseQuests), InlineData(MilestoneEventsPage.Ranking)]

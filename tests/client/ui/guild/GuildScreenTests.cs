@@ -571,4 +571,27 @@ public sealed class GuildScreenTests : IDisposable
         Assert.NotEmpty(levels);
         Assert.All(levels, level => Assert.InRange(level, 1, 2));
     }
+
+    /// <summary>Also when the player asks, takes it back or is refused while the list is open.</summary>
+    [Fact]
+    public void TheListOfGuildsTellsWhoWasAsked()
+    {
+        GuildsPage page = new();
+        var menus = page.Begin(GuildsPage.Search);
+        page.Player.Services.Settle();
+        _world.Wait();
+        const string Guild = "brokencompass";
+        List<int> seen = [CountAsked()];
+        menus.viewCommandExecutor.RequestToJoinGuild(Guild);
+        seen.Add(CountAsked());
+        menus.viewCommandExecutor.CancelJoinGuildRequest(Guild);
+        seen.Add(CountAsked());
+        menus.viewCommandExecutor.RequestToJoinGuild(Guild);
+        menus.Player.guildProgression.OnGuildJoinRequestRejectedUserEvent(
+            new() { guildId = Guild, userId = page.Player.Services.GetUserId(), rejectedOn = TimeManager.ServerTimeUtc().ToMillisSince1970Long() });
+        seen.Add(CountAsked());
+        Assert.Equal([0, 1, 0, 0], seen);
+
+        static int CountAsked() => SceneObject.FindAll<Localize>().Count(it => it.ActiveAndEnabled && it.Term == "UI/GuildRequest_JoinCriteria_Asked");
+    }
 }

@@ -46,6 +46,17 @@ public sealed class ProfileTests : IDisposable
         Assert.Contains(Widgets<GuildDetailsMemberElementWidget>(), it => it.GetInChildren<TextLabel>().Any(label => label.Text.Contains("Renamed", StringComparison.Ordinal)));
     }
 
+    /// <summary>It knows its members by what they were called when it began.</summary>
+    [Theory, InlineData(GuildWarsPage.War), InlineData(GuildWarsPage.Preparation)]
+    public void AWarCallsThePlayerByTheNewNameAtOnce(string state)
+    {
+        var menus = new GuildWarsPage().Begin(state);
+        menus.viewCommandExecutor.UpdatePlayerName("Renamed");
+        menus.viewCommandExecutor.UpdatePlayerAvatar(new("avatar", "frameBlue"));
+        var member = menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State!.GetGuildMember(menus.Player.guildProgression.GetMyGuildMember()!.UserId)!;
+        Assert.Equal(("Renamed", "avatar", "frameBlue"), (member.displayName, member.avatarUnitId, member.avatarFrameId));
+    }
+
     [Fact]
     public void AHallThatWasOnlyLookedAtIsLeftAgain()
     {

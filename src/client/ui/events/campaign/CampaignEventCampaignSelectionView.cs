@@ -192,9 +192,15 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         if (boss != null) _header.Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(boss), 512, clear: true);
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(eventCampaignId));
         _subtitle.Say(KalnLocalization.CampaignEvent.CampaignSelectionConfirmationSubtitle, needed.Count(units.HasUnitUnlocked), needed.Count);
-        foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelectionView.FindHero(Menus, id, () => Show(_eventCampaignId, _onChosen)), required: true);
+        foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelectionView.FindHero(Menus, id, ShowAgain), required: true);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, eventCampaignId), null));
         AnimateShow();
+    }
+
+    /// <summary>The event may have ended while the player looked elsewhere.</summary>
+    private void ShowAgain()
+    {
+        if (Event.IsLiveEventActive()) Show(_eventCampaignId, _onChosen);
     }
 
     protected override void Build()

@@ -88,6 +88,12 @@ public abstract class AHeroEventScreen : PageScreen
 
     protected void TellThatItIsOver(SceneObject anchor) => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/LiveEvent_IsOver_Info"));
 
+    /// <summary>What there is to do is told once, while it can still be done.</summary>
+    protected void Teach(string? tutorial)
+    {
+        if (_shown?.GetState(Player.TimeSource) == LiveEventState.Active && !string.IsNullOrEmpty(tutorial) && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+    }
+
     /// <param name="theme">Of the season, or the people whose hero it is.</param>
     protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId, string theme = "")
     {

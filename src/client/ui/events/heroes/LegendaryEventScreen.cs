@@ -57,7 +57,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         if (Event.GetAndClearLastBattle() is { } last) _lastBattle = last;
         FirstTab = _lastBattle?.Lane ?? ProgressTabIndex;
         base.Show();
-        if (Event.GetMetaTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+        Teach(Event.GetMetaTutorialId());
     }
 
     protected override LiveEventProgressCache GetShown(LiveEventId liveEvent) => LEGProgressCache.Of(Player, liveEvent);

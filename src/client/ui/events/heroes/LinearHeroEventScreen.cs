@@ -54,7 +54,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         (_tried, _claimedAt, _isOpening) = (default, null, true);
         base.Show();
         _isOpening = false;
-        if (Event.GetTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+        Teach(Event.GetTutorialId());
     }
 
     protected override bool HasRewardsLeft => Event.GetMilestoneProgress().HasClaimableChest;

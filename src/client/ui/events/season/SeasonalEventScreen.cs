@@ -61,7 +61,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         Event.StartCurrentLiveEventIfNecessary();
         base.Show();
         if (Event.GetLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.SeasonalEvent, [id.GetStringValue()!]);
-        if (Event.GetMetaTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+        Teach(Event.GetMetaTutorialId());
     }
 
     protected override void HideInternal()

@@ -99,8 +99,9 @@ public sealed class FindGuildScreen : Behaviour
         _description.Text = PlayerText.Of(guild.Description);
         _members.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
         _level.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, guild.Level.GetValue());
-        var isOpen = guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT;
-        _join.GetInChildren<TextLabel>(inactive: true)[0].Say(isOpen ? "UI/GuildsScreen_DetailsPopup_JoinButton_Title" : "UI/GuildRequest_JoinButton_Request");
+        _join.GetInChildren<TextLabel>(inactive: true)[0].Say(
+            guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/GuildsScreen_DetailsPopup_JoinButton_Title"
+            : _menus.Player.guildProgression.CanSendRequestToJoinGuild(guild.Id ?? "") == GuildJoinRequestResult.PendingRequest ? "UI/GuildRequest_JoinCriteria_Asked" : "UI/GuildRequest_JoinButton_Request");
         _join.SceneObject.Name = "UI/GuildsScreen_JoinBest";
     }
 

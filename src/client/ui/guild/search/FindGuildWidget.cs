@@ -62,7 +62,11 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
     /// <param name="forceLoad">Otherwise a list that is there stays.</param>
     public void Show(bool forceLoad)
     {
-        if (!forceLoad && _guildsLoaded) return;
+        if (!forceLoad && _guildsLoaded)
+        {
+            foreach (var guild in this.GetInChildren<GuildElementWidget>()) guild.ShowJoinCriteria();
+            return;
+        }
         (_currentCountryCode, _currentSearchText) = ("", null);
         _searchField.SetSilently("");
         UpdateFlagButton(null);
@@ -154,25 +158,29 @@ public sealed class GuildElementWidget : PoolableWidget
     private RectTransform _emblemContainer = null!, _flagContainer = null!;
     private TextLabel _guildName = null!, _joinCriteria = null!, _memberAmount = null!, _minPowerLevel = null!;
     private Action<string>? _onPressed;
-    private string _guildId = "";
+    private DisplayableGuild _guild = null!;
 
     public void Show(DisplayableGuild guild, Action<string> onPressed)
     {
-        (_onPressed, _guildId) = (onPressed, guild.Id ?? "");
+        (_onPressed, _guild) = (onPressed, guild);
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemContainer).Show(guild.EmblemId, guildLevel: guild.Level.GetValue());
         var flag = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), _flagContainer);
         flag.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildName.Text = PlayerText.Of(guild.Name);
-        _joinCriteria.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open"
-            : Player?.guildProgression.CanSendRequestToJoinGuild(_guildId) == GuildJoinRequestResult.PendingRequest ? "UI/GuildRequest_JoinCriteria_Asked" : "UI/GuildRequest_JoinCriteria_Request");
+        ShowJoinCriteria();
         _memberAmount.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
         _memberAmount.In(guild.IsFull() ? "enemy+35" : "text");
         _minPowerLevel.Text = Numbers.Write(guild.MinLevelCriteria);
         this.Style(guild.IsFull() ? "line.off" : "line");
     }
 
-    public void HandleOnPressed() => _onPressed?.Invoke(_guildId);
+    /// <summary>Also when the player has asked since, or was refused.</summary>
+    public void ShowJoinCriteria() => _joinCriteria.Say(
+        _guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open"
+        : Player?.guildProgression.CanSendRequestToJoinGuild(_guild.Id ?? "") == GuildJoinRequestResult.PendingRequest ? "UI/GuildRequest_JoinCriteria_Asked" : "UI/GuildRequest_JoinCriteria_Request");
+
+    public void HandleOnPressed() => _onPressed?.Invoke(_guild.Id ?? "");
 
     protected override void Build()
     {
