@@ -98,7 +98,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         it.NewPositionText.Label.Color = Theme.Color("gold");
         it.PositionChangeText = LabelExtensions.Term("Change", "caption", position, Align.LowerLeft, 0, 0, 440, 36, Align.MiddleLeft);
         it.PositionChangeCanvasGroup = it.PositionChangeText.SceneObject.Add<CanvasGroup>();
-        it.LeagueEmblem = At(Shape.New<Image>("League", "icon", season), Align.UpperRight, -172, -6, 130, 130);
+        it.LeagueEmblem = At(Shape.New<Image>("League", "icon", season), Align.UpperRight, -196, -6, 130, 130);
         it._leagueName = Text("", "caption.center", it.LeagueEmblem, Align.LowerCenter, 0, -34, 190, 32, Align.MiddleCenter);
         it.LeagueEmblemCanvasGroup = it.LeagueEmblem.SceneObject.Add<CanvasGroup>();
         it.RewardWidgetContainer = Slot("Reward", season, Align.MiddleRight, -8, 0, 150, 158);

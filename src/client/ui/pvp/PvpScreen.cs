@@ -155,7 +155,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     {
         var status = season.GetPlayerLeagueChangeStatus();
         if (season.GetVisiblePosition() is { } position) _place.Say($"UI/PVP_Screen_Place_{status}", ("PLACE", position + 1));
-        else _place.Say("-");
+        else _place.Say("UI/PvP_Screen_YourPosition_Unranked");
         _place.In(status switch { LeagueChangeStatus.Up => "green+15", LeagueChangeStatus.Down => "enemy+35", _ => "muted+30" });
         _leagueChange.SetLeagueChange(status switch
         {
