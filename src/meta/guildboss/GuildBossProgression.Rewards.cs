@@ -19,8 +19,10 @@ public sealed partial class GuildBossProgression
                 SetCurrentState(GuildBossLogicState.LoadingAfterClaimingBossReward, broadcast: true);
                 return _productProgression.GetChestLootResult(random, reward.guildBossRewardId, LootSource.Chest);
             },
+            // A reward of a former guild may be answered with the state of that one.
             (_, seed) => _gameEventService.ClaimGuildBossReward(
-                reward.guildId ?? "", setId, seed, _questEvents.ClaimQuestChanges(), (response, error) => _delegate.RefreshGuildState(error == null ? response : null)));
+                reward.guildId ?? "", setId, seed, _questEvents.ClaimQuestChanges(),
+                (response, error) => _delegate.RefreshGuildState(error == null && response?.guild?.guildId == _delegate.GetCurrentGuildId() ? response : null)));
     }
 
     public LootResult? ClaimSeasonReward()

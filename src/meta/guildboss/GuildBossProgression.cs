@@ -46,8 +46,10 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     private GuildBossLogicState _state = GuildBossLogicState.InitialLoading;
     private GuildBossGameModeDto? _guildBossGameModeDto;
     private readonly HashSet<IGuildBossStateChangedListener> _stateChangedListeners = [];
-    private Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>>? _leaderboardTask;
-    private GuildBossLogicState _lastLeaderboardFetchGuildBossState;
+    private (string GuildId, Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> Answer)? _leaderboardRequest;
+
+    /// <summary>Whose leaderboard is known, and since which phase.</summary>
+    private (string GuildId, GuildBossLogicState State)? _knownLeaderboard;
     private GuildBossBattleTokenProgression _battleTokens = null!;
     private GuildBossBattleTokenProgression _bombTokens = null!;
 
@@ -287,7 +289,8 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
 
     public Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> RequestSeasonLeaderboardAsync(bool forceRefresh)
     {
-        if (_leaderboardTask != null) return _leaderboardTask;
+        string guildId = _delegate.GetCurrentGuildId() ?? "";
+        if (_leaderboardRequest is { } pending && pending.GuildId == guildId) return pending.Answer;
         if (!_playerEventService.IsConnected())
         {
             Error error = new() { errorCode = "", message = "Offline: Can't request guild season leaderboard" };
@@ -296,22 +299,24 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
         GuildBossLogicState state = DetermineCurrentState();
         // Between two seasons nothing moves.
         if (!forceRefresh && _progressionData.SeasonLeaderboardData is { } known && known.HasData()
-            && state == GuildBossLogicState.NextSeasonDidNotStartYet && _lastLeaderboardFetchGuildBossState == state)
+            && state == GuildBossLogicState.NextSeasonDidNotStartYet && _knownLeaderboard == (guildId, state))
         {
             return Task.FromResult(new FetchResult<GetGuildSeasonLeaderboardResponseDto>(known));
         }
-        _lastLeaderboardFetchGuildBossState = state;
         TaskCompletionSource<FetchResult<GetGuildSeasonLeaderboardResponseDto>> result = new();
-        _leaderboardTask = result.Task;
-        _playerEventService.GetGuildSeasonLeaderboard(_delegate.GetCurrentGuildId() ?? "", (response, error) =>
+        _leaderboardRequest = (guildId, result.Task);
+        _playerEventService.GetGuildSeasonLeaderboard(guildId, (response, error) =>
         {
-            _leaderboardTask = null;
-            if (error == null && response != null)
+            // Whoever has changed guilds meanwhile may wait for another answer.
+            bool isLatest = _leaderboardRequest?.Answer == result.Task;
+            if (isLatest) _leaderboardRequest = null;
+            if (isLatest && error == null && response != null)
             {
+                _knownLeaderboard = (guildId, state);
                 _progressionData.ApplyGuildSeasonLeaderboardResponse(response);
                 CacheGuilds(response.leaderboard);
             }
-            result.SetResult(error != null ? new(null, error) : new(_progressionData.SeasonLeaderboardData));
+            result.SetResult(error != null ? new(null, error) : new(response));
         });
         return result.Task;
     }

@@ -38,7 +38,7 @@ public sealed partial class GuildProgression
             {
                 _guildProgressionData.IsCreatingGuild = false;
                 error ??= HandleJoinedOrCreatedGuild(response);
-                if (error != null) _resourceProgression.AddResourceLocally(ResourceType.gold, cost, ignoreResourceCap: false);
+                if (error != null) _resourceProgression.GiveBackLocally(ResourceType.gold, cost);
                 Save();
                 callback?.Invoke(error);
             });

@@ -112,11 +112,12 @@ public sealed partial class LootCalculator
         (info.ProbabilityChanceWithMercy, info.ProbabilityOutOfWithMercy) = After(misses);
         (info.ProbabilityChanceWithMercyAndOneMiss, info.ProbabilityChanceOutOfWithMercyAndOneMiss) = After(misses + 1);
 
+        // As it is rolled.
         (int, int) After(int misses)
         {
             int steps = RandomRollWithMercyLootCalculator.GetMercyAdjustmentSteps(misses, threshold);
-            int better = Math.Max(0, Math.Min(outOf, chance + steps * (adjustment?.success ?? 0)));
-            return (better, Math.Max(1, Math.Max(better, outOf + steps * (adjustment?.fail ?? 0))));
+            int won = RandomRollWithMercyLootCalculator.GetAdjustedRewardWeight(chance, adjustment?.success, steps);
+            return (won, Math.Max(1, won + RandomRollWithMercyLootCalculator.GetAdjustedRewardWeight(outOf - chance, adjustment?.fail, steps)));
         }
     }
 }

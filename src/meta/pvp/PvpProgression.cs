@@ -131,7 +131,7 @@ public sealed partial class PvpProgression : IPvpProgression
             },
             () =>
             {
-                if (cost > 0) _resourceProgression.AddResourceLocally(ResourceType.gems, cost);
+                if (cost > 0) _resourceProgression.GiveBackLocally(ResourceType.gems, cost);
             });
     }
 

@@ -53,6 +53,14 @@ public readonly struct NoRecipeCraftResourceResult : ICraftResourceResult;
 
 public static class ResourceProgressionExtensions
 {
+    /// <summary>For what came to nothing, such as a purchase that a server refused: the player has not spent it, and no cap holds.</summary>
+    public static void GiveBackLocally(this IResourceProgression resourceProgression, ResourceType resourceType, int amount) =>
+        resourceProgression.ReduceResourceLocally(resourceType, -amount);
+
+    /// <inheritdoc cref="GiveBackLocally(IResourceProgression, ResourceType, int)"/>
+    public static void GiveBackLocally(this IResourceProgression resourceProgression, ResourceAmount paid) =>
+        resourceProgression.ReduceResourceLocally(paid.Category, paid.Id!, -paid.Amount);
+
     public static bool HasGlobalResourceCap(this IResourceProgression resourceProgression, ResourceType resourceType) =>
         resourceProgression.HasGlobalResourceCap(resourceType.ToConfigString());
 

@@ -42,7 +42,8 @@ public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord,
 
     public void ReduceResource(ResourceCategory category, string resourceId, int amount)
     {
-        if (Of(category).TryGetValue(resourceId, out int held)) Of(category)[resourceId] = (int)Math.Clamp((long)held - amount, 0, int.MaxValue);
+        int held = GetResourceAmount(category, resourceId), left = (int)Math.Clamp((long)held - amount, 0, int.MaxValue);
+        if (left != held) SetResource(category, resourceId, left);
     }
 
     public void ReduceResource(ResourceType type, int amount) => ReduceResource(ResourceCategory.Global, type.ToConfigString(), amount);

@@ -93,7 +93,7 @@ public sealed partial class ProductProgression
         {
             // An answer that says nothing leaves it open who has the money. The next stock tells.
             if (merchant != null && (error != null || response?.merchantId != null)) merchant.paidForRefresh = null;
-            if (error != null) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
+            if (error != null) _resourceProgression.GiveBackLocally(cost);
             OnGetMerchantProducts(merchantId, callback, response, FindError(response, error));
         });
     }
@@ -151,7 +151,7 @@ public sealed partial class ProductProgression
         if (today == null || _productProgressionData.GetMerchantProducts(merchantId) is not { paidForRefresh: { } paid } merchant) return;
         merchant.paidForRefresh = null;
         if (today.availableFrom == merchant.availableFrom && today.dailyRefreshes?.currentAmount != merchant.dailyRefreshes?.currentAmount) return;
-        _resourceProgression.AddResourceLocally(new(paid.resourceType, paid.amount), ignoreResourceCap: true);
+        _resourceProgression.GiveBackLocally(new(paid.resourceType, paid.amount));
     }
 
     private void ScheduleMerchantReplacement(string merchantId)

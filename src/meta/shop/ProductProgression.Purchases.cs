@@ -38,7 +38,7 @@ public sealed partial class ProductProgression
                 _productProgressionData.PaidChests.Remove(key);
                 DelayedRewards? delayed = ReceiveDelayedRewards(
                     "ProductProgression.PurchaseProduct", "PurchaseProduct ", DelayedRewardsSource.Purchase, dto, dto?.inboxItem, error,
-                    () => { if (!ignoresCost) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true); });
+                    () => { if (!ignoresCost) _resourceProgression.GiveBackLocally(cost); });
                 // Who has got nothing has not bought anything, and finds the same price again.
                 if (delayed != null) OnProductPurchased?.Invoke(productId, purchaseMetaData);
                 Save();
@@ -201,7 +201,7 @@ public sealed partial class ProductProgression
 
     private void ReturnCost(Dictionary<string, int>? cost)
     {
-        foreach (var (name, amount) in cost ?? []) _resourceProgression.AddResourceLocally(ResourceCategory.Global, name, amount, ignoreResourceCap: true);
+        foreach (var (name, amount) in cost ?? []) _resourceProgression.GiveBackLocally(new(ResourceCategory.Global, name, amount));
     }
 
     // Steps

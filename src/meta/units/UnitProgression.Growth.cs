@@ -218,7 +218,7 @@ public partial class UnitProgression
             now.Initialize(unitId, index, direction, xp, xpLevel, rank, primary, secondary, upgrades, null);
             foreach (var (slot, item, stack) in items)
                 if (stack != null && _itemProgression.CreateAndGetItemInstance(stack, item)?.ItemId is ItemInstanceId worn) now.EquipItem(slot, worn);
-            if (isPaid) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
+            if (isPaid) _resourceProgression.GiveBackLocally(cost);
             Save();
         };
     }

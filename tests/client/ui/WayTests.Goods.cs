@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -115,6 +116,8 @@ public sealed partial class WayTests
 
 
         ["arena, hall of fame"] = () => new(new PvpPage(), "Ranking", "PVP_Screen_HallOfFame_More"),
+        ["arena, from the hall of fame to a guild"] = () => new(new PvpPage(), "Hall of fame", "then > Row PlayerProfilePopup_NoGuild", (_, _) =>
+            SceneObject.FindAll<PvpLeaderboardElement>().Last(static it => it.IsPlayer).OnPressed()),
         ["arena, a duel begun with two taps"] = () => new(new PvpPage(), "Duels", "twice PVP_Screen_Fight > twice BattlePreviewPopup_Battle"),
         ["arena, while places are counted"] = () => new(new PvpPage(), "Duels", "hours 84 > PVP_Screen_Ranking > PVP_Screen_Duels > then", (_, menus) =>
         {

@@ -29,6 +29,7 @@ public class GuildBossProgressionTests
     private static readonly DateTime _start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     private readonly List<string> _told = [];
+    private readonly List<GetGuildStateResponseDto?> _refreshed = [];
     private readonly List<(Timestamp<Milliseconds, Server> Time, Action Callback)> _scheduled = [];
     private readonly GuildBossProgressionData _data = new();
     private readonly GuildBossProgression _boss = new();
@@ -72,7 +73,11 @@ public class GuildBossProgressionTests
             _data,
             Fake<IGuildBossDelegate>.New().On(nameof(IGuildBossDelegate.IsInGuild), _ => _guild != "").On(nameof(IGuildBossDelegate.GetCurrentGuildId), _ => _guild)
                 .On(nameof(IGuildBossDelegate.GetUserId), _ => "me").On(nameof(IGuildBossDelegate.IsMemberOfCurrentGuild), arguments => (string?)arguments[0] != "stranger")
-                .On(nameof(IGuildBossDelegate.RefreshGuildState), _ => Tell("refresh")).Object,
+                .On(nameof(IGuildBossDelegate.RefreshGuildState), arguments =>
+                {
+                    _refreshed.Add((GetGuildStateResponseDto?)arguments[0]);
+                    return Tell("refresh");
+                }).Object,
             config, _values, battles, new GameRoundGenerator(),
             MetaServices.Quiet with
             {
@@ -185,6 +190,23 @@ public class GuildBossProgressionTests
         _boss.ClaimSeasonReward();
         Assert.Null(_boss.ClaimSeasonReward());
         Assert.Equal(["chest boss", "chest season3", "refresh", "chest season4", "refresh"], _told);
+    }
+
+    /// <summary>Nobody else would end the waiting.</summary>
+    [Theory]
+    [InlineData("g", false)]
+    [InlineData("former", true)]
+    public void TheStateOfAFormerGuildIsNoAnswerToAClaim(string guild, bool isFetched)
+    {
+        GetGuildStateResponseDto answer = new() { guild = new() { guildId = guild } };
+        _events.On(nameof(IGameEventService.ClaimGuildBossReward), arguments =>
+        {
+            ((EventCallback<GetGuildStateResponseDto>)arguments[^1]!)(answer, null);
+            return null;
+        });
+        _data.SyncFromPlayerState(new() { guildRewards = new() { [new("set")] = new() { guildBossRewardId = new("boss"), guildId = guild } } });
+        _boss.ClaimBossReward();
+        Assert.Same(isFetched ? null : answer, _refreshed.Single());
     }
 
     [Fact]
@@ -438,5 +460,30 @@ public class GuildBossProgressionTests
         }
         _data.AddCurrentlyFightingPlayer(new(new("set"), new(0), "a", default, _now));
         Assert.Equal(["guildProgressionPlayerState", "bombTokens", "battleTokens"], Newtonsoft.Json.Linq.JObject.Parse(SavedDataJson.Serialize(_data)).Properties().Select(it => it.Name));
+    }
+
+    [Fact]
+    public async Task EachGuildHasRanksOfItsOwn()
+    {
+        List<(string Guild, EventCallback<GetGuildSeasonLeaderboardResponseDto> Answer)> asked = [];
+        _players.On(nameof(IPlayerEventService.IsConnected), _ => true).On(nameof(IPlayerEventService.GetGuildSeasonLeaderboard), arguments =>
+        {
+            asked.Add(((string)arguments[0]!, (EventCallback<GetGuildSeasonLeaderboardResponseDto>)arguments[1]!));
+            return null;
+        });
+        _now = _start.AddDays(-1);
+        Take(State());
+        _ = _boss.RequestSeasonLeaderboardAsync(false);
+        _guild = "other";
+        Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> own = _boss.RequestSeasonLeaderboardAsync(false);
+        Answer(0, 3);
+        Assert.Same(own, _boss.RequestSeasonLeaderboardAsync(false));
+        Answer(1, 8);
+        foreach (var ranks in new[] { own, _boss.RequestSeasonLeaderboardAsync(false) }) Assert.Equal(8, (await ranks).Data!.leaderboard!.guildPosition);
+        _guild = "g";
+        _ = _boss.RequestSeasonLeaderboardAsync(false);
+        Assert.Equal(["g", "other", "g"], asked.Select(it => it.Guild));
+
+        void Answer(int request, int position) => asked[request].Answer(new() { leaderboard = new() { guildPosition = position, top = [new()] } }, null);
     }
 }

@@ -317,7 +317,7 @@ public class LootTests
         Assert.Empty(Roll(Reference, 3));
         // Two misses: the chance weighs 1 more, and lost stays at 3.
         PossibleReward next = _loot.CalculatePossibleReward(Reference, LootSource.Chance, null, null);
-        Assert.Equal((25, 50, true), (next.Probability, next.ProbabilityWithMercySystem, next.IsUsingMercySystem));
+        Assert.Equal((25, 40, true), (next.Probability, next.ProbabilityWithMercySystem, next.IsUsingMercySystem));
         Assert.Single(Roll(Reference, 1));
         Assert.Equal(0, _data.GetMercyMisses("Standard_c1_5"));
     }

@@ -5,6 +5,7 @@ namespace KalnMeta.Tests;
 public class ResourceProgressionTests
 {
     private readonly ResourcesProgressionData _data = new();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly ResourceProgression _resources;
 
     public ResourceProgressionTests()
@@ -17,7 +18,7 @@ public class ResourceProgressionTests
             resource = Some(ResourceCategory.ItemAscensionResource, "Rare", 2), cost = Some(ResourceCategory.Global, "gold", 10), ingredients = [Some(ResourceCategory.ItemAscensionResource, "Common", 3)],
         };
         _resources = new(
-            _data, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), new NullLogger(), Placeholder.Of<IQuestEventHandler>(), new() { recipes = [other, recipe] },
+            _data, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), new NullLogger(), _quests.Object, new() { recipes = [other, recipe] },
             new() { ["gems"] = 100 });
     }
 
@@ -33,6 +34,18 @@ public class ResourceProgressionTests
         Assert.Equal(isMade ? (0, 0, 4) : (gold, ingredients, 0), (_data.GetResourceAmount(ResourceType.gold), Get("Common"), Get("Rare")));
 
         int Get(string id) => _data.GetResourceAmount(ResourceCategory.ItemAscensionResource, id);
+    }
+
+    /// <summary>Also above the cap, and where nothing was left.</summary>
+    [Fact]
+    public void WhatIsGivenBackWasNeverSpent()
+    {
+        _data.SetResource(ResourceType.gems, 130);
+        _resources.ReduceResourceLocally(ResourceType.gems, 130);
+        _data.Reset();
+        _resources.GiveBackLocally(ResourceType.gems, 130);
+        Assert.Equal(130, _data.GetResourceAmount(ResourceType.gems));
+        Assert.Equal([130, -130], _quests.Calls.Select(call => call.Arguments[2]));
     }
 
     [Theory]

@@ -86,12 +86,19 @@ public sealed class SummoningPortalEventWidget : Behaviour
         var size = MathF.Min(Face, (HeroesWidth + Gap) / Math.Max(1, heroes.Count) - Gap);
         foreach (var hero in heroes)
         {
-            var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, size, size).Flow().Tap(() => _menus.viewCommandExecutor.ToHeroCollectionTab(hero)).NameAtRest(KalnLocalization.Units.UnitShortNameTerm(hero));
+            var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, size, size).Flow().Tap(() => GoTo(hero)).NameAtRest(KalnLocalization.Units.UnitShortNameTerm(hero));
             var frame = Shape.New<Image>("Frame", "frame.legendary", face).Stretch();
             frame.RaycastTarget = false;
             _faces.Add((hero, frame));
         }
         Highlight(0);
+    }
+
+    private void GoTo(string hero)
+    {
+        // It also stands in the question whether to summon.
+        _menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+        _menus.viewCommandExecutor.ToHeroCollectionTab(hero);
     }
 
     private void Highlight(int index)

@@ -377,6 +377,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             else
             {
                 HandleOnCloseTapped();
+                // It may lie on a list of players.
+                Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
                 ViewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);
             }
         });

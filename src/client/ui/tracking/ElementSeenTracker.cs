@@ -154,7 +154,9 @@ public sealed class OfferSeenTracker : ElementSeenTracker
 
     protected override void TrackThatElementWasSeen()
     {
-        if (_product == null || Screen is Component screen && !screen.GetOrAddComponent<Told>().Products.Add(Followed)) return;
+        // Nobody could have bought it.
+        if (_product?.GetPurchaseState(_menus!.Player.TimeSource.GetServerTimeUtcAsDateTime()) != PurchasableState.IsPurchasable) return;
+        if (Screen is Component screen && !screen.GetOrAddComponent<Told>().Products.Add(Followed)) return;
         var products = _menus!.Player.productsProgression;
         var name = products.GetOfferSeenLocationIdFromDisplayLocation(_displayLocation);
         var (type, id) = (OfferTrackingTools.GetLocationTypeForScreenType(_menus.visualQuery.GetCurrentScreen()), products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(name));

@@ -182,7 +182,12 @@ public sealed class HeroProgressionInfoUnlockWidget : AHeroProgressionInfoWidget
     }
 
     protected override string Ground => "line";
-    protected override void BuildInside() => _shards = HeroShardsProgressBar.Create(Inside, Player, ViewCommandExecutor);
+    protected override void BuildInside() => _shards = HeroShardsProgressBar.Create(Inside, Player, ViewCommandExecutor, () =>
+    {
+        // It may lead to the page of an event.
+        Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+        _shards.HandleOnHeroShardClicked();
+    });
 }
 
 /// <summary>All stars of one rarity, and how far that lets the hero grow.</summary>

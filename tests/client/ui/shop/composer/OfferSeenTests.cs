@@ -50,7 +50,7 @@ public sealed class OfferSeenTests : IDisposable
         Assert.NotEmpty(seen);
     }
 
-    /// <summary>Shelves that count as one place may both hold it.</summary>
+    /// <summary>Shelves that count as one place may both hold it, and what is sold is no offer any more.</summary>
     [Fact]
     public void WhatStandsTwiceAtAPlaceIsToldOnce()
     {
@@ -58,8 +58,9 @@ public sealed class OfferSeenTests : IDisposable
         _world.Wait(2);
         var before = seen.ToArray();
         var known = menus.Player.productsProgression.GetVisibleProductsInDisplayLocation("offers").OfType<OfferProduct>().First(it => before.Contains($"{it.offerProductId}"));
-        OfferProduct other = new() { offerProductId = new("other") };
-        foreach (var offer in (OfferProduct[])[known, other]) OfferSeenTracker.Track(Shape.New<RectTransform>("Offer", "", menus.shop.Get()!), offer, "another shelf", menus);
+        OfferProduct other = new() { offerProductId = new("other"), purchasesLeft = 1 };
+        MerchantShopProduct sold = new() { productId = new("sold"), purchasesLeft = 0 };
+        foreach (var offer in (ShopProduct[])[known, other, sold]) OfferSeenTracker.Track(Shape.New<RectTransform>("Offer", "", menus.shop.Get()!), offer, "another shelf", menus);
         _world.Wait(2);
         Assert.Equal([.. before, $"{other.offerProductId}"], seen);
     }
