@@ -92,6 +92,8 @@ public sealed class AchievementWidget : PoolableWidget
         var reward = Row(this, 0);
         (_rewardPlace, _reward) = (reward.RectTransform, new(this, reward, RewardSize, RewardSize));
         _claim = Act("UI/QuestScreen_Claim", "button.green", this, () => ViewCommandExecutor.ClaimAchievement(_data.AchievementModel.Id, _rewardPlace, _data.OnClaimed, isCheat: false)).Breathe();
+        // The row is made anew for the next step, which quick taps mean as well.
+        _claim.Role = typeof(AchievementWidget);
         _claim.GetOrAddComponent<LayoutElement>().MinWidth = RightWidth;
         _share = Text("", "title", this).In("muted");
         (_share.Alignment, _share.SceneObject.Add<LayoutElement>().MinWidth) = (Align.MiddleRight, RightWidth);

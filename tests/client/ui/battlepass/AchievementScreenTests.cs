@@ -24,6 +24,24 @@ public sealed class AchievementScreenTests : IDisposable
         Assert.Equal(first.Id, AchievementAt(0));
     }
 
+    [Fact]
+    public void EachOfSeveralQuickTapsCollectsAStep()
+    {
+        new AchievementsPage().Begin(AchievementsPage.Rich);
+        _world.Wait();
+        var row = SceneObject.FindAll<AchievementWidget>().First(it => it.ActiveAndEnabled && it.Achievement.GetMilestones().Count(IsReached) - it.Achievement.GetAmountOfClaimedMilestones() > 1);
+        var (achievement, claimed) = (row.Achievement, row.Achievement.GetAmountOfClaimedMilestones());
+        var place = Taps.Buttons("UI/QuestScreen_Claim").Single(it => it.GetInParents<AchievementWidget>() == row).RectTransform.OnScreen().Center;
+        for (var i = 0; i < 2; i++)
+        {
+            EventRouter.TapAt(place, isFinger: true);
+            _world.Step(0.15f);
+        }
+        Assert.Equal(claimed + 2, achievement.GetAmountOfClaimedMilestones());
+
+        static bool IsReached(IAchievementMilestoneModel it) => it.GetCurrentProgress() >= it.GetNeededProgress();
+    }
+
     /// <summary>Also the second step of an achievement, which only the first one makes the next.</summary>
     [Fact]
     public void CollectingAllLeavesNothing()
