@@ -130,7 +130,8 @@ public sealed partial class Globals : Behaviour
         _globalInput.Update();
         menuSystems?.UpdateLowMemory();
         // What is loaded takes its time on every device.
-        if (!Loader.IsLoading()) FpsStabilizer.GetSingleton().StartFrame();
+        if (Loader.IsLoading()) FpsStabilizer.GetSingleton().Wait();
+        else FpsStabilizer.GetSingleton().StartFrame();
         FpsTracker.GetSingleton().StartFrame((long)(Clock.RealNow * 1000));
     }
 

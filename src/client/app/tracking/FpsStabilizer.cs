@@ -35,8 +35,16 @@ public sealed class FpsStabilizer
 
     public void RegisterView(IScreenVisibilityManager screenVisibilityManager) => _screenVisibilityManager = screenVisibilityManager;
 
-    public void Enable() => (_disabled, _fpsAccumulator, _numSamples, _accumSamples, _fpsNextPeriod) = (false, 0, 0, 0, Clock.RealNow + FpsMeasurePeriod);
+    public void Enable()
+    {
+        (_disabled, _numSamples, _accumSamples) = (false, 0, 0);
+        Wait();
+    }
+
     public void Disable() => _disabled = true;
+
+    /// <summary>Once a frame, instead of <see cref="StartFrame"/>, while the device is slow for a good reason. A half second that was cut short would look like a slow one.</summary>
+    public void Wait() => (_fpsAccumulator, _fpsNextPeriod) = (0, Clock.RealNow + FpsMeasurePeriod);
 
     /// <summary>Once a frame.</summary>
     public void StartFrame()

@@ -30,6 +30,33 @@ public class WatcherTests
         Assert.Equal(expected * 2, quality.Reduced);
     }
 
+    /// <summary>Battles begin at any moment of the half second that is being counted.</summary>
+    [Fact]
+    public void WaysIntoBattlesMakeNoDeviceSlow()
+    {
+        const int Fps = 40, Way = 47;
+        using World world = new(new(1, 1));
+        Quality quality = new();
+        FpsStabilizer stabilizer = new();
+        stabilizer.Init(25, 3, Placeholder.Of<ITracking>(), quality);
+        stabilizer.Enable();
+        for (var battle = 0; battle < Fps; battle++)
+        {
+            Pass(Fps + battle, stabilizer.StartFrame);
+            Pass(Way, stabilizer.Wait);
+        }
+        Assert.Equal(0, quality.Reduced);
+
+        void Pass(int frames, Action count)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                world.Step(1f / Fps);
+                count();
+            }
+        }
+    }
+
     /// <summary>What the player chose afterwards holds.</summary>
     [Fact]
     public void TheGameChoosesAPlainerLookOnce()
