@@ -87,7 +87,10 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         if (lines == 0 || guild.Members.Count == 0) return;
         var random = LocalContext.GetRandom($"{context.Seed}/{remark}/{about}/{context.GetLastNumber(ChannelType.guildchat)}/{_memory.lines.Count}");
         var at = context.Now.AddSeconds(seconds + random.Next(MostSeconds)).ToMillisSince1970Long();
-        _memory.lines.Add(new(at, who ?? guild.Members[random.Next(guild.Members.Count)].Id, $"GuildTalk/{remark}_{random.Next(lines)}", about));
+        who ??= guild.Members[random.Next(guild.Members.Count)].Id;
+        // Two who greet at once don't use the same words.
+        string[] all = [.. Enumerable.Range(0, lines).Select(i => $"GuildTalk/{remark}_{i}")], others = [.. all.Where(term => !_memory.lines.Exists(line => line.term == term))];
+        _memory.lines.Add(new(at, who, others.Length > 0 ? others[random.Next(others.Length)] : all[random.Next(all.Length)], about));
         context.Wake(at.ToDateTimeUtcFromUnixMs());
     }
 
