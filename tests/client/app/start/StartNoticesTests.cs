@@ -207,16 +207,23 @@ public sealed class StartNoticesTests
         }
     }
 
+    /// <summary>Somebody who was away starts the game.</summary>
+    private static (KalnHomePage Page, MenuSystems Menus) WelcomeBack(World world, string state)
+    {
+        KalnHomePage page = new();
+        var menus = page.Begin(state);
+        MadeUpPlayer.BeginLiveEvent(page.Player, "welcomeBack", daysAgo: 0.1);
+        new MetaStrategy(menus, page.Player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
+        Step(world);
+        return (page, menus);
+    }
+
     /// <summary>What comes with a letter does not fly.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void TheGiftsOfAWelcomeFlyIfItIsNotOver(bool isOver)
     {
         using World world = new(new(540, 960));
-        KalnHomePage page = new();
-        var menus = page.Begin("Rich");
-        MadeUpPlayer.BeginLiveEvent(page.Player, "welcomeBack", daysAgo: 0.1);
-        new MetaStrategy(menus, page.Player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
-        Step(world);
+        var (page, menus) = WelcomeBack(world, "Rich");
         if (isOver) page.Player.Data.liveEvents.ForgetLiveEvents(static _ => true);
         EventRouter.TapAt(Taps.Buttons("UI/QuestScreen_Claim").First().RectTransform.OnScreen().Center);
         var flies = false;
@@ -233,11 +240,7 @@ public sealed class StartNoticesTests
     public void WhoeverLeftBeforeQuestsOpenedIsNotLedToThem()
     {
         using World world = new(new(540, 960));
-        KalnHomePage page = new();
-        var menus = page.Begin("New");
-        MadeUpPlayer.BeginLiveEvent(page.Player, "welcomeBack", daysAgo: 0.1);
-        new MetaStrategy(menus, page.Player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
-        Step(world);
+        var (_, menus) = WelcomeBack(world, "New");
         world.Tap("UI/QuestScreen_Claim");
         Assert.True(menus.welcomeBackIntroPopup.Get()!.IsHidden());
         Assert.Equal(ScreenType.Home, menus.navigation.GetCurrentScreen());

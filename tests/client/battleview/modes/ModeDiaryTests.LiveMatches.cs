@@ -137,15 +137,8 @@ public sealed partial class ModeDiaryTests
     public void AMatchThatIsPlayedToItsEndDoesNotWaitForADeadLine(bool wasTold, string result)
     {
         Open("LiveMatch", "duels");
-        Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
+        FindRankedMatch();
         var network = (SynchronousNetwork)LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
-        var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
-        Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, SyncPvpMatchType.Ranked, UnitRarity.Rare, false, false);
-        Pass(5);
-        var match = CreateMatch("match", heroes);
-        Meet(match);
-        network.OnStartGameReceived!(0, match.matchId);
-        Pass(10);
         if (!wasTold) BreakLine();
         Assert.True(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.TryCaptureNormalFinish(BattleEndReason.PlayerWon));
         Pass(5);
@@ -168,16 +161,8 @@ public sealed partial class ModeDiaryTests
         Open("LiveMatch", "duels");
         var server = new MadeUpServer { Mood = ServerMood.IsSilent, Events = ["START_SYNC_PVP_LOCATION"] };
         _player.Services.webSender.Line = server.Stand;
-        Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
-        var network = LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
-        var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
-        Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, SyncPvpMatchType.Ranked, UnitRarity.Rare, false, false);
-        Pass(5);
-        var match = CreateMatch("match", heroes);
-        Meet(match);
-        network.OnStartGameReceived!(0, match.matchId);
-        Pass(10);
-        network.OnGameEndedReceived!(new() { endReason = GameEndedReason.Surrender, winnerUserId = Opponent }, match.matchId);
+        var match = FindRankedMatch();
+        LiveMatchServices.Of(Globals.Get()).SynchronousNetwork.OnGameEndedReceived!(new() { endReason = GameEndedReason.Surrender, winnerUserId = Opponent }, match.matchId);
         Pass(20);
         Leave();
         server.Mood = ServerMood.Refuses;
@@ -189,6 +174,20 @@ public sealed partial class ModeDiaryTests
         }
         Assert.Equal((false, 0), (RunningBattle.IsActive, _player.Services.clientApi.GetGameEventQueueSize()));
         Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == Pieces.TermOf(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame));
+    }
+
+    /// <summary>Until it has begun.</summary>
+    private SyncMatchDefinition FindRankedMatch()
+    {
+        Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
+        var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
+        Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, SyncPvpMatchType.Ranked, UnitRarity.Rare, false, false);
+        Pass(5);
+        var match = CreateMatch("match", heroes);
+        Meet(match);
+        LiveMatchServices.Of(Globals.Get()).SynchronousNetwork.OnStartGameReceived!(0, match.matchId);
+        Pass(10);
+        return match;
     }
 
     /// <summary>Until the board can be seen.</summary>
