@@ -41,6 +41,7 @@ public sealed partial class ContentCommand : Command
         catch (Exception e) when (e is not OutOfMemoryException) { }
         var content = WrittenContent.Load(Folders.Content);
         ContentCheck.Run(content);
+        ContentCheck.FindTextsWithoutUnits(content);
         CheckLooks(content);
         foreach (var finding in content.Files.Findings.OrderBy(finding => finding.File, StringComparer.Ordinal)) Console.WriteLine(finding);
         var units = content.Config.units;

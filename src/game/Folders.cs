@@ -5,7 +5,7 @@ public static class Folders
 {
     /// <summary>The folder that holds content/: the program's own or the nearest one above it.</summary>
     public static string Root => field ??= Find();
-    public static string Content => Path.Combine(Root, "content");
+    public static string Content => field ??= Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!;
 
     private static string Find()
     {

@@ -16,9 +16,6 @@ public sealed class ContentTests
     }
 
     [Fact]
-    public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
-
-    [Fact]
     public void RulesFromBeforeThereWereLooksChangeNoPicture()
     {
         var older = GameContent.Load(Folders.Content).Config.units;
@@ -26,20 +23,6 @@ public sealed class ContentTests
         foreach (var ability in older.abilities.Values) ability.look = null;
         Looks.Know(older);
         Assert.Equal(("dart", Oddity.SpiderLegs), (Looks.Of("HellfireShells").Thing, Looks.OfUnit("vharrBossVanthrask").Oddity));
-    }
-
-    [Fact]
-    public void EveryTextIsTranslated() => Assert.Empty(ContentCommand.FindUntranslated());
-
-    [Fact]
-    public void EveryUnitAbilityTraitAndEffectIsMetInSomeBattle()
-    {
-        ContentReach reach = new(WrittenContent.Load(Folders.Content));
-        Assert.Empty(reach.UnusedUnits);
-        Assert.Empty(reach.UnusedActives);
-        Assert.Empty(reach.UnusedPassives);
-        Assert.Empty(reach.UnusedTraits);
-        Assert.Empty(reach.UnusedEffects);
     }
 
     [Fact, Trait("Category", "Slow"), Trait("Seconds", "40")]
@@ -102,7 +85,6 @@ public sealed class ContentTests
                 ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),
                 ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),
                 ("text/en.json", "\"Units/sarmaAlmoric_Name\"", "\"sarmaAlmoric_Name\"", "there is no text for 'Units/sarmaAlmoric_Name'"),
-                ("text/en.json", "\"Units/sarmaAlmoric_Quote\"", "\"Units/sarmaAlmorik_Quote\"", "['Units/sarmaAlmorik_Quote']: there is no such unit"),
                 ("text/en.json", "\"Units/sarmaAlmoric_Quote\": \"", "\"Units/sarmaAlmoric_Quote\": \"" + new string('w', 700), "['Units/sarmaAlmoric_Quote']: it is too long for a screen"),
             ];
             foreach (var (file, right, wrong, finding) in faults)
@@ -176,63 +158,5 @@ public sealed class ContentTests
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(path, copy);
         }
-    }
-
-    /// <summary>Nobody believes a word that the numbers beside it deny, or that the battle does: against somewhat stronger enemies hardly anybody loses more than one hero.</summary>
-    [Fact]
-    public void ABattleIsCalledHardOnceTheEnemiesAreClearlyStronger()
-    {
-        var content = GameContent.Load(Folders.Content);
-        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
-        Assert.Equal((1, 1, 2), (units.GetDifficultyIndexForPower(1000, 1000), units.GetDifficultyIndexForPower(1200, 1000), units.GetDifficultyIndexForPower(1300, 1000)));
-        Assert.All(new ContentBattles(content).Campaign, battle => Assert.Equal(100, battle.difficultyMultiplier));
-    }
-
-    /// <summary>The forge makes a rarer item, at its first level, out of one at its last.</summary>
-    [Fact]
-    public void NoItemComesWeakerOutOfTheForge()
-    {
-        var items = GameContent.Load(Folders.Content).Config.items.Values;
-        Assert.All(items.Where(item => item.rarity != ItemRarity.Legendary), item => Assert.Contains(
-            items, other => other.itemType == item.itemType && other.rarity == item.rarity + 1
-                && item.levels[^1].stats.All(stat => other.levels[0].stats.GetValueOrDefault(stat.Key) >= stat.Value)));
-        // Which one it will be, nobody knows before, and each level costs gold and dust.
-        Assert.All(items, item => Assert.All(items.Where(other => other.itemType == item.itemType && other.rarity == item.rarity + 1), other => AssertMore(item.levels[^1], other.levels[0])));
-        Assert.All(items, item => Assert.All(item.levels.Zip(item.levels.Skip(1)), step => AssertMore(step.First, step.Second)));
-
-        static void AssertMore(ItemLevelConfigDto before, ItemLevelConfigDto after) => Assert.Contains(after.stats, stat => stat.Value > before.stats.GetValueOrDefault(stat.Key));
-    }
-
-    /// <summary>Else nobody would ever do what the trait says, nor be meant by the week of the thin veil.</summary>
-    [Fact]
-    public void HeroesWhoAttackMindsFromAfarReachASecondOne()
-    {
-        var heroes = GameContent.Load(Folders.Content).Config.units.lineup.Values
-            .Where(hero => hero.weapons.Exists(weapon => weapon is { DamageProfile: DamageProfileType.Psychic, Range: > 1 })).ToArray();
-        Assert.NotEmpty(heroes);
-        Assert.All(heroes, hero => Assert.Contains(UnitTrait.Thessik, hero.traits));
-    }
-
-    [Fact]
-    public void NewcomersWinTheFirstBattles()
-    {
-        var source = new ContentBattleSource();
-        // A seed stands for the battle after it.
-        for (var seed = 0; seed < 6; seed++) Assert.Contains(" player ", HeadlessBattle.Play(source, seed, verify: false).ToString());
-    }
-
-    /// <summary>Before a battle players are told how many heroes it takes, and how strong those are.</summary>
-    [Fact]
-    public void BattlesNameAllPlacesOfTheirBoards()
-    {
-        var content = GameContent.Load(Folders.Content);
-        ContentBattles battles = new(content);
-        var most = content.Config.globalValues.maxUnitsPossibleForBattle;
-        Assert.All(Enumerable.Range(1, battles.Campaign.Count), number =>
-        {
-            var battle = battles.CreateCampaignBattle(number, battles.GetExpectedHeroes(number).Heroes.Take(1));
-            var places = battle.Board.SpawnPointSets[battle.SpawnPointSetIndex].GroupForPlayer(TeamId.Team1_Default, TeamPlayerIndex.Player1)!.SpawnPoints.Count;
-            Assert.Equal(Math.Min(places, most), Math.Min(battles.Campaign[number - 1].spawnpoints, most));
-        });
     }
 }

@@ -416,10 +416,14 @@ public sealed partial class ContentCheck
             else if (text.Value.ToString().Length > LongestText && !text.Name.StartsWith("News/", StringComparison.Ordinal)) _files.Report(text, "it is too long for a screen");
         }
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
-        // A renamed unit or ability leaves its texts behind.
-        var units = AllUnits().Select(unit => unit.Unit.visualId ?? unit.Id).ToHashSet();
-        foreach (var text in _files.Texts.Properties())
-            if (text.Name.StartsWith("Units/") && text.Name.Contains('_') && !units.Contains(text.Name[6..text.Name.LastIndexOf('_')])) _files.Report(text, "there is no such unit");
+    }
+
+    /// <summary>A renamed unit leaves its texts behind. That harms nobody who plays, so only whoever writes the content is told.</summary>
+    public static void FindTextsWithoutUnits(WrittenContent content)
+    {
+        var units = new ContentCheck(content).AllUnits().Select(unit => unit.Unit.visualId ?? unit.Id).ToHashSet();
+        foreach (var text in content.Files.Texts.Properties())
+            if (text.Name.StartsWith("Units/") && text.Name.Contains('_') && !units.Contains(text.Name[6..text.Name.LastIndexOf('_')])) content.Files.Report(text, "there is no such unit");
     }
 
     [GeneratedRegex(@"^\w+(:\d+)?(%\d+/\d+)?$")]

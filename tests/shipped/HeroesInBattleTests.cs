@@ -3,7 +3,7 @@ using KalnBattle;
 using KalnCore;
 using KalnMeta;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 public class HeroesInBattleTests
 {

@@ -1,7 +1,7 @@
 using KalnBattle;
 using KalnMeta;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 public class AbilityRowTests
 {

@@ -2,7 +2,7 @@ using Art;
 using KalnBattle;
 using KalnMeta;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 public class WhoIsWhoTests
 {
