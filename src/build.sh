@@ -37,6 +37,8 @@ compile() {
   local log status=0 follower errors project=$1
   shift
   can_build || return 1
+  # After a power failure libraries may be empty, and would count as built.
+  find "$here"/{src,tests}/*/{bin,obj} -name '*.dll' -size 0 -delete 2>/dev/null || true
   log=$(mktemp)
   follow "$log" 8>&- 9>&- &
   follower=$!
