@@ -12,7 +12,14 @@ public static class CommandLine
     private const int Refused = 2;
 
     /// <summary>Who only wants to play need not wait for the other commands.</summary>
-    public static int Run(string[] words) => Run(words, words.Length == 0 ? [new TitleCommand()] : Commands(typeof(CommandLine).Assembly), Console.Out, Console.Error);
+    public static int Run(string[] words)
+    {
+        var output = HarmlessWriter.Protect();
+        var status = Run(words, words.Length == 0 ? [new TitleCommand()] : Commands(typeof(CommandLine).Assembly), output, Console.Error);
+        if (status != 0 || output.Fault is not { } fault) return status;
+        Console.Error.WriteLine($"play: not all could be written: {fault.Message}");
+        return 1;
+    }
 
     public static int Run(string[] words, IReadOnlyList<Command> commands, TextWriter output, TextWriter errors)
     {

@@ -60,6 +60,15 @@ public class WindowTests
         Assert.Contains("--capture can't write into /dev/null: ", run.Errors);
     }
 
+    /// <summary>The terminal may be closed by then, or the disk full. Results that are lost are a failure all the same.</summary>
+    [Theory, InlineData("nonsense 2>/dev/full", 2), InlineData("--version >/dev/full", 1)]
+    public void WhatNobodyCanReadStopsNothing(string words, int status)
+    {
+        using var play = Process.Start("bash", ["-c", $"\"$0\" {words}", Path.Combine(Folders.Root, "play")]);
+        play.WaitForExit();
+        Assert.Equal(status, play.ExitCode);
+    }
+
     [Fact]
     public void WithoutADisplayOneLineSaysSo()
     {
