@@ -247,7 +247,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         if (Display.Size is var size && size.X < size.Y && IsFeatureToggleEnabled(FeatureToggle.ForceWidescreenMode)) Display.Size = new(size.Y, size.X);
     }
 
-    public DateTime GetLastMemoryWarning() => new(_settingsData.lastMemoryWarning, DateTimeKind.Utc);
+    public DateTime GetLastMemoryWarning() => new(Math.Clamp(_settingsData.lastMemoryWarning, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
     public void SetLastMemoryWarning(DateTime time) => Set(ref _settingsData.lastMemoryWarning, time.Ticks);
 
     /// <summary>0 switches the shaking of the battle's camera off.</summary>

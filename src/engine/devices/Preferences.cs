@@ -58,13 +58,16 @@ public static class Preferences
             {
                 if (!File.Exists(from))
                     return;
-                foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(from)) ?? [])
-                    Values[key] = value;
-            }
-            catch (JsonException e)
-            {
-                Log.Write(LogKind.Error, $"The settings in {from} are damaged and start anew; the old file is kept as {from}.damaged. {e.Message}");
-                File.Move(from, from + ".damaged", true);
+                try
+                {
+                    foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(from)) ?? [])
+                        Values[key] = value;
+                }
+                catch (JsonException e)
+                {
+                    File.Move(from, from + ".damaged", true);
+                    Log.Write(LogKind.Error, $"The settings in {from} are damaged and start anew; the old file is kept as {from}.damaged. {e.Message}");
+                }
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {

@@ -87,7 +87,8 @@ public class BremPowerFormula : IPowerFormula
         foreach (UnitAbility ability in abilities)
         {
             if (string.IsNullOrEmpty(ability.Id) || ability.IsLocked || ability.Level.IsLocked) continue;
-            Fix64 power = powerCurve[ability.Level.ToZeroBasedIndex()];
+            // Newer rules may know higher levels.
+            Fix64 power = powerCurve[Math.Min(ability.Level.ToZeroBasedIndex(), powerCurve.Count - 1)];
             if (_abilityPowerModifiers.TryGetValue(ability.Id, out var modifier)) power *= modifier.baseMultiplier / _hundred;
             sum += power;
         }

@@ -33,6 +33,7 @@ public sealed class PlayerStateTests : IDisposable
     [Theory]
     [InlineData("null"), InlineData("{\"unitId\":null}"), InlineData("{\"unitId\":\"sarmaAlmoric\",\"xpLevel\":0}"), InlineData("{\"unitId\":\"sarmaAlmoric\",\"progressionIndex\":99,\"rank\":99,\"xpLevel\":999}")]
     [InlineData("{\"unitId\":\"sarmaAlmoric\",\"progressionIndex\":-1,\"xp\":-5,\"upgrades\":[null],\"items\":null}")]
+    [InlineData("{\"unitId\":\"sarmaAlmoric\",\"active\":31,\"passive\":2147483647}")]
     public void AnOddHeroKeepsNobodyFromPlaying(string hero)
     {
         var content = GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!);

@@ -57,11 +57,12 @@ public sealed class SettingsTests : IDisposable
         static IEnumerable<object> Examples(Type type) =>
             type == typeof(bool) ? [true, false, true] : type == typeof(float) ? [0.3f, 1f, 2f] : type == typeof(DateTime) ? [new DateTime(2026, 12, 24), new DateTime(2026, 12, 25)]
             : type.IsEnum ? Enum.GetValues(type).Cast<object>().Reverse() : type == typeof(List<string>) ? [new List<string> { "a" }, new List<string> { "b" }] : [Activator.CreateInstance(type)!, null!];
-
-        static string Ask(Settings settings) => string.Join('\n', typeof(Settings).GetMethods(BindingFlags.Instance | BindingFlags.Public)
-            .Where(it => Array.TrueForAll(it.GetParameters(), of => of.ParameterType == typeof(bool)) && it.DeclaringType == typeof(Settings) && it.ReturnType != typeof(void) && it.Name is not nameof(Settings.ReduceQuality))
-            .Select(it => $"{it.Name} {Newtonsoft.Json.JsonConvert.SerializeObject(it.Invoke(settings, [.. it.GetParameters().Select(_ => false)]))}"));
     }
+
+    /// <summary>All that anybody may want to know.</summary>
+    private static string Ask(Settings settings) => string.Join('\n', typeof(Settings).GetMethods(BindingFlags.Instance | BindingFlags.Public)
+        .Where(it => Array.TrueForAll(it.GetParameters(), of => of.ParameterType == typeof(bool)) && it.DeclaringType == typeof(Settings) && it.ReturnType != typeof(void) && it.Name is not nameof(Settings.ReduceQuality))
+        .Select(it => $"{it.Name} {Newtonsoft.Json.JsonConvert.SerializeObject(it.Invoke(settings, [.. it.GetParameters().Select(_ => false)]))}"));
 
     /// <summary>A trailer hides what players need, and ends with the window.</summary>
     [Fact]
@@ -111,6 +112,19 @@ public sealed class SettingsTests : IDisposable
         Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
         settings.SetScreenShake(0.5f);
         Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
+    }
+
+    [Theory, InlineData("-1"), InlineData("9223372036854775807"), InlineData("1e300"), InlineData("\"odd\""), InlineData("null"), InlineData("{\"odd\":null}")]
+    public void AnOddValueKeepsNobodyFromPlaying(string value)
+    {
+        foreach (var field in typeof(SettingsData).GetFields())
+        {
+            System.IO.File.WriteAllText(File, $"{{\"{field.Name}\":{value}}}");
+            Settings settings = new() { AllowCheatMode = true };
+            Ask(settings);
+            settings.ApplyGraphics();
+            _ = new LowMemoryLogUploader(Placeholder.Of<ILogUploadManager>(), settings, new(), new NullLogger(), Placeholder.Of<ITracking>());
+        }
     }
 
     /// <summary>Somebody else has the file, such as a backup. The game begins all the same, and leaves it as it is.</summary>

@@ -15,7 +15,7 @@ public sealed class LowMemoryLogUploader
     {
         _settings = settings;
         _isActive = GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20 > rules.lowMemoryWarningLogUploadThresholdMb;
-        if (_isActive && settings.GetLastMemoryWarning().AddSeconds(rules.lowMemoryWarningLogUploadTimespanInSeconds) > DateTime.UtcNow)
+        if (_isActive && (DateTime.UtcNow - settings.GetLastMemoryWarning()).TotalSeconds < rules.lowMemoryWarningLogUploadTimespanInSeconds)
         {
             uploads.UploadClientLogs("Low memory warning");
             logger.Log("potential low memory crash", LogLevel.Warning);
