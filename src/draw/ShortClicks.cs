@@ -137,9 +137,7 @@ internal sealed unsafe partial class ShortClicks
         _listener?.Join();
     }
 
-    [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);
     [LibraryImport(X, StringMarshalling = StringMarshalling.Utf8)] private static partial int XQueryExtension(nint display, string name, int* code, int* first, int* error);
-    [LibraryImport(X)] private static partial int XPending(nint display);
     [LibraryImport(X)] private static partial int XFlush(nint display);
     [LibraryImport(X)] private static partial int XConnectionNumber(nint display);
     [LibraryImport(X)] private static partial int XQueryPointer(nint display, nint window, nint* root, nint* child, int* x, int* y, int* inX, int* inY, uint* held);

@@ -84,7 +84,7 @@ public static class Window
     {
         public void Dispose()
         {
-            if (Raylib.IsWindowReady()) Raylib.CloseWindow();
+            using (Clipboard.LimitClosing()) if (Raylib.IsWindowReady()) Raylib.CloseWindow();
             Engine.Mesh.IsSeen = false;
         }
     }
@@ -179,8 +179,8 @@ internal sealed partial class WindowHost(Painter painter) : Host
 
     public override string Clipboard
     {
-        get => Raylib.GetClipboardText_();
-        set => Raylib.SetClipboardText(value);
+        get => Draw.Clipboard.Text;
+        set => Draw.Clipboard.Text = value;
     }
 
     public override string GraphicsInterface => "OpenGL";

@@ -15,6 +15,8 @@ internal static unsafe partial class XServer
     [LibraryImport(X)] internal static partial nint XOpenDisplay(nint name);
     [LibraryImport(X)] internal static partial int XCloseDisplay(nint display);
     [LibraryImport(X)] internal static partial int XDefaultScreen(nint display);
+    [LibraryImport(X)] internal static partial nint XDefaultRootWindow(nint display);
+    [LibraryImport(X)] internal static partial int XPending(nint display);
     [LibraryImport(X)] internal static partial int XSync(nint display, int discard);
     [LibraryImport(X)] internal static partial int XFree(void* data);
     [LibraryImport(X)] internal static partial delegate* unmanaged[Cdecl]<nint, nint, int> XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, nint, int> handler);
