@@ -34,7 +34,8 @@ public sealed class KeptPlayers(string playerFolder)
     {
         player.Services.Settle();
         player.Keep();
-        Copy(_playing, folder);
+        if (player.IsSavingFailing) throw new IOException("The player who plays now cannot be saved.");
+        CopyWhole(_playing, folder);
     }
 
     /// <summary>Somebody of whom there is only the saved state, such as from a report.</summary>
@@ -48,15 +49,25 @@ public sealed class KeptPlayers(string playerFolder)
 
     public void Remove(string name) => Directory.Delete(FolderOf(name), recursive: true);
 
-    /// <summary>The next start goes on with that player. Whoever plays now is kept.</summary>
+    /// <summary>The next start goes on with that player. Whoever plays now is kept, or else nothing changes.</summary>
     public void Choose(LocalPlayer player, string name)
     {
-        var unfinished = Next + ".new";
+        string chosen = FolderOf(name), unfinished = Next + ".new", kept = FindFree(Former);
+        if (Directory.Exists(unfinished)) Directory.Delete(unfinished, recursive: true);
+        CopyWhole(chosen, unfinished);
+        try { KeepIn(player, kept); }
+        catch
+        {
+            // On a full disk nobody takes the player's place.
+            Directory.Delete(unfinished, recursive: true);
+            throw;
+        }
         if (Directory.Exists(Next)) Directory.Delete(Next, recursive: true);
-        Copy(FolderOf(name), unfinished);
         Directory.Move(unfinished, Next);
+        if (!name.StartsWith(Former, StringComparison.Ordinal)) return;
         // Who plays again needs no place any more; all others lose none.
-        KeepIn(player, name.StartsWith(Former, StringComparison.Ordinal) ? FolderOf(name) : FindFree(Former));
+        Directory.Delete(chosen, recursive: true);
+        Directory.Move(kept, chosen);
     }
 
     /// <summary>To be called before anything of the player is read.</summary>
@@ -87,6 +98,17 @@ public sealed class KeptPlayers(string playerFolder)
     {
         var clean = new string([.. name.Select(letter => char.IsLetterOrDigit(letter) || letter == '-' ? letter : ' ')]).Trim();
         return Path.Combine(All, clean == "" ? "nameless" : clean);
+    }
+
+    /// <summary>To where nobody is yet. Half a player would be taken for a whole one.</summary>
+    private static void CopyWhole(string from, string to)
+    {
+        try { Copy(from, to); }
+        catch
+        {
+            Directory.Delete(to, recursive: true);
+            throw;
+        }
     }
 
     private static void Copy(string from, string to)

@@ -46,6 +46,19 @@ public sealed class KeptPlayersTests : IDisposable
     }
 
     [Fact]
+    public void NobodyTakesThePlaceOfAPlayerWhoCannotBeKept()
+    {
+        KeptPlayers kept = new(_folder);
+        LocalPlayer player = new(_content, _folder);
+        kept.Keep(player, "Early");
+        MadeUpPlayer.WinBattles(player, 3);
+        var blocked = Path.Combine(_folder, "players", KeptPlayers.Former);
+        File.WriteAllText(blocked, "");
+        Assert.ThrowsAny<IOException>(() => kept.Choose(player, "Early"));
+        Assert.Equal(4, new LocalPlayer(_content, _folder).NextBattle);
+    }
+
+    [Fact]
     public void TheStateOfAReportIsEnough()
     {
         KeptPlayers kept = new(_folder);
