@@ -452,17 +452,18 @@ public class ComputerPlayerTests
 
     /// <summary>It counts as much as a defeated hero. What is won already needs nobody.</summary>
     [Theory]
-    [InlineData(false, true)]
-    [InlineData(true, false)]
-    public void AHeroTakesGroundThatGivesPointsFirst(bool isOwn, bool isTaken)
+    [InlineData(null, true)]
+    [InlineData("opponent", true)]
+    [InlineData("hero", false)]
+    public void AHeroTakesGroundThatGivesPointsFirst(string? owner, bool isTaken)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
         var hero = battle.Add(Battle.You, 4, 4, unit => unit.Traits.Add(UnitTrait.Hero));
-        battle.Add(Battle.Foe, 4, 5);
+        var opponent = battle.Add(Battle.Foe, 4, 5);
         var gold = battle.Tile(2, 3).GetComponent<TileComponent>();
         gold.IsTerritoryTile = true;
-        if (isOwn) gold.TerritoryOwnedByPlayerId = hero.Entity.GetCurrentPlayer(battle.State)!.Id;
+        if (owner != null) gold.TerritoryOwnedByPlayerId = (owner == "hero" ? hero : opponent).Entity.GetCurrentPlayer(battle.State)!.Id;
         battle.PlayTurn();
         Assert.Equal(isTaken, hero.Entity.GetMainTile(battle.State)!.Equals(battle.Tile(2, 3)));
     }

@@ -62,7 +62,8 @@ public class AssetGroupTests
         told.Clear();
         KalnAssets.LoadAssetAsync<SceneObject>("", "direct:named", "page", it => told.Add(it?.Name));
         Assert.Empty(told);
-        world.Step();
+        // A busy machine may load only one of them in a frame.
+        while (KalnAssets.WaitForAllLoading().MoveNext()) world.Step();
         Assert.Contains("named", told);
     }
 }

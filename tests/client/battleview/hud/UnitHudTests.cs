@@ -29,7 +29,7 @@ public sealed class UnitHudTests : IDisposable
         _hud.InitNumMembers(members);
         _hud.InitHealth(max, true);
         _hud.ChangeRemainingHealth(left);
-        Assert.Equal(fills, string.Join(' ', Sections().Select(section => $"{Fill(section._foregroundBar):0.##}")));
+        Assert.Equal(fills, Fills(section => section._foregroundBar));
     }
 
     [Fact]
@@ -100,6 +100,16 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal(0.5f, Fill(bar._foregroundBar));
         _hud.HidePrediction();
         Assert.Equal((0.15f, false), (Fill(bar._foregroundBar), bar._backgroundBar.SceneObject.ActiveSelf));
+    }
+
+    /// <summary>The last member dies at least, and the one before may be hurt.</summary>
+    [Fact]
+    public void APredictionForASquadTellsWhatEachMemberMayLose()
+    {
+        _hud.InitNumMembers(3);
+        _hud.InitHealth(30, false);
+        _hud.ShowForecast(new(default, 30, 0, 12, 18, false) { OfHealth = (12, 18) }, PredictionReach.AtOnce);
+        Assert.Equal(("1 1 1", "1 0.8 0", "1 0.2 0"), (Fills(section => section._backgroundBar), Fills(section => section._middleBar), Fills(section => section._foregroundBar)));
     }
 
     /// <summary>"0–80" would say neither what to expect nor why it may fail.</summary>
@@ -185,6 +195,8 @@ public sealed class UnitHudTests : IDisposable
 
     private IEnumerable<HealthBarWithPredictionSection> Sections() =>
         _hud.GetInChildren<HealthBarWithPredictionSection>().Where(section => section.SceneObject.ActiveInHierarchy).OrderBy(section => section.RectTransform.AnchoredPosition.X);
+
+    private string Fills(Func<HealthBarWithPredictionSection, Image> bar) => string.Join(' ', Sections().Select(section => $"{Fill(bar(section)):0.##}"));
 
     private static float Fill(Image bar) => bar.RectTransform.AnchorMax.X;
 }

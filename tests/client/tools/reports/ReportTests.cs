@@ -7,7 +7,11 @@ public sealed class ReportTests : IDisposable
 {
     private readonly World _world = new(new(540, 960));
 
-    public void Dispose() => _world.Dispose();
+    public void Dispose()
+    {
+        _world.Dispose();
+        if (Directory.Exists(ReportingTool.Folder)) Directory.Delete(ReportingTool.Folder, recursive: true);
+    }
 
     [Fact]
     public void AReportLiesInAFolderWithAllThatBelongsToIt()
@@ -47,7 +51,6 @@ public sealed class ReportTests : IDisposable
         var report = Assert.Single(ReportingTool.List());
         Assert.Equal("battle", File.ReadAllText(report.Replay!));
         Assert.Matches(@"(?s)^# Battle Bug: HeadlessRunner Waves \[[^]]+\] No way\n.*\*\*Tags:\*\* Warnings, Battle Logic\n.*\*\*Error\*\*\nKnown\n.*\*\*Test name\*\*\nA\n", File.ReadAllText(Path.Combine(report.Folder, "report.md")));
-        Directory.Delete(report.Folder, recursive: true);
     }
 
     [Fact]
@@ -56,7 +59,6 @@ public sealed class ReportTests : IDisposable
         ReportingTool.ReportBattleBugWithReplay(ReportingTool.NoReplay, "HeadlessRunner", GameMode.Waves, new InvalidOperationException("No way"));
         var report = Assert.Single(ReportingTool.List());
         Assert.Equal((null, "[no_replay]"), (report.Replay, File.ReadAllText(Path.Combine(report.Folder, "replay.txt"))));
-        Directory.Delete(report.Folder, recursive: true);
     }
 
     /// <summary>Where the picture ends, so does the line.</summary>
