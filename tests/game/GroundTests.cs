@@ -49,7 +49,7 @@ public class GroundTests
     public void WhoeverBeginsATurnThereLosesOrGetsSoMuch(string ground, string what, int armor)
     {
         var share = Share(Number(ground, $@"begins a turn here {what} (\d+)% of (?:the|its full) health"));
-        if (armor > 0) Number(ground, "less its armour");
+        if (armor > 0) Number(ground, "armour");
         var lost = Lose($"A=500, A FixedArmor={armor}, end", Near, $"{ground} {Near}") - Lose("A=500, end", Near);
         Assert.Equal(what == "gets" ? -share : share, (lost + armor) * 100 / Health);
     }

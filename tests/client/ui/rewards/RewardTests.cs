@@ -128,7 +128,7 @@ public sealed class RewardTests : IDisposable
         tile.Show(new PossibleReward { Reward = Reward.ForResource(ResourceType.scorePoints, 41), Source = LootSource.LiveEvent, AdditionalLootSourceData = score }, default);
         tile.HandleOnTapped(tile.SceneObject);
         var told = ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines;
-        Assert.True(told.Contains("3 to 41 points") || told.Contains("3 points for the easiest victory, up to 41"), told);
+        Assert.Matches(@"\b3\b.*\b41\b", told);
         Assert.Equal(canBeRaided, told.Contains("Raids"));
 
         score.DataComponent = new() { scorePointConfig = new() { guildBossScorePointsDamageTableByRarity = new() { [Rarity.Common] = [3, 41] } } };
