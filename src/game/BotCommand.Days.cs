@@ -25,7 +25,7 @@ public sealed partial class BotCommand
     private int LiveOn(int days)
     {
         if (Watch || Hidden || Server != null || Restarts > 0) throw new CommandException("--days plays on this machine, without a window, and closes the game by itself");
-        var own = Player == null ? Player = CreateOwnFolder() : null;
+        var own = Player == null ? Player = FolderLock.TakeNew("kaln-bot") : null;
         var began = DateTime.Now;
         List<TestReport> reports = [];
         using var watch = WatchFrames();

@@ -64,7 +64,7 @@ public sealed partial class BotCommand : WindowCommand
         var began = DateTime.Now;
         List<TestReport> reports = [];
         using var watch = WatchFrames();
-        var own = Player == null && (programs.Length > 1 || Restarts > 0) ? Player = CreateOwnFolder() : null;
+        var own = Player == null && (programs.Length > 1 || Restarts > 0) ? Player = FolderLock.TakeNew("kaln-bot") : null;
         try
         {
             Random dice = new(Seed);
@@ -89,16 +89,6 @@ public sealed partial class BotCommand : WindowCommand
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
         Console.WriteLine($"{TestReports.ToText($"{Name}-{Seed}", began, reports)}\n{_bot.Report()}\nthe process holds {Performance.GetProcessMb()} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
-    }
-
-    /// <summary>Runs that were killed have left theirs.</summary>
-    private static string CreateOwnFolder()
-    {
-        const string Prefix = "kaln-bot";
-        foreach (var left in Directory.GetDirectories(Path.GetTempPath(), $"{Prefix}*").Where(FolderLock.WasLeft)) Directory.Delete(left, true);
-        var own = Directory.CreateTempSubdirectory(Prefix).FullName;
-        FolderLock.Take(own);
-        return own;
     }
 
     private IEnumerable<AutoBotSequence> GetFirstSteps()

@@ -21,11 +21,12 @@ public static class AtomicFile
         }
         try
         {
-            using (var stream = new FileStream(temporary, options))
+            QMFileUtil.Write(() =>
             {
+                using var stream = new FileStream(temporary, options);
                 write(stream);
                 stream.Flush(flushToDisk: isDurable);
-            }
+            });
             File.Move(temporary, path, overwrite: true);
         }
         catch

@@ -64,17 +64,28 @@ public static class FolderLock
         }
     }
 
-    /// <summary>Whoever wrote there has ended.</summary>
-    public static bool WasLeft(string folder)
+    /// <summary>A new folder among the system's temporary ones, for as long as this process needs it. Those of processes that were killed are cleared away.</summary>
+    /// <param name="prefix">Of their names.</param>
+    public static string TakeNew(string prefix)
+    {
+        foreach (var folder in Directory.GetDirectories(Path.GetTempPath(), $"{prefix}*")) ClearIfLeft(folder);
+        var own = Directory.CreateTempSubdirectory(prefix).FullName;
+        Take(own);
+        return own;
+    }
+
+    /// <summary>Other users of the machine have such folders, too.</summary>
+    private static void ClearIfLeft(string folder)
     {
         try
         {
-            using var last = Open(folder, FileMode.Open);
-            return true;
+            if (!FileStatus.IsOwn(folder)) return;
+            using (Open(folder, FileMode.Open)) { }
+            Directory.Delete(folder, true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            return false;
+            // Somebody is still there.
         }
     }
 

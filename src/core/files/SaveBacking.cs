@@ -23,7 +23,7 @@ public sealed class FileBacking : ISaveBacking
 
     public void SaveTo(string path, string? content) => Write(path, writer => writer.Write(content));
 
-    public void AppendLineTo(string path, string content)
+    public void AppendLineTo(string path, string content) => QMFileUtil.Write(() =>
     {
         QMFileUtil.CreateDirectoryForFile(path);
         using var stream = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.Read);
@@ -31,7 +31,7 @@ public sealed class FileBacking : ISaveBacking
         var lineIsOpen = stream.Length > 0 && LastByte(stream) != '\n';
         stream.Seek(0, SeekOrigin.End);
         stream.Write(_utf8.GetBytes((lineIsOpen ? Environment.NewLine : "") + content + Environment.NewLine));
-    }
+    });
 
     public string GetFrom(string path) => File.ReadAllText(path, _utf8);
     public bool ExistsAt(string path) => FileStatus.IsFile(path);
@@ -75,6 +75,20 @@ public static class QMFileUtil
 
     /// <summary>Whether nothing else has kept a file from being written.</summary>
     public static bool IsDiskFull(Exception fault) => _diskIsFull.Contains(fault.HResult);
+
+    /// <summary>Of a file that grows too large for its disk the runtime says that the caller has made a mistake.</summary>
+    /// <exception cref="IOException">As for all else that is wrong with a disk.</exception>
+    public static void Write(Action write)
+    {
+        try
+        {
+            write();
+        }
+        catch (ArgumentOutOfRangeException e) when (e.TargetSite?.DeclaringType?.Namespace?.StartsWith("System.IO", StringComparison.Ordinal) == true)
+        {
+            throw new IOException("The disk takes no file that is so large.", e);
+        }
+    }
 
     public static void CreateDirectoryIfNotExists(string? directory)
     {

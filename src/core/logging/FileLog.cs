@@ -144,9 +144,9 @@ public static class FileAppenderUtil
 {
     private static readonly UTF8Encoding _utf8 = new(encoderShouldEmitUTF8Identifier: false);
 
-    public static void AppendAllText(string path, List<string> pieces)
+    public static void AppendAllText(string path, List<string> pieces) => QMFileUtil.Write(() =>
     {
         using var writer = new StreamWriter(path, append: true, _utf8);
         foreach (var piece in pieces) writer.Write(piece);
-    }
+    });
 }

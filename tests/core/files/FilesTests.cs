@@ -55,14 +55,15 @@ public class FilesTests : IDisposable
         Assert.Equal(("new", "disk/state.json"), (File.ReadAllText(elsewhere), new FileInfo(link).LinkTarget));
     }
 
-    [Fact]
-    public void AFailedWriteReachesTheCallerAndLeavesTheFormerFile()
+    [Theory, InlineData(false), InlineData(true)]
+    public void AFailedWriteReachesTheCallerAndLeavesTheFormerFile(bool isTooLarge)
     {
         var file = Name("lines.txt");
         SaveLoad.WriteAllLines(file, ["old"]);
         Assert.Throws<IOException>(() => AtomicFile.Write(file, stream =>
         {
             stream.Write("ne"u8);
+            if (isTooLarge) stream.SetLength(long.MaxValue);
             throw new IOException("disk full");
         }));
         Assert.Equal(["old"], SaveLoad.ReadAllLines(file));

@@ -24,4 +24,23 @@ public class FolderLockTests
             Directory.Delete(folder, recursive: true);
         }
     }
+
+    [Fact]
+    public void OnlyWhatOwnProcessesHaveLeftIsClearedAway()
+    {
+        var prefix = $"kaln-{Guid.NewGuid()}-";
+        // Nobody can delete the third; where an administrator could, it belongs to somebody else.
+        List<string> folders = [.. Enumerable.Range(0, 3).Select(_ => Directory.CreateTempSubdirectory(prefix).FullName)];
+        foreach (var folder in folders[1..])
+        {
+            Directory.CreateDirectory(Path.Combine(folder, ".open"));
+            File.WriteAllText(Path.Combine(folder, ".open", "lock"), "");
+        }
+        if (Environment.IsPrivilegedProcess) System.Diagnostics.Process.Start("chown", ["65534", folders[2]]).WaitForExit();
+        else if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folders[2], UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        var own = FolderLock.TakeNew(prefix);
+        Assert.Equal([true, false, !OperatingSystem.IsWindows(), true], folders.Append(own).Select(Directory.Exists));
+        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(folders[2], UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        foreach (var folder in folders.Append(own).Where(Directory.Exists)) Directory.Delete(folder, true);
+    }
 }

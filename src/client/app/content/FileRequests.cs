@@ -31,7 +31,7 @@ public static class ContentFileNames
         try
         {
             QMFileUtil.CreateDirectoryForFile(targetFile);
-            File.WriteAllBytes(targetFile + ".part", content);
+            QMFileUtil.Write(() => File.WriteAllBytes(targetFile + ".part", content));
             File.Move(targetFile + ".part", targetFile, overwrite: true);
             return null;
         }
