@@ -509,6 +509,28 @@ public class LiveMatchTests
         Assert.Equal((false, GameEndedReason.Aborted), table.Players[0].Result);
     }
 
+    [Theory, InlineData(30, SyncMessageType.PlayGame, 1_000_000, 1), InlineData(1, SyncMessageType.CancelGame, 4000, 20_000)]
+    public void NobodyFillsTheMemoryOfTheService(int visitors, SyncMessageType type, int length, int messages)
+    {
+        const int MostBytes = 20_000_000;
+        MemoryMatchService service = new(Placeholder.Of<IMatchMaker>(), new NullLogger(), "constant");
+        var before = GC.GetTotalMemory(true);
+        for (var visitor = 0; visitor < visitors; visitor++)
+        {
+            var connection = service.CreateConnection();
+            connection.StartConnection(new() { ["channelIds"] = $"sync:{visitor}" }, "");
+            connection.Update();
+            for (var i = 0; i < messages; i++)
+            {
+                var text = $"{visitor} {i}".PadRight(length);
+                PlayGamePayloadDto search = new() { matchToken = type == SyncMessageType.PlayGame ? text : "", player = new() };
+                Assert.True(connection.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(type, search, $"{visitor}", null, DateTime.UnixEpoch, text, "constant"))));
+            }
+        }
+        Assert.InRange(GC.GetTotalMemory(true) - before, -MostBytes * 10, MostBytes);
+        GC.KeepAlive(service);
+    }
+
     [Fact]
     public void NoLieStopsTheOther()
     {

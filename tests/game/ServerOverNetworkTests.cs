@@ -151,6 +151,15 @@ public sealed class ServerOverNetworkTests : IDisposable
 
     /// <summary>Those know nothing of what this server asks of them.</summary>
     [Fact]
+    public async Task HalfARequestKeepsNobodyWaiting()
+    {
+        using System.Net.Sockets.TcpClient visitor = new("localhost", new Uri(_server.Address).Port);
+        visitor.GetStream().Write("POST /playerevents HTTP/1.1\r\nHost: localhost\r\nContent-Length: 1000\r\n\r\n{"u8);
+        var player = Start();
+        await Task.Run(() => Until(player, player.Services.IsConnected)).WaitAsync(TimeSpan.FromMinutes(3));
+    }
+
+    [Fact]
     public void OlderGamesAreAnsweredWithoutTheirProgress()
     {
         Ask("playerevents", new { type = "LOGIN", userId = "old", data = new { } });

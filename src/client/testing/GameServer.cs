@@ -14,10 +14,11 @@ namespace KalnClient;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
-    private const int MostWaiting = 1000;
+    private const int MostWaiting = 1000, LongestRequest = 16 << 20;
+    private static readonly TimeSpan _longestSending = TimeSpan.FromSeconds(30);
 
     private readonly HttpListener _listener = new();
-    private readonly ConcurrentQueue<HttpListenerContext> _requests = [];
+    private readonly ConcurrentQueue<(HttpListenerContext Context, Task<byte[]> Body)> _requests = [];
     private readonly Dictionary<string, LocalBackend> _players = [];
     private readonly List<Line> _lines = [];
     private readonly GameContent _content;
@@ -56,11 +57,12 @@ public sealed class GameServer : IDisposable
     /// <summary>Answers what has come, and moves matches on. To be called all the time.</summary>
     public void Update()
     {
-        while (_requests.TryDequeue(out var context))
+        while (_requests.TryDequeue(out var request))
         {
+            var context = request.Context;
             try
             {
-                Answer(context);
+                Answer(context, request.Body.GetAwaiter().GetResult());
             }
             catch (Exception e)
             {
@@ -101,7 +103,7 @@ public sealed class GameServer : IDisposable
     {
         try
         {
-            while (_listener.IsListening) _requests.Enqueue(await _listener.GetContextAsync().ConfigureAwait(false));
+            while (_listener.IsListening) _ = TakeAsync(await _listener.GetContextAsync().ConfigureAwait(false));
         }
         catch (Exception e) when (e is HttpListenerException or ObjectDisposedException or InvalidOperationException)
         {
@@ -109,7 +111,28 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    private void Answer(HttpListenerContext context)
+    /// <summary>Whoever sends half a request keeps nobody else waiting.</summary>
+    private async Task TakeAsync(HttpListenerContext context)
+    {
+        var body = ReadAsync(context.Request).WaitAsync(_longestSending);
+        await Task.WhenAny(body).ConfigureAwait(false);
+        _requests.Enqueue((context, body));
+    }
+
+    private static async Task<byte[]> ReadAsync(HttpListenerRequest request)
+    {
+        if (request.IsWebSocketRequest) return [];
+        using MemoryStream body = new();
+        var buffer = new byte[16 << 10];
+        while (await request.InputStream.ReadAsync(buffer).ConfigureAwait(false) is > 0 and var count)
+        {
+            if (body.Length + count > LongestRequest) throw new InvalidDataException("It is too long");
+            body.Write(buffer, 0, count);
+        }
+        return body.ToArray();
+    }
+
+    private void Answer(HttpListenerContext context, byte[] body)
     {
         var path = context.Request.Url!.AbsolutePath;
         var headers = context.Request.Headers.AllKeys.ToDictionary(name => name!, name => context.Request.Headers[name]!, StringComparer.OrdinalIgnoreCase);
@@ -120,11 +143,9 @@ public sealed class GameServer : IDisposable
                 : new PushedLine(socket, Of(headers.GetValueOrDefault("userId") ?? "").OpenSocket(path, headers)));
             return;
         }
-        using MemoryStream body = new();
-        context.Request.InputStream.CopyTo(body);
-        var text = headers.GetValueOrDefault("Content-Encoding") == "gzip" ? ZipUtil.GzipDecompress(body.ToArray()) : Encoding.UTF8.GetString(body.ToArray());
+        var text = headers.GetValueOrDefault("Content-Encoding") == "gzip" ? ZipUtil.GzipDecompress(body) : Encoding.UTF8.GetString(body);
         var answer = Instead?.Invoke(path, text) is { } other ? new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(other)))
-            : Of(GetUserId(path, text)).Send(new(context.Request.HttpMethod, LocalBackend.Address + path, headers, body.ToArray(), 0)).TakeAnswer()!;
+            : Of(GetUserId(path, text)).Send(new(context.Request.HttpMethod, LocalBackend.Address + path, headers, body, 0)).TakeAnswer()!;
         context.Response.StatusCode = answer.StatusCode;
         context.Response.Close(answer.Body, false);
     }
@@ -187,7 +208,7 @@ public sealed class GameServer : IDisposable
             _service = service;
             socket.Received += text =>
             {
-                if (_waiting.Count < MostWaiting) _waiting.Enqueue(text);
+                if (_waiting.Count < MostWaiting && text.Length <= MemoryMatchService.LongestMessage) _waiting.Enqueue(text);
                 else socket.Close();
             };
             service.AddOnMessageReceivedListener(this);

@@ -45,6 +45,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     /// <summary>Milliseconds.</summary>
     public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000, MaxAbsence = 600_000;
 
+    /// <summary>What players say is kept for a while, or for a whole match, and would fill the memory. No game says more.</summary>
+    public const int LongestMessage = 8192, MostRemembered = 200, MostActions = 5000;
+
     private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
     private readonly Dictionary<string, Connection> _connections = [];
     private readonly Dictionary<string, (PlayGamePayloadDto Search, long Since)> _searches = [];
@@ -103,11 +106,12 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     {
         try
         {
+            if (json.Length > LongestMessage) throw new FormatException("It is too long");
             var message = SyncMessageFormat.Read<SyncMessageDto>(json);
             if (message == null || message.userId != connection.UserId || !message.IsSignedWith(integrityConstant) || !Enum.TryParse<SyncMessageType>(message.type, out var type))
                 throw new FormatException("Nobody may send this");
             // Actions have an answer to a repetition of their own.
-            if (type != SyncMessageType.GameActionPersisted && !connection.Handled.Add(message.eventId ?? "")) return;
+            if (type != SyncMessageType.GameActionPersisted && !connection.IsNew(message.eventId ?? "")) return;
             Handle(connection, connection.UserId!, type, message);
         }
         catch (Exception e)
@@ -216,6 +220,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         // Made before its sender heard of the last one: a turn that the service has ended meanwhile.
         if (payload.clientActionIndex != match.Actions.Count) throw new FormatException($"Action {payload.clientActionIndex} is too late");
         if (userId != match.UserId) throw new FormatException("It is the other's turn");
+        if (match.Actions.Count(it => it.userId == userId) >= MostActions) throw new FormatException("Nobody does so much in a match");
         // What the other device could not read would hold up all that comes after it.
         payload.GetMetaDataMessage();
         match.IsEndDoubted |= match.Proposals.Count > 0 && !match.Proposals.ContainsKey(userId);
@@ -294,14 +299,23 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     private sealed class Connection(MemoryMatchService service) : MemoryConnection
     {
         public string? UserId;
-        /// <summary>Ids of messages.</summary>
-        public readonly HashSet<string> Handled = [];
         public long LostAt = NotLost;
 
         private const string Channel = "sync:";
 
         /// <summary>Far in the future.</summary>
         private const long NotLost = long.MaxValue / 2;
+
+        /// <summary>Ids of messages, the last one last.</summary>
+        private readonly OrderedSet<string> _handled = new();
+
+        /// <returns>False for a message that has come twice.</returns>
+        public bool IsNew(string eventId)
+        {
+            if (!_handled.Add(eventId)) return false;
+            if (_handled.Count > MostRemembered) _handled.Remove(_handled.First());
+            return true;
+        }
 
         protected override bool TryOpen(string channels)
         {

@@ -12,9 +12,12 @@ namespace KalnClient;
 /// </summary>
 internal sealed class MatchLine : IDisposable
 {
+    /// <summary>Texts at once. Whoever sends more waits until the game has taken some.</summary>
+    public const int MostReceived = 16;
     private const int MostWaiting = 1000, LongestText = 1 << 20;
 
-    private readonly Channel<string> _received = Channel.CreateBounded<string>(MostWaiting), _sent = Channel.CreateBounded<string>(MostWaiting);
+    private readonly Channel<string> _received = Channel.CreateBounded<string>(MostReceived), _sent = Channel.CreateBounded<string>(MostWaiting);
+    private readonly Backlog _unread = new();
     private readonly Socket _socket;
     private readonly Task _writing;
     private volatile bool _isOpen = true;
@@ -34,7 +37,7 @@ internal sealed class MatchLine : IDisposable
 
     public bool Send(string text)
     {
-        if (_isOpen && _sent.Writer.TryWrite(text)) return true;
+        if (_isOpen && _unread.Add(text) && _sent.Writer.TryWrite(text)) return true;
         Close();
         return false;
     }
@@ -58,7 +61,11 @@ internal sealed class MatchLine : IDisposable
     {
         try
         {
-            await foreach (var text in _sent.Reader.ReadAllAsync()) await stream.WriteAsync(Encoding.UTF8.GetBytes(text + "\n"));
+            await foreach (var text in _sent.Reader.ReadAllAsync())
+            {
+                await stream.WriteAsync(Encoding.UTF8.GetBytes(text + "\n"));
+                _unread.Remove(text);
+            }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException)
         {
@@ -80,7 +87,6 @@ internal sealed class MatchLine : IDisposable
                     line.Append(end < 0 ? rest : rest[..end]);
                     if (line.Length > LongestText) throw new IOException("This is no message.");
                     if (end < 0) break;
-                    // Waits until the game has taken some.
                     await _received.Writer.WriteAsync(line.ToString());
                     line.Clear();
                     rest = rest[(end + 1)..];
@@ -90,6 +96,18 @@ internal sealed class MatchLine : IDisposable
         catch (Exception e) when (e is IOException or ObjectDisposedException) { }
         Close();
     }
+}
+
+/// <summary>How much text waits on a line. One that nobody reads would fill the memory.</summary>
+internal sealed class Backlog
+{
+    private const int MostLetters = 32 << 20;
+
+    private long _letters;
+
+    /// <returns>False when it is too much.</returns>
+    public bool Add(string text) => Interlocked.Add(ref _letters, text.Length) <= MostLetters;
+    public void Remove(string text) => Interlocked.Add(ref _letters, -text.Length);
 }
 
 /// <summary>Lets players of other games on this machine meet those of this one.</summary>
@@ -153,7 +171,8 @@ public sealed class MatchHost : IDisposable
             }
             var isOpen = connection.IsNetworkThere = line.IsOpen;
             connection.Update();
-            while (line.TryReceive(out var text)) connection.Send(text);
+            // More may come as fast as it is taken, and the game goes on.
+            for (var left = MatchLine.MostReceived; left > 0 && line.TryReceive(out var text); left--) connection.Send(text);
             return isOpen;
         }
 

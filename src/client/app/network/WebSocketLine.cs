@@ -17,6 +17,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
 
     private readonly ConcurrentQueue<Action> _happened = [];
     private readonly BlockingCollection<string> _toSend = new(MostWaiting);
+    private readonly Backlog _unsent = new(), _unread = new();
     private readonly CancellationTokenSource _end = new();
     private bool _isStarted, _isWatched;
 
@@ -30,7 +31,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
     {
         try
         {
-            if (!_toSend.TryAdd(text)) Close();
+            if (!_unsent.Add(text) || !_toSend.TryAdd(text)) Close();
         }
         catch (InvalidOperationException)
         {
@@ -48,7 +49,8 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
             var isWatched = _isWatched;
             _ = Task.Run(() => RunAsync(isWatched));
         }
-        while (_happened.TryDequeue(out var tell)) tell();
+        // More may come as fast as it is heard.
+        for (var left = _happened.Count; left > 0 && _happened.TryDequeue(out var tell); left--) tell();
     }
 
     /// <summary>An open line keeps the way in which it was opened.</summary>
@@ -70,7 +72,12 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
                 text.Write(buffer, 0, part.Count);
                 if (!part.EndOfMessage) continue;
                 var received = Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
-                _happened.Enqueue(() => Received?.Invoke(received));
+                if (!_unread.Add(received)) break;
+                _happened.Enqueue(() =>
+                {
+                    _unread.Remove(received);
+                    Received?.Invoke(received);
+                });
                 text.SetLength(0);
             }
             _happened.Enqueue(() => Closed?.Invoke());
@@ -96,7 +103,10 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
         try
         {
             foreach (var text in _toSend.GetConsumingEnumerable(_end.Token))
+            {
                 await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, _end.Token).ConfigureAwait(false);
+                _unsent.Remove(text);
+            }
         }
         catch (Exception e) when (e is OperationCanceledException or WebSocketException or ObjectDisposedException or IOException or InvalidOperationException)
         {
