@@ -83,7 +83,7 @@ public sealed class SurvivalGameTests
     public void AHeroesRoadIsWonAwake()
     {
         Seeds.Repeat(7);
-        EventBattleSource battles = new(20, ["linearHeroDrostan"], PlayerType.HumanAI);
+        EventBattleSource battles = new(20, ["linearHeroDrostan"]);
         // Nothing was left to the chance of whoever asks.
         Assert.Equal(new Random(7).Next(), Seeds.Next());
         List<BattleResult> results = [.. Enumerable.Range(0, battles.Count).Select(seed => HeadlessBattle.Play(battles, seed, verify: false))];

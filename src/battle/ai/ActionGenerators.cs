@@ -14,7 +14,7 @@ public abstract class AActionGenerator : IActionGenerator
     public abstract IEnumerator<UnitAction?> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility);
 
-    public static bool CanAbilityBeUsed(IEntity unit, ActiveAbility ability) =>
+    protected static bool CanAbilityBeUsed(IEntity unit, ActiveAbility ability) =>
         !unit.IsAbilityBlocked(ability.AbilityName) && ability.CanCurrentlyBeUsed;
 }
 

@@ -16,8 +16,8 @@ public sealed class AiControl : IAiControl
     private IMatchState _state = null!;
 
     public void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, AiServices carefulHumanAi, LookAhead? lookAhead,
-        ICacheInvalidator cacheInvalidator, bool disableActiveAbilities, bool configurationRandomizeAiInput)
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, ICacheInvalidator cacheInvalidator,
+        bool disableActiveAbilities, bool configurationRandomizeAiInput)
     {
         _inputProcessor = inputProcessor;
         _kalnRunner = kalnRunner;
@@ -26,9 +26,7 @@ public sealed class AiControl : IAiControl
         _aiQuery = new AiQuery(computer, disableActiveAbilities);
         _defaultPlayerAiStrategy = new(computer, _aiQuery);
         _computerStrategy = _defaultPlayerAiStrategy;
-        IAiQuery forPeople = new AiQuery(humanAi, disableActiveAbilities);
-        if (lookAhead != null) forPeople = new CarefulAiQuery(forPeople, new AiQuery(carefulHumanAi, disableActiveAbilities), lookAhead);
-        _humanAiStrategy = new DefaultPlayerStrategy(humanAi, forPeople);
+        _humanAiStrategy = new DefaultPlayerStrategy(humanAi, new AiQuery(humanAi, disableActiveAbilities));
         if (!configurationRandomizeAiInput) return;
         _computerStrategy = new WithSomeRandomnessStrategy(_computerStrategy, computer);
         _humanAiStrategy = new WithSomeRandomnessStrategy(_humanAiStrategy, humanAi);

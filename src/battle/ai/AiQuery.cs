@@ -23,15 +23,3 @@ public sealed class AiQuery(AiServices services, bool disableActiveAbilities) : 
         return unit.IsNonAttacking() ? _onlyMoveUnitTactic : _defaultUnitTactic;
     }
 }
-
-/// <summary>For those who let the computer lead their units.</summary>
-/// <param name="careful">The tactics with careful preferences.</param>
-public sealed class CarefulAiQuery(IAiQuery usual, IAiQuery careful, LookAhead lookAhead) : IAiQuery
-{
-    private CarefulUnitTactic? _tactic;
-
-    public IAiUnitTactic GetUnitTacticForUnit(IEntity unit) =>
-        (usual.GetUnitTacticForUnit(unit), careful.GetUnitTacticForUnit(unit)) is (DefaultAiUnitTactic a, DefaultAiUnitTactic b)
-            ? _tactic ??= new(a, b, lookAhead)
-            : usual.GetUnitTacticForUnit(unit);
-}

@@ -7,9 +7,6 @@ public sealed record AiServices(
     IMatchState State, IBattleQuery Query, IMovementQuery Movement, IPathfinders Pathfinders, IOperationProcessor Processor,
     IUtilitiesDatabase UtilitiesDatabase, PlaybookDatabase PlaybookDatabase, IPseudoRNG Random, IKalnLogger Logger)
 {
-    /// <summary>For a side that is led with care.</summary>
-    public Threats? Threats { get; init; }
-
     /// <summary>For a person's side, whose objectives may rule abilities out.</summary>
     public Restraint? Restraint { get; init; }
 

@@ -6,11 +6,9 @@ namespace KalnBattle.AI;
 public interface IAiControl
 {
     /// <param name="humanAi">For people who let the computer play: their moves are recorded, so they must not draw on the battle's generator.</param>
-    /// <param name="carefulHumanAi">The same with careful preferences.</param>
-    /// <param name="lookAhead">Without it people's units are led as the computer's own.</param>
     void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, AiServices carefulHumanAi, LookAhead? lookAhead,
-        ICacheInvalidator cacheInvalidator, bool disableActiveAbilities, bool configurationRandomizeAiInput);
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, ICacheInvalidator cacheInvalidator,
+        bool disableActiveAbilities, bool configurationRandomizeAiInput);
 
     /// <summary>To be stepped to its end, or given up at any step but <see cref="ComputerStep.Acting"/>. Whoever only thinks yields nothing.</summary>
     IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId);

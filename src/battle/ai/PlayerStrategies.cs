@@ -3,7 +3,7 @@ namespace KalnBattle.AI;
 /// <summary>Decides what a player does next. To be stepped to its end; the last value holds the messages, at least one.</summary>
 public interface IAiPlayerStrategy
 {
-    /// <summary>To be called before the first action of a turn, which need not follow on the one before: trials begin again and again.</summary>
+    /// <summary>To be called before the first action of a turn, which need not follow on the one before: whoever took command back may have done so before it was done.</summary>
     void BeginTurn() { }
 
     IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player);

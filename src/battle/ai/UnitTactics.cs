@@ -68,8 +68,6 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 /// <summary>Uses an ability if it can, first those with rules of their own, then by what they would do; or else moves.</summary>
 public class DefaultAiUnitTactic : ABaseAiUnitTactic
 {
-    private static readonly UtilityDefinition _place = new(UtilityType.Tile);
-
     private readonly MovementActionGenerator _movementActionGenerator;
     private readonly ApproachActionGenerator _approach;
     private readonly IActionGenerator[] _actionGenerators;
@@ -86,12 +84,8 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         ];
     }
 
-    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit)
-    {
-        Services.Threats?.Forget();
-        return unit.IsDead(State) ? Answer()
-            : Act(unit, _actionGenerators, FindGround(unit, _approach.KeepBehind(unit, GenerateActionTiles(unit, ignoreFlags: false, null))), null, isForced: false);
-    }
+    public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) => unit.IsDead(State) ? Answer()
+        : Act(unit, _actionGenerators, FindGround(unit, _approach.KeepBehind(unit, GenerateActionTiles(unit, ignoreFlags: false, null))), null, isForced: false);
 
     /// <summary>Ground that gives a point comes first, whatever can be done from there: it counts as much as a defeated hero, and costs no blow.</summary>
     private List<UnitPosition> FindGround(IEntity unit, List<UnitPosition> positions)
@@ -101,65 +95,6 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
             && !Threats.IsWarnedOf(State, Query, tile, unit));
         return ground.Count > 0 ? ground : positions;
     }
-
-    /// <summary>Goes to the best place there is, however far from the enemy.</summary>
-    public IEnumerator<List<IInputMessage>?> DrawBack(IEntity unit) =>
-        unit.IsDead(State) ? Answer() : Act(unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: false, null), _place, isForced: false);
-
-    /// <summary>Does the best that can be done from where the enemies could do least, off ground that harms. Only for those who know the threats.</summary>
-    public IEnumerator<List<IInputMessage>?> ActFromSafety(IEntity unit)
-    {
-        if (unit.IsDead(State)) return Answer();
-        var positions = GenerateActionTiles(unit, ignoreFlags: false, null);
-        if (Services.Threats is { } threats && positions.Count > 0)
-        {
-            var unharmed = positions.FindAll(position => position.MainTile is not { } tile || !Threats.IsWarnedOf(State, Query, tile, unit));
-            if (unharmed.Count > 0) positions = unharmed;
-            var losses = positions.ConvertAll(position => threats.GetExpectedLoss(unit, position));
-            var least = losses.Min();
-            positions = [.. positions.Where((_, i) => losses[i] == least)];
-        }
-        return Act(unit, _actionGenerators, positions, null, isForced: false);
-    }
-
-    /// <summary>
-    /// The plan with each ability that fits in place of its plain attack. Playbooks keep abilities for several targets, who may never stand together.
-    /// </summary>
-    public List<List<IInputMessage>> UseAbilitiesInstead(IEntity unit, List<IInputMessage> plan)
-    {
-        List<List<IInputMessage>> plans = [];
-        if (plan.OfType<ActiveAbilityMessage>().FirstOrDefault() is not { } attack || !StaticBattleRules.ActiveAbility.IsRegularAttack(attack.ActiveAbilityType)
-            || State.Get(attack.TargetId) is not { } target) return plans;
-        var (start, position) = (unit.GetUnitPosition(State), GetGoal(unit, plan));
-        // Some abilities aim at ground, or begin with their owner.
-        IEntity?[] aims = [target, target.GetMainTile(State), unit, position.MainTile];
-        foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
-        {
-            var type = ability.AbilityName;
-            if (StaticBattleRules.ActiveAbility.IsRegularAbilityType(type) || !MayUse(type) || !AActionGenerator.CanAbilityBeUsed(unit, ability)
-                || Services.Restraint?.RulesOut(type, Query) == true) continue;
-            var targets = Query.GetValidTargets(unit, position, type).AllTargets;
-            if (Array.Find(aims, aim => aim != null && targets.Contains(aim)) is { } best)
-                plans.Add(InputBuilder.GenerateInputMessagesFromUnitAction(new(position, best, type), unit, start, skipFlags: false));
-        }
-        return plans;
-    }
-
-    /// <summary>The plan with a plain attack in place of its ability.</summary>
-    /// <returns>None where the target would not surely fall by that as well.</returns>
-    public List<IInputMessage>? SpareAbility(IEntity unit, List<IInputMessage> plan)
-    {
-        if (plan.OfType<ActiveAbilityMessage>().FirstOrDefault() is not { } use || StaticBattleRules.ActiveAbility.IsRegularAbilityType(use.ActiveAbilityType)
-            || State.Get(use.TargetId).GetUnit(State) is not { } target) return null;
-        var (position, type) = (GetGoal(unit, plan), unit.GetNormalAttackType());
-        return unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(it => it.AbilityName == type && AActionGenerator.CanAbilityBeUsed(unit, it))
-            && Query.GetValidTargets(unit, position, type).AllTargets.Contains(target) && Query.GetNormalAttackPrediction(unit, target, position).WillBeKill
-            ? InputBuilder.GenerateInputMessagesFromUnitAction(new(position, target, type), unit, unit.GetUnitPosition(State), skipFlags: false) : null;
-    }
-
-    /// <summary>From where the plan's ability is used.</summary>
-    private UnitPosition GetGoal(IEntity unit, List<IInputMessage> plan) => plan.OfType<MoveUnitMessage>().FirstOrDefault()?.UnitFeetPositions is { } feet
-        ? new(feet.ConvertAll(foot => State.GetTileAt(foot.Column, foot.Row)!)) : unit.GetUnitPosition(State);
 
     public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>

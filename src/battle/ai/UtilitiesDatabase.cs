@@ -17,7 +17,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
             UtilityType.TilePendingBlockableSummon, UtilityType.PowerUp, UtilityType.PraxillaImperatives_AttractMechanicals,
             UtilityType.Phantasm_AvoidFriendlyPhantasm, UtilityType.EchoesFromTheVoid_FriendliesAvoidGhost, UtilityType.Contaminated, UtilityType.MoltenForm,
             UtilityType.BioMinefield_MoveTowardsTarget, UtilityType.MasterOfTheTutelaries_MoveTowardsTarget,
-            UtilityType.DecoysAndMisdirection_AttractToDecoys, UtilityType.KeepApart, UtilityType.Safety,
+            UtilityType.DecoysAndMisdirection_AttractToDecoys, UtilityType.KeepApart,
         ],
         [UtilityType.Damage] =
         [
@@ -101,23 +101,19 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         [UtilityType.NoMovementToTileWithAdjacentEnemies] = () => new NoMovementToTileWithAdjacentEnemiesUtility(),
     };
 
-    private readonly Threats? _threats;
     private readonly UtilitiesConfiguration _utilitiesConfig = [];
     private readonly Dictionary<(UtilityType, UtilityConfigCollectionType), IUtility> _loadedUtilities = [];
     private JudgeServices _services;
 
-    /// <param name="threats">For a side that is to be led with care.</param>
-    public UtilitiesDatabase(JudgeServices services, UtilitiesConfiguration utilitiesConfig, Threats? threats = null)
+    public UtilitiesDatabase(JudgeServices services, UtilitiesConfiguration utilitiesConfig)
     {
         _services = services with { UtilitiesDatabase = this };
-        _threats = threats;
         var defaults = utilitiesConfig.GetValueOrDefault(UtilityConfigCollectionType.Default) ?? [];
         foreach (var (type, weights) in utilitiesConfig)
         {
             var merged = new UtilitiesConfigCollection();
             if (type != UtilityConfigCollectionType.Default) merged.Add(defaults);
             merged.Add(weights);
-            if (threats == null) merged.Remove(UtilityType.Safety);
             _utilitiesConfig.Add(type, merged);
         }
     }
@@ -137,7 +133,6 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
     {
         if (_composedUtilityLookup.TryGetValue(utilityType, out var members))
             return new ComposedUtility([.. members.Select(member => GetUtility(member, utilityConfigType))]);
-        if (utilityType == UtilityType.Safety) return Init(new SafetyUtility(_threats));
         if (!_utilitiesBuilder.TryGetValue(utilityType, out var build))
             throw new ArgumentException($"UtilitiesDatabase has no builder for utilityType {utilityType}");
         return Init(build());

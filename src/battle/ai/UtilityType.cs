@@ -77,7 +77,6 @@ public enum UtilityType
     NoMovementToTileWithAdjacentEnemies = 72,
     KeepApart = 73,
     SpareFriends = 74,
-    Safety = 75,
     FirstBlow = 76,
     STRIPPED = 9999,
 }

@@ -55,12 +55,6 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
 
     public BattleConfiguration? Configuration { get; set; }
 
-    /// <summary>Only tries something out for another battle.</summary>
-    public bool IsTrial { get; init; }
-
-    /// <summary>Whether the computer leads people's units with more care than its own.</summary>
-    public bool LeadsPeopleWithCare { get; init; } = true;
-
     /// <summary>What the computer does without when it leads people's units.</summary>
     public AI.Restraint Restraint { get; } = new();
 
@@ -277,15 +271,10 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         utilities.Init(PlaybookDatabase);
         LocalizationQuery = new LocalizationQuery(abilities, query, EffectsQuery, _state);
 
-        // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew. In a trial all luck has one source.
-        var humanAiRandom = IsTrial ? random : new IntBasedMersenneTwister(random.Seed);
+        // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew.
+        var humanAiRandom = new IntBasedMersenneTwister(random.Seed);
         var humanAiDsl = new DSLFactory(_state, humanAiRandom, _streamDispatcher, query);
-        var threats = new Threats(_state, query);
-        var judgingForPeople = judging with { DSL = humanAiDsl, Random = humanAiRandom };
-        var carefulUtilities = new UtilitiesDatabase(judgingForPeople, configuration.Utilities, threats);
-        var humanAiPlaybook = new PlaybookDatabase(judgingForPeople, utilities, logger);
-        var carefulPlaybook = new PlaybookDatabase(judgingForPeople, carefulUtilities, logger);
-        carefulUtilities.Init(carefulPlaybook);
+        var humanAiPlaybook = new PlaybookDatabase(judging with { DSL = humanAiDsl, Random = humanAiRandom }, utilities, logger);
 
         pathfinders.Init(logger, query, effects, _state, MovementQuery);
         damageCalculations.Init(configuration.Damage, random, _state, EffectsQuery, MovementQuery);
@@ -319,13 +308,9 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
             TargetingQuery, battleDataReporter);
         dsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
-        var leadsWithCare = LeadsPeopleWithCare && carefulUtilities.GetUtilityConfig(UtilityType.Safety, UtilityConfigCollectionType.Default).Count > 0;
         var computer = new AiServices(_state, query, MovementQuery, pathfinders, processor, utilities, PlaybookDatabase, random, logger);
         var humanAi = computer with { PlaybookDatabase = humanAiPlaybook, Random = humanAiRandom, Restraint = Restraint };
-        aiControl.Init(
-            this, InputProcessor, computer, humanAi, humanAi with { UtilitiesDatabase = carefulUtilities, PlaybookDatabase = carefulPlaybook, Threats = threats },
-            leadsWithCare ? new(this) : null,
-            Services.CacheInvalidator, configuration.DisableActiveAbilitiesOnAI, configuration.RandomizeAiInput);
+        aiControl.Init(this, InputProcessor, computer, humanAi, Services.CacheInvalidator, configuration.DisableActiveAbilitiesOnAI, configuration.RandomizeAiInput);
         Match.Initialize(Services, configuration, logger);
         processor.Init(_state, Services, configuration, this);
         TargetingQuery.Init(attackQuery, query, MovementQuery, _state, configuration.Targeting);

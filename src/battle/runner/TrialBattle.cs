@@ -14,7 +14,7 @@ public sealed class TrialBattle(KalnRunner runner, IPseudoRNG random, AI.IAiInpu
         if (_trial == null)
         {
             var configuration = runner.Configuration!;
-            _trial = new(configuration, recordBattleQuerySimulationRequests: false) { IsTrial = true, LeadsPeopleWithCare = false };
+            _trial = new(configuration, recordBattleQuerySimulationRequests: false);
             _trial.Initialize(configuration, random, null, new() { RecordReplay = false, AddInputInterceptor = false });
             _trial.StartMatch();
             if (decisions != null) _trial.AiControl.RegisterAiInputMessageListener(decisions);

@@ -18,7 +18,6 @@ public sealed class BattlesCommand : Command
     [Option("only these battles of the campaigns, such as 3,46", "A,B")] public string? Only { get; set; }
     [Option("with --campaign: the heroes are those of made-up players when they first come to a battle; 'new' ones take what they are led to, 'keen' ones know how to get more",
         "KIND")] public string? Players { get; set; }
-    [Option("with --campaign: leads the heroes as enemies are led, for somebody who strikes first and asks later")] public bool Hasty { get; set; }
     [Option("with --campaign: the heroes stay out of the enemies' reach until they can strike first, as people mostly do")] public bool Waits { get; set; }
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
@@ -40,10 +39,10 @@ public sealed class BattlesCommand : Command
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
         if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) + (Survival is null ? 0 : 1) + (Events is null ? 0 : 1) > 1)
             throw new CommandException("only one of --campaign, --even, --made-up, --modes, --survival and --events can be had");
-        if (!Campaign && (Players is not null || Events is null && (Only is not null || Hasty || Waits))) throw new CommandException("--only, --players, --hasty and --waits belong to --campaign");
+        if (!Campaign && (Players is not null || Events is null && (Only is not null || Waits))) throw new CommandException("--only, --players and --waits belong to --campaign");
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
-        IBattleSource source = Events is { } victories ? new EventBattleSource(victories, Only?.Split(',') ?? [], Leader) : Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp
+        IBattleSource source = Events is { } victories ? new EventBattleSource(victories, Only?.Split(',') ?? []) : Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp
             ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         using var reports = Report is null ? null : new ReportFile(Report);
         var results = new BattleResult?[Count];
@@ -100,16 +99,14 @@ public sealed class BattlesCommand : Command
         foreach (var (name, pct, battles) in byWins ? wins.OrderBy(entry => entry.Pct) : wins) Console.WriteLine($"{name,-40}{pct,4:0} of 100 won, {battles} battles");
     }
 
-    private PlayerType Leader => Hasty ? PlayerType.AI : PlayerType.HumanAI;
-
     private ContentBattleSource CreateCampaigns()
     {
         var numbers = Only?.Split(',').Select(text => int.TryParse(text, out var number) ? number : 0).ToList() ?? [];
-        ContentBattleSource source = new() { Only = numbers, Leader = Leader };
+        ContentBattleSource source = new() { Only = numbers };
         if (!numbers.TrueForAll(number => number >= 1 && number <= source.Count)) throw new CommandException($"--only takes numbers from 1 to {source.Count}");
         if (Players is not null)
             source.Players = new(source.Content, Players switch { "new" => true, "keen" => false, _ => throw new CommandException("--players takes new or keen") }, numbers.Count > 0
-                ? numbers : [.. Enumerable.Range(1, source.Count)], Leader);
+                ? numbers : [.. Enumerable.Range(1, source.Count)]);
         return source;
     }
 

@@ -99,9 +99,6 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     /// <summary>The battles to fight, counted from 1; none fights all.</summary>
     public IReadOnlyList<int> Only { get; init; } = [];
 
-    /// <summary>Who leads the player's heroes.</summary>
-    public PlayerType Leader { get; init; } = PlayerType.HumanAI;
-
     /// <summary>Whose heroes fight; without it those that everybody has by then.</summary>
     public GrownHeroes? Players { get; set; }
 
@@ -131,7 +128,7 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         var (heroes, upgrades, _) = battles.GetExpectedHeroes(number);
         var line = heroes.Take(battles.Campaign[number - 1].spawnpoints).ToArray();
         new Random(seed).Shuffle(line);
-        return battles.CreateCampaignBattle(number, line, Leader, upgrades);
+        return battles.CreateCampaignBattle(number, line, PlayerType.HumanAI, upgrades);
     }
 
     /// <summary>A battle for a person, with the heroes that people have by then. From the third one on the person chooses who fights.</summary>

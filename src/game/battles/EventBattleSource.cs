@@ -10,7 +10,6 @@ public sealed class EventBattleSource : IBattleSource
 {
     private const int Side = 5, Ammunition = 5;
 
-    private readonly PlayerType _leader;
     private readonly LocalPlayer _player;
     private readonly GameModeServices _services;
     private readonly List<Entry> _battles = [];
@@ -28,9 +27,8 @@ public sealed class EventBattleSource : IBattleSource
 
     /// <param name="won">How many battles of the campaigns.</param>
     /// <param name="only">Names begin with one of these; none takes all.</param>
-    public EventBattleSource(int won, IReadOnlyList<string> only, PlayerType leader)
+    public EventBattleSource(int won, IReadOnlyList<string> only)
     {
-        _leader = leader;
         GameContent content = new ContentBattleSource().Content;
         LocalPlayer player = null!;
         Seeds.Repeat(0, () => player = new(content, folder: null));
@@ -146,7 +144,7 @@ public sealed class EventBattleSource : IBattleSource
                 GuildBossConfiguration boss = new(
                     encounter.boardId!, encounter.unitId!, encounter.npc1id, encounter.npc2id, Rarity.Common, health, health, encounter.maxNrOfTurns, encounter.spawnPointsSet, null, encounter.enemies, null, [],
                     "unit_set_1");
-                _battles.Add(new($"boss {encounter.unitId}", builder.GetGuildBossBattleConfig(boss, Ammunition, null, heroes, null, _leader), heroes.Sum(hero => hero.GetPower()), health));
+                _battles.Add(new($"boss {encounter.unitId}", builder.GetGuildBossBattleConfig(boss, Ammunition, null, heroes, null, PlayerType.HumanAI), heroes.Sum(hero => hero.GetPower()), health));
             }
     }
 
@@ -157,7 +155,7 @@ public sealed class EventBattleSource : IBattleSource
         List<string> heroes = [.. lineup.Where(allowed.Contains).Concat(allowed).Distinct().Take(Side)];
         var battle = source.LoadBattle()!;
         var (id, player) = battle.Player.Players.First(player => player.Value.PlayerType == PlayerType.Human);
-        player.PlayerType = _leader;
+        player.PlayerType = PlayerType.HumanAI;
         battle.PredefinedUnits.RemoveAll(side => side.Id == id);
         // The first side is the one whose losses are counted.
         battle.PredefinedUnits.Insert(0, new() { Id = id, Units = heroes.ConvertAll(hero => new PredefinedUnit(hero)) });

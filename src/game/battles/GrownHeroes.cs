@@ -14,7 +14,7 @@ public sealed class GrownHeroes
 
     /// <param name="areNew">They take what they are led to; the others know how to get more.</param>
     /// <param name="numbers">The battles, counted from 1.</param>
-    public GrownHeroes(GameContent content, bool areNew, IReadOnlyCollection<int> numbers, PlayerType leader)
+    public GrownHeroes(GameContent content, bool areNew, IReadOnlyCollection<int> numbers)
     {
         var odds = OddsTable.Always(content);
         ContentBattles battles = new(content);
@@ -34,7 +34,7 @@ public sealed class GrownHeroes
                 {
                     new Random(seed * Orders + order).Shuffle(heroes);
                     if (!_battles.TryGetValue(number, out var known)) _battles[number] = known = [];
-                    known.Add((battles.CreateCampaignBattle(number, player.Units, [.. heroes], leader), heroes.Sum(hero => hero.GetPower()), enemy));
+                    known.Add((battles.CreateCampaignBattle(number, player.Units, [.. heroes], PlayerType.HumanAI), heroes.Sum(hero => hero.GetPower()), enemy));
                 }
             };
             for (var day = 0; day < MostDays && met.Count < numbers.Count; day++) player.PlayDay(day);

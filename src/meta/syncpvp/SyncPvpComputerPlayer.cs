@@ -70,7 +70,7 @@ public sealed class SyncPvpComputerPlayer(
         network.OnCreateGameReceived = null;
         var configuration = match.ToSyncPvpConfiguration(SyncPvpMatchType.Unranked, unitProgression);
         var battle = new SyncPvpBattle(configuration, unitProgression).Create(syncPvpProgression, battleConfigBuilder);
-        Battle = new(battle, recordBattleQuerySimulationRequests: false) { LeadsPeopleWithCare = false };
+        Battle = new(battle, recordBattleQuerySimulationRequests: false);
         Battle.Initialize(battle, configuration.Seed, null, new() { RecordReplay = false }, logger);
         _state = Battle.Match.GetState();
         (Result, _hasProposedEnd, _turn) = (null, false, null);

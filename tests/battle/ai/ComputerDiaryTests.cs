@@ -5,8 +5,7 @@ namespace KalnBattle.Tests;
 
 /// <summary>
 /// What the computer does in small situations, and what it fears. Each line of ComputerDiary.txt begins with one, as <see cref="Scene"/> reads it; "u" and all others with small
-/// letters are the computer's own ("computer", "boss" where "u" is one), or a person's whom it leads ("led"), also where only the damage of so many rounds counts ("race 4"). "danger" tells what "u" would have
-/// to fear on each tile.
+/// letters are the computer's own ("computer", "boss" where "u" is one), or a person's whom it leads ("led"). "danger" tells what "u" would have to fear on each tile.
 /// </summary>
 /// <remarks>A line that no longer holds is named with what stands there now. If that was meant, KALN_ANEW=1 ./check test Diary writes all anew; a new situation is written in the same way.</remarks>
 public class ComputerDiaryTests
@@ -18,24 +17,18 @@ public class ComputerDiaryTests
 
     private static string Tell(string situation)
     {
-        var (kind, board) = situation.Split(": ") is [var first, var second] ? (first.Split(' '), second) : throw new FormatException(situation);
+        var (kind, board) = situation.Split(": ") is [var first, var second] ? (first, second) : throw new FormatException(situation);
         Scene scene = new(board, _ => { });
         var battle = scene.Battle;
-        battle.LetComputerPlay(Battle.You, kind[0] is "computer" or "boss" ? PlayerType.AI : PlayerType.HumanAI);
+        battle.LetComputerPlay(Battle.You, kind is "computer" or "boss" ? PlayerType.AI : PlayerType.HumanAI);
         battle.LetComputerPlay(Battle.Foe);
-        var victory = battle.Configuration.Victory.VictoryConditions;
-        if (kind is ["race", var rounds])
-        {
-            victory.Add(VictoryConditionType.MainPlayerHasNoHeroesAndSummons, AmountNeeded.One);
-            victory.Add(VictoryConditionType.MainPlayerRoundLimitation, (AmountNeeded)int.Parse(rounds));
-        }
-        else victory.Add(VictoryConditionType.KillAllEnemyUnits, 0);
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
         battle.Configuration.EnableKalnAbilities = true;
         AbilityDiaryTests.Configure(battle);
         scene.Start();
-        if (kind[0] == "boss") scene["u"].Entity.GetComponent<UnitComponent>().IsBoss = true;
+        if (kind == "boss") scene["u"].Entity.GetComponent<UnitComponent>().IsBoss = true;
         var (state, names) = (battle.State, board.Split(", ").Select(entry => entry.Split(' ')).Where(words => words[0].Length == 1 && words[1] != "machine").Select(words => words[0]).ToList());
-        if (kind[0] == "danger") return TellDanger(scene);
+        if (kind == "danger") return TellDanger(scene);
         // Somebody in the corner is there only so that the turn goes on.
         foreach (var unit in battle.Runner.InternalBattleQuery.GetAllAliveUnits(battle.Player(Battle.You).Id).Where(unit => Name(unit.Id) == "").ToList()) battle.Apply(new FinishUnitTurnMessage(unit.Id));
         return string.Join(", ", battle.PlayTurn().Select(message => message switch

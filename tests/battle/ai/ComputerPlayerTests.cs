@@ -243,77 +243,6 @@ public class ComputerPlayerTests
         Assert.Equal(("4/3", 100), (boss.Place, enemy.Health));
     }
 
-    /// <summary>What becomes of a person's unit at 4/4 when the computer leads it: a quick one, an archer, or one who is nearly dead.</summary>
-    [Theory]
-    [InlineData("runner", "4/8 20;3/7 300;5/7 300", false)] // a sure kill, but nobody would come back from there
-    [InlineData("runner", "4/8 20", true)]
-    [InlineData("archer", "4/7 300;3/7 300;5/7 300", true)]
-    [InlineData("wounded", "4/7 300", false)]
-    public void WhoeverLetsTheComputerLeadKeepsTheirUnits(string kind, string enemies, bool attacks)
-    {
-        var battle = new Battle();
-        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
-        battle.LetComputerPlay(Battle.Foe);
-        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
-        battle.Configuration.Abilities.Add(TriggeredAbilityType.FirstAidHeal, new(AbilityConstantType.HealPercentage, 50));
-        var unit = battle.Add(Battle.You, 4, 4, unit =>
-        {
-            unit.Damage = 25;
-            if (kind == "runner") unit.Movement = 6;
-            if (kind == "archer") unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 });
-        });
-        foreach (var enemy in enemies.Split(';'))
-        {
-            var (place, health) = (enemy.Split(' ')[0].Split('/').Select(int.Parse).ToArray(), int.Parse(enemy.Split(' ')[1]));
-            battle.Add(Battle.Foe, place[0], place[1], unit => (unit.Health, unit.Damage, unit.Movement) = (health, 60, 1));
-        }
-        battle.Start();
-        battle.AddEffect(battle.Tile(4, 2), EffectType.FirstAidHeal, turns: 9);
-        if (kind == "wounded") battle.Strike(unit, unit, 90);
-        Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
-        Assert.Equal(kind == "wounded", unit.Place == "4/2");
-        if (!battle.State.IsMatchFinished()) battle.PlayTurn();
-        Assert.True(unit.IsAlive);
-    }
-
-    /// <summary>Who would rather wait than be scratched never finishes the last enemy.</summary>
-    [Theory]
-    [InlineData(40, true)]
-    [InlineData(400, false)] // from whom it keeps away
-    [InlineData(400, true, UnitTrait.NonAttacking)]
-    public void NobodyIdlesWhileTheLastEnemyIsBeaten(int health, bool attacks, UnitTrait? trait = null)
-    {
-        var battle = new Battle();
-        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
-        battle.LetComputerPlay(Battle.Foe);
-        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
-        var unit = battle.Add(Battle.You, 4, 4);
-        battle.Add(Battle.Foe, 4, 7, enemy =>
-        {
-            (enemy.Health, enemy.Damage, enemy.Movement) = (health, 30, 1);
-            if (trait is { } own) enemy.Traits.Add(own);
-        });
-        Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
-    }
-
-    /// <summary>The enemy is one from whom it would keep away in another battle.</summary>
-    [Theory]
-    [InlineData(1, 500, true)]
-    [InlineData(4, 500, true)]
-    [InlineData(6, 30, true)]
-    [InlineData(6, 500, false)] // the dead deal no damage in the rounds to come
-    public void InARaceForDamageCautionCostsNone(int rounds, int blow, bool attacks)
-    {
-        var battle = new Battle();
-        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
-        battle.LetComputerPlay(Battle.Foe);
-        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.MainPlayerHasNoHeroesAndSummons, AmountNeeded.One);
-        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.MainPlayerRoundLimitation, (AmountNeeded)rounds);
-        var unit = battle.Add(Battle.You, 4, 4);
-        battle.Add(Battle.Foe, 4, 7, enemy => (enemy.Health, enemy.Damage, enemy.Movement) = (400, blow, 1));
-        Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
-    }
-
     [Theory]
     [InlineData(ActiveAbilityType.SummonIceElemental, PlayerType.HumanAI, true, false, false)]
     [InlineData(ActiveAbilityType.SummonIceElemental, PlayerType.HumanAI, false, true, true)]
@@ -343,7 +272,7 @@ public class ComputerPlayerTests
         {
             if (ability == ActiveAbilityType.Repair) unit.Traits.Add(UnitTrait.Mechanical);
         });
-        battle.Add(Battle.Foe, 4, 8, enemy => enemy.Movement = 1);
+        battle.Add(Battle.Foe, 8, 8, enemy => enemy.Movement = 1);
         battle.Start();
         // Some abilities wait until it is worth it.
         battle.Strike(wounded, wounded, ability == ActiveAbilityType.CombatRestoratives ? 95 : 50);
@@ -383,23 +312,6 @@ public class ComputerPlayerTests
         battle.AddEffect(battle.Tile(4, 4), EffectType.Fire, turns: 9);
         Assert.Contains(battle.PlayTurn(), message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id);
         Assert.Equal(stays, unit.Place == "4/4");
-    }
-
-    /// <summary>It burns all around the enemy. To stand there looks like a blunder, unless the blow is well worth it.</summary>
-    [Theory]
-    [InlineData(40, false)]
-    [InlineData(80, true)]
-    public void WhoeverIsLedGoesIntoAFireOnlyForAHardBlow(int blow, bool goes)
-    {
-        var battle = new Battle();
-        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
-        battle.LetComputerPlay(Battle.Foe);
-        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.hpPct, 10));
-        var unit = battle.Add(Battle.You, 4, 3, unit => unit.Damage = blow);
-        var enemy = battle.Add(Battle.Foe, 4, 5, enemy => (enemy.Health, enemy.Damage, enemy.Movement) = (400, 1, 0));
-        battle.Start();
-        foreach (var tile in enemy.Entity.GetMainTile(battle.State)!.TileNeighbours(battle.State)) battle.AddEffect(tile, EffectType.Fire, turns: 9);
-        Assert.Equal(goes, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
     }
 
     /// <summary>A soldier at 4/4 and whom it strikes, by the place; it moves where it has to.</summary>

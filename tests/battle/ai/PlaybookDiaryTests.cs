@@ -151,8 +151,8 @@ public class PlaybookDiaryTests
                 if (Line($"{type}'s way", Like(_battle.Runner.PlaybookDatabase.LoadPlaybook(type)!)) is { } line) yield return line;
             foreach (var type in Enum.GetValues<UtilityType>())
             {
-                // Chance and threats have tests of their own, and some are only weights.
-                if (type is UtilityType.Random or UtilityType.Safety || Record.Exception(() => _utilities.GetUtility(type, default)) != null) continue;
+                // Chance has tests of its own, and some are only weights.
+                if (type == UtilityType.Random || Record.Exception(() => _utilities.GetUtility(type, default)) != null) continue;
                 if (Line($"={type}", Judge(type)) is { } line) yield return line;
             }
         }

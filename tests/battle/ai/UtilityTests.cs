@@ -50,7 +50,7 @@ public class UtilityTests
     {
         var utilities = Utilities(new Battle(), UsualWeights.Create());
         var silent = new[] { UtilityType.Tile, UtilityType.Damage }.SelectMany(type => ((ComposedUtility)utilities.GetUtility(type, default)).Utilities).Where(it => it is BaseUtility { IsNeutral: true });
-        Assert.Equal([nameof(SafetyUtility)], silent.Select(it => it.GetType().Name)); // only those who are led with care mind it
+        Assert.Empty(silent.Select(it => it.GetType().Name));
     }
 
     [Fact]

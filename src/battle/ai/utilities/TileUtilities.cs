@@ -288,20 +288,3 @@ public sealed class TilePendingBlockableSummonUtility : PlaceUtility
         return total;
     }
 }
-
-/// <summary>Keeps a unit out of trouble, and brings the wounded to first aid.</summary>
-/// <param name="threats">None for a side that does not care.</param>
-public sealed class SafetyUtility(Threats? threats) : PlaceUtility
-{
-    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
-    {
-        if (threats == null || utilityMovementCase.Unit is not { } unit || unit.HasTrait(UnitTrait.Summon) || unit.HasTrait(UnitTrait.Object)
-            || unit.GetCurrentOwnerEntityId() != State.GetCurrentPlayerEntityId()) return OK;
-        var loss = threats.GetExpectedLoss(unit, utilityMovementCase.MovementPosition);
-        var total = Fix64.Min(loss, 1) * GetUtilityValue("Harm");
-        if (loss >= 1) total += GetUtilityValue("Death");
-        if (utilityMovementCase.MovementTile.HasEffect(State, EffectType.FirstAidHeal, onlyActive: false) && Query.UnitCanBeHealed(unit, HealScope.Unit))
-            total += GetUtilityValue("FirstAid") * (1 - (Fix64)unit.GetStat(StatType.Health, StatPart.Current) / unit.GetStat(StatType.Health, StatPart.Maximum));
-        return total;
-    }
-}
