@@ -137,14 +137,19 @@ public static class ComputerBattle
     }
 }
 
-/// <summary>What the computer goes by in the game's own content.</summary>
+/// <summary>What the computer goes by.</summary>
 public static class UsualWeights
 {
     private static readonly string _json = File.ReadAllText(Find(AppContext.BaseDirectory));
 
-    /// <summary>A new table.</summary>
-    public static UtilitiesConfiguration Create() => UtilitiesConfigurationParser.ParseAIUtilitiesConfiguration(
-        Json.DeserializeObject<Content>(_json, "the computer's weights")!.aiUtilities, new NullLogger());
+    /// <summary>A new table, as it is in the tests' world.</summary>
+    public static UtilitiesConfiguration Create() => Read(_json);
+
+    /// <summary>That of the game's own content, which lies further up.</summary>
+    public static UtilitiesConfiguration CreateShipped() => Read(File.ReadAllText(Find(Path.GetFullPath("..", AppContext.BaseDirectory))));
+
+    private static UtilitiesConfiguration Read(string json) => UtilitiesConfigurationParser.ParseAIUtilitiesConfiguration(
+        Json.DeserializeObject<Content>(json, "the computer's weights")!.aiUtilities, new NullLogger());
 
     private static string Find(string folder)
     {

@@ -369,12 +369,6 @@ public sealed class GuildTests : IDisposable
         }
     }
 
-    /// <summary>A guild has to take many times their health from them: a share of it, as by fire, would outweigh all blows.</summary>
-    [Fact]
-    public void TheGroundTakesNothingFromBosses() => Assert.All(
-        _content.Global.guildBoss.guildBossSeasonDataConfigsGDTO!.Values.SelectMany(season => season.tiers!).SelectMany(tier => tier.sets!).SelectMany(set => set.encounters!),
-        encounter => Assert.Contains(UnitTrait.Immune, _content.Config.units.npc[UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId)].traits!));
-
     [Fact]
     public void QuestsAreDoneTogetherAndPaid()
     {

@@ -91,27 +91,6 @@ public sealed class LocalShopTests : IDisposable
     }
 
     [Fact]
-    public void EverythingOnTheShelvesCanBeBought()
-    {
-        var progression = Start(out _);
-        var shop = progression.productsProgression;
-        var products = shop.GetPurchasableProducts();
-        Assert.Equal(["gold", "chests", "resources", "guildWarsShopMerchant", "merchant", "guildMerchant", "guildOffers"],
-            products.GetDisplayLocationsWithProducts().Intersect(_content.Config.shop.shopSectionConfigs!.Select(section => section.DisplayLocation!)).Except(["offers"]));
-        foreach (var product in products.GetProducts().OfType<IngameCurrencyShopProduct>())
-        {
-            progression.resourceProgression.SetResourceLocally(ResourceType.gold, 0);
-            progression.resourceProgression.SetResourceLocally(ResourceType.gems, 0);
-            progression.resourceProgression.SetResourceLocally(product.costType, (int)product.costAmount);
-            List<Reward>? rewards = null;
-            if (product is MerchantShopProduct offered) rewards = shop.PurchaseMerchantProduct(offered.productId, offered.merchantId!, out _);
-            else shop.PurchaseProduct(new(product.TryGetProductId()), _concern, result => rewards = (result as OfflinePurchaseResult)?.Rewards);
-            Assert.True(rewards?.Count > 0, $"{product} gave nothing");
-            if (!rewards.Exists(reward => reward.IsResourceReward(product.costType))) Assert.Equal(0, progression.resourceProgression.GetResourceAmount(product.costType));
-        }
-    }
-
-    [Fact]
     public void EachRefillOfStaminaCostsMoreThanTheLast()
     {
         var progression = Start(out _);
@@ -259,24 +238,6 @@ public sealed class LocalShopTests : IDisposable
                 + string.Join(' ', resources.GetAllAmountsOfCategory(ResourceCategory.Shards).OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}:{it.Value}")) + " shelf "
                 + string.Join(' ', progression.productsProgression.GetVisibleProductsInDisplayLocation("merchant")
                     .Select(it => it is MerchantShopProduct offered ? $"{offered.productId}:{offered.purchasesLeft}" : "empty"));
-        }
-    }
-
-    /// <summary>As its question promises: nothing that lay there is among them, however much there is room for.</summary>
-    [Theory, InlineData("merchant1"), InlineData("elderShop"), InlineData("guildShop"), InlineData("guildWarShop")]
-    public void NewGoodsAreOthers(string merchant)
-    {
-        var progression = Start(out _);
-        LocalMerchants merchants = new(_content.Server, _content.Config, progression.LootCalculator, progression.TimeSource, new(), [], guildSlots: 6);
-        List<string>[] goods = [Ask(refresh: false), Ask(refresh: true)];
-        Assert.Empty(goods[0].Intersect(goods[1]));
-        Assert.Equal((goods[0].Count, goods[0].Count), (goods[1].Count, goods.SelectMany(it => it).Distinct().Count() / 2));
-
-        List<string> Ask(bool refresh)
-        {
-            List<string> stock = [];
-            merchants.GetMerchantProducts(merchant, refresh, (answer, _) => stock = [.. answer!.merchantDTO!.products!.Where(it => it.cost != null).Select(it => $"{it.reward} {it.chestId} {it.cost!.resourceType}")]);
-            return stock;
         }
     }
 

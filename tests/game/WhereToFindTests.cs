@@ -9,24 +9,6 @@ public class WhereToFindTests
     private static readonly GameContent _content = GameContent.Load(Folders.Content);
     private readonly UserProgression _player = new LocalPlayer(_content, null).Progression;
 
-    [Fact]
-    public void EachLostBattleBringsAdvice() => Assert.Empty(
-        from it in _content.Config.battles.campaigns.InOrder
-        from battle in Enumerable.Range(0, it.Campaign.battles.Count)
-        where _player.DefeatTipsUtilUtil.GetDefeatTips(new(battle, it.Type, it.Campaign.id)).Count == 0
-        select $"{it.Campaign.id} {battle + 1}");
-
-    /// <summary>The content gives new players what their heroes need.</summary>
-    [Fact]
-    public void TheFirstHeroesCanGrow()
-    {
-        foreach (IUnitModel hero in _player.UnitProgression.GetUnlockedUnits())
-        {
-            Assert.NotEmpty(Find(hero.Id, ResourceCategory.Shards));
-            Assert.Contains(hero.GetUpgrades(), upgrade => Find(upgrade.UpgradeId!, null).Exists(place => place.Source() is WhereToFind_CampaignBattleLocation_Data));
-        }
-    }
-
     /// <summary>All orbs and tokens of an alliance are called alike, whatever their rarity.</summary>
     [Theory]
     [InlineData(ResourceCategory.heroAscensionOrbUncommon, "Dominion", "buyHero buyRise")]

@@ -21,6 +21,15 @@ public sealed class ContentTests
     public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
 
     [Fact]
+    public void TextsThatARenamedUnitLeftBehindAreNamed()
+    {
+        var content = WrittenContent.Load(Folders.Content);
+        content.Files.Texts["Units/sarmaAlmorik_Quote"] = "Who am I?";
+        ContentCheck.FindTextsWithoutUnits(content);
+        Assert.EndsWith("['Units/sarmaAlmorik_Quote']: there is no such unit", Assert.Single(content.Files.Findings).ToString());
+    }
+
+    [Fact]
     public void EveryTextIsTranslated() => Assert.Empty(ContentCommand.FindUntranslated());
 
     [Fact]
@@ -90,5 +99,15 @@ public sealed class ContentTests
             var places = battle.Board.SpawnPointSets[battle.SpawnPointSetIndex].GroupForPlayer(TeamId.Team1_Default, TeamPlayerIndex.Player1)!.SpawnPoints.Count;
             Assert.Equal(Math.Min(places, most), Math.Min(battles.Campaign[number - 1].spawnpoints, most));
         });
+    }
+
+    /// <summary>A guild has to take many times their health from them: a share of it, as by fire, would outweigh all blows.</summary>
+    [Fact]
+    public void TheGroundTakesNothingFromBosses()
+    {
+        var content = GameContent.Load(Folders.Content);
+        Assert.All(
+            content.Global.guildBoss.guildBossSeasonDataConfigsGDTO!.Values.SelectMany(season => season.tiers!).SelectMany(tier => tier.sets!).SelectMany(set => set.encounters!),
+            encounter => Assert.Contains(UnitTrait.Immune, content.Config.units.npc[UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId)].traits!));
     }
 }

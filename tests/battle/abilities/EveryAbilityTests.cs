@@ -117,9 +117,9 @@ public class EveryAbilityTests
     /// <summary>An ability fails in the middle of a battle when it misses a value.</summary>
     private static void VerifyContentKnowsNeeds()
     {
-        var folder = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!Directory.Exists(Path.Combine(folder.FullName, "content"))) folder = folder.Parent!;
-        var known = JObject.Parse(File.ReadAllText(Path.Combine(folder.FullName, "content", "game", "abilities", "reads.json")))["$reads"]!;
+        var folder = AppContext.BaseDirectory;
+        while (!File.Exists(Path.Combine(folder, "content", "game", "abilities", "reads.json"))) folder = Path.GetDirectoryName(folder)!;
+        var known = JObject.Parse(File.ReadAllText(Path.Combine(folder, "content", "game", "abilities", "reads.json")))["$reads"]!;
         var unknown = _needed.Keys.Where(need => !Words(need).Contains(need.Value.ToString())).GroupBy(need => need.Ability, need => need.Value.ToString());
         Assert.Equal("", string.Join('\n', unknown.Select(needs => $"{needs.Key} needs {string.Join(' ', needs)}").Order(StringComparer.Ordinal)));
 

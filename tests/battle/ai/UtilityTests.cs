@@ -48,7 +48,7 @@ public class UtilityTests
     [Fact]
     public void TheUsualWeightsSpeakOfAllThatPlacesAndBlowsAreJudgedBy()
     {
-        var utilities = Utilities(new Battle(), UsualWeights.Create());
+        var utilities = Utilities(new Battle(), UsualWeights.CreateShipped());
         var silent = new[] { UtilityType.Tile, UtilityType.Damage }.SelectMany(type => ((ComposedUtility)utilities.GetUtility(type, default)).Utilities).Where(it => it is BaseUtility { IsNeutral: true });
         Assert.Empty(silent.Select(it => it.GetType().Name));
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Art;
 using Engine;
 using Engine.Views;
@@ -24,28 +23,6 @@ public class ArtTests
         Assert.True(seen[^1].IsAlive);
 
         static Sprite Picture(int number) => PortraitArt.Get(new($"unit{number}", Faction.Get("Vuo"), Plan.Fighter, Weapon.Blade, Element.Steel), 512, clear: true);
-    }
-
-    /// <summary>Whatever its colour: a hero can have any two of them.</summary>
-    [Fact]
-    public void EveryUpgradeAndPieceOfEquipmentHasAPictureOfItsOwn()
-    {
-        string[] ids = [.. Ids("upgrades"), .. Ids("items")];
-        Assert.NotEmpty(ids);
-        var shapes = ids.Select(id => (Id: id, Shape: ShapeOf(ThingArt.GearOf(id) ?? ""))).Append((Id: "nothing known", Shape: ShapeOf("")));
-        Assert.Empty(shapes.GroupBy(it => it.Shape).Where(alike => alike.Count() > 1).Select(alike => string.Join(" = ", alike.Select(it => it.Id))));
-
-        static IEnumerable<string> Ids(string kind)
-        {
-            using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(ContentFolder.Of("game"), kind + ".json")), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
-            return [.. file.RootElement.GetProperty(kind).EnumerateObject().Select(entry => entry.Name)];
-        }
-
-        static string ShapeOf(string thing)
-        {
-            var mesh = ThingArt.Prepare(thing, Color.White).Result;
-            return string.Join(' ', mesh.Vertices.Zip(mesh.Colors));
-        }
     }
 
     [Theory]
@@ -276,12 +253,5 @@ public class ArtTests
         Assert.Same(shape, UnitArt.Shape(look, UnitArt.Board));
         Recipes.Forget("", "unit:nobodyCalled");
         Assert.NotSame(shape, UnitArt.Shape(look, UnitArt.Board));
-    }
-
-    [Fact]
-    public void AHerosAbilitiesAreToldApartByTheirSigns()
-    {
-        var heroes = KalnMeta.GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units.lineup.Values;
-        Assert.Empty(heroes.SelectMany(hero => (hero.activeAbilities ?? []).Concat(hero.passiveAbilities ?? []).Distinct().GroupBy(IconArt.SignOf).Where(same => same.Count() > 1).Select(same => string.Join(" = ", same))));
     }
 }

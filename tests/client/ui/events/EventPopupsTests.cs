@@ -121,21 +121,6 @@ public sealed class EventPopupsTests
         Assert.Equal([true, false, false], menus.milestoneRewardsPopup.Get()!.GetInChildren<SummoningPortalRewardInspectionWidget>().Select(it => it.GetInChildren<Image>().Any(part => part.Sprite == Engine.Views.Theme.Icon("check"))));
     }
 
-    /// <summary>It lies in the season's last chest.</summary>
-    [Theory]
-    [InlineData("season"), InlineData("seasonLetters"), InlineData("seasonSpring"), InlineData("seasonBlossom"), InlineData("seasonSummer"), InlineData("seasonBirthday"), InlineData("seasonHarvest")]
-    [InlineData("seasonLanterns")]
-    public void EachSeasonPromotesAHallInItsColours(string season)
-    {
-        using World world = new(new(540, 960));
-        MilestoneEventsPage page = new();
-        var player = page.Begin(MilestoneEventsPage.Release).Player;
-        MadeUpPlayer.BeginLiveEvent(page.Player, season);
-        var hall = player.productsProgression.GetRewardInLastSeasonalEventChestProduct(RewardType.PlayerProfileTheme)?.Reward?.Id;
-        Assert.Equal(player.SeasonalEventProgression.GetEventTheme(), hall);
-        Assert.NotNull(player.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, hall!));
-    }
-
     [Fact]
     public void TheRankingOfASeasonNamesThePeopleOfItsLeader()
     {

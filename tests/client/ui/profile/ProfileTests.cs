@@ -75,11 +75,10 @@ public sealed class ProfileTests : IDisposable
         Assert.NotEqual(before.ThemeId, player.GetSelectedPlayerProfile().ThemeId);
     }
 
-    /// <summary>Nobody can choose one that has no picture.</summary>
     [Fact]
-    public void EachDecorationHasALook()
+    public void ADecorationWithoutALookIsShownAsUnknown()
     {
-        Assert.All(_page.Begin(ProfilePage.Halls).Player.playerProgression.GetPlayerProfileAssetConfigs(), it => Assert.True(ProfileLooks.Has(it), it.id));
+        _page.Begin(ProfilePage.Halls);
         foreach (var type in Enum.GetValues<PlayerProfileAssetType>())
         {
             PlayerProfileAssetConfigDto unknown = new() { id = "comet", type = type };

@@ -5,7 +5,7 @@ using KalnCore;
 using KalnMeta;
 using Match = System.Text.RegularExpressions.Match;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 /// <summary>What players read about the ground is what the battle makes of it.</summary>
 public class GroundTests

@@ -2,7 +2,7 @@ using KalnBattle;
 using KalnCore;
 using KalnMeta;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 [Trait("Category", "Slow")]
 public class SandboxBattlesTests

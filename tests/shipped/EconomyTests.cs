@@ -3,7 +3,7 @@ using KalnClient;
 using KalnCore;
 using KalnMeta;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 /// <summary>Heroes who come by letter bridge the days on which no battle is in reach.</summary>
 public sealed class EconomyTests : IDisposable

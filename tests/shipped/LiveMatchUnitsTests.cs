@@ -3,7 +3,7 @@ using KalnClient;
 using KalnCore;
 using KalnMeta;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 public class LiveMatchUnitsTests
 {

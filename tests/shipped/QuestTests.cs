@@ -4,7 +4,7 @@ using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
 
-namespace Kaln.Tests;
+namespace Kaln.Shipped.Tests;
 
 public class QuestTests
 {
