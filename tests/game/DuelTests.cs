@@ -201,10 +201,11 @@ public sealed class DuelTests : IDisposable
         Random random = new(seed);
         var units = services.GetUnits(UnitRarity.Rare).ToArray();
         random.Shuffle(units);
-        services.ViewCommandExecutor.ShowFindSyncPvpEventMatchPopup([.. units.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], null, "", false, SyncPvpMatchType.Unranked, UnitRarity.Rare, false, false,
+        services.ViewCommandExecutor.ShowFindSyncPvpEventMatchPopup(
+            [.. units.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], services.GetMachineOfWarUnits(UnitRarity.Rare)[0], "", false, SyncPvpMatchType.Unranked, UnitRarity.Rare, true, false,
             new() { OverwrittenRuleSet = rules, OverwrittenTurnTime = 4, OverwrittenBankTime = 1 });
         var limit = DateTime.UtcNow.AddSeconds(240);
-        var frames = 0;
+        var (frames, machines) = (0, 0);
         while (SceneObject.FindAll<SyncPvpBattleEndScreen>().Length == 0)
         {
             Assert.True(DateTime.UtcNow < limit, "It does not end:\n" + string.Join('\n', Actions().TakeLast(15)));
@@ -217,8 +218,11 @@ public sealed class DuelTests : IDisposable
             }
             world.Step(1 / 30f);
             frames++;
+            machines = Math.Max(machines, SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews?.GetAllMachineViews().Count ?? 0);
             Assert.Empty(errors);
         }
+        // The player's own, and the one that hits him.
+        Assert.Equal(2, machines);
         Assert.Contains(Actions(), line => line.EndsWith("Valid"));
         Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
     }

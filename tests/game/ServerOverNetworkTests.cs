@@ -149,6 +149,23 @@ public sealed class ServerOverNetworkTests : IDisposable
         void UntilAnswered() => Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
     }
 
+    /// <summary>Nobody has to do something else first.</summary>
+    [Fact]
+    public void TheRankingKnowsTheMatchThatHasJustEnded()
+    {
+        var player = Start();
+        Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
+        _server.Of(player.Services.GetUserId()).BeginLiveEvent("hill", DateTime.UtcNow.Date);
+        player.Progression.LiveEventsProgression.FetchAllLiveEvents();
+        Until(player, () => FindMatches() != null && player.Services.GetSyncStatus() == SyncStatus.Ok);
+        FindMatches()!.points = 9;
+        var places = player.Progression.SyncPvpProgression.GetLeaderboardAsync();
+        Until(player, () => places.IsCompleted);
+        Assert.Equal(9, places.Result.Data?.heroRating);
+
+        SyncPvpEventModuleData? FindMatches() => player.Progression.LiveEventsProgression.GetAllCurrentlyVisibleModulesOfType<SyncPvpEventModuleData>().FirstOrDefault();
+    }
+
     /// <summary>Those know nothing of what this server asks of them.</summary>
     [Fact]
     public async Task HalfARequestKeepsNobodyWaiting()

@@ -36,6 +36,7 @@ public sealed class LocalPlayer
     private ContentBattles _battles;
     private UserProgression? _progression;
     private string _userId = "";
+    private DateTime _lastUpdate = DateTime.MaxValue;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
     /// <exception cref="FolderInUseException">Another game keeps its player there.</exception>
@@ -71,7 +72,7 @@ public sealed class LocalPlayer
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         LoadingTimeLogger.EndLoad("GameServices");
         if (setup?.Content?.HasLeftRules == true) ClearDynamicData();
-        if (_services.localBackend is { } backend) _data.liveEvents.ForgetLiveEvents(backend.CameTooEarly);
+        ForgetEarlyEvents();
         _logger.SetClientApi(_services.clientApi);
         _logger.SetConnectionService(_services.connectionService);
         if (_services.logAutoUploadManager?.shouldUploadLogs == true) _logger.AddLogUploadManager(_services.logUploadManager);
@@ -100,6 +101,14 @@ public sealed class LocalPlayer
         _messages = new(messages, new PrivateFileStore(Path.Combine(folder, "messages.json")), Tracking);
         _messages.Init();
         _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
+    }
+
+    /// <summary>Those of a clock that was ahead and has been set right, also while somebody plays.</summary>
+    private void ForgetEarlyEvents()
+    {
+        var now = _timeSource.GetServerTimeUtcAsDateTime();
+        if (now < _lastUpdate && _services.localBackend is { } backend) _data.liveEvents.ForgetLiveEvents(backend.CameTooEarly);
+        _lastUpdate = now;
     }
 
     /// <summary>Other servers tell by themselves what many summons bring, and what energy is left.</summary>
@@ -183,6 +192,7 @@ public sealed class LocalPlayer
     public void Update()
     {
         if (_folder is not null) FolderLock.Renew(SaveLoad.fullFilenameResolver.GetFullFilename(_folder));
+        ForgetEarlyEvents();
         try
         {
             _progression?.Update();

@@ -94,7 +94,7 @@ internal sealed class ModeEndPage : EndScreenPage
                     currentRedemptionPool = 10 + Math.Max(0, -_rating) }),
                 SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Close, Close, Modifiers);
             ShowScore(it); }),
-        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Close, Modifiers); ShowScore(it); }),
+        ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Close); ShowScore(it); }),
         ("Machines of war", menus => { var it = Create<MachinesOfWarEventBattleEndScreen>(menus); it.Init(Events, null, null, null, null);
             it.Show(new(false, false, 5, Results(5, 5), [.. Enumerable.Range(0, 5).Select(i => new UnitModelWithHealth(Unit("vethruQuellor"), 100, i * 20, true))], new(Unit("gunMachine", isMachine: true), 0, true),
                 LootResult.Empty(), 0, true, Close, Close, Modifiers,

@@ -1,6 +1,7 @@
 using Engine;
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln;
@@ -28,10 +29,40 @@ public sealed class DuelCommand : WindowCommand
 
     private const float SecondsOfResult = 6;
 
+    /// <summary>What was typed before the last duel.</summary>
+    private sealed record Typed(string? Name, string? TurnSeconds, string? BankSeconds);
+
+    /// <summary>Whoever tries a duel alone sits at both windows, and has two names.</summary>
+    private string TypedFile => Host ? "duel-host.json" : Join ? "duel-guest.json" : "duel.json";
+
+    /// <summary>The player of a duel is nobody whose progress is kept.</summary>
+    private void RememberTyped(World world, LocalPlayer player)
+    {
+        var names = player.Progression.playerProgression;
+        var known = SaveLoad.LoadJson<Typed>(TypedFile);
+        if (known is { Name: { } name }) names.ChangeName(name);
+        Preferences.Set(SyncPvpScreen.TurnTimeKey, known?.TurnSeconds);
+        Preferences.Set(SyncPvpScreen.TimeBankKey, known?.BankSeconds);
+        names.SetDefaultPlayerNameIfNeeded();
+        known = Read();
+        world.FrameEnded += () =>
+        {
+            var now = Read();
+            if (now == known) return;
+            known = now;
+            // Whoever has no room on the disk types it again.
+            try { SaveLoad.SaveJson(TypedFile, known); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Write(LogKind.Warning, $"{TypedFile} cannot be written: {e.Message}"); }
+        };
+
+        Typed Read() => new(names.GetName(), Preferences.Get(SyncPvpScreen.TurnTimeKey), Preferences.Get(SyncPvpScreen.TimeBankKey));
+    }
+
     protected override void Open(World world)
     {
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
+        if (!Hidden && !Watch) RememberTyped(world, player);
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
         try
         {

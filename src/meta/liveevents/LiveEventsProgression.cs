@@ -6,6 +6,8 @@ namespace KalnMeta;
 /// <inheritdoc cref="ILiveEventsProgression"/>
 public sealed class LiveEventsProgression : ILiveEventsProgression
 {
+    private const int MostDaysAnnounced = 30;
+
     private readonly LiveEventsProgressionData _liveEventsProgressionData;
     private readonly IUserProgressionSave _userProgressionSave;
     private readonly ITimeSource _timeSource;
@@ -176,8 +178,9 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
     private List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();
     private DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
 
-    /// <summary>Events are announced before they start.</summary>
-    private static bool IsVisible(LiveEventProgressionData liveEvent, DateTime now) => liveEvent.activeTimeSlot.start != null && liveEvent.visibleUntil >= now;
+    /// <summary>Events are announced before they start. One that is still far away came by a clock that was ahead: what was earned there waits for its time.</summary>
+    private static bool IsVisible(LiveEventProgressionData liveEvent, DateTime now) =>
+        liveEvent.activeTimeSlot.start is { } start && (start - now).TotalDays < MostDaysAnnounced && liveEvent.visibleUntil >= now;
 
     private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 }

@@ -31,8 +31,9 @@ public class ResourceProgression : IResourceProgression
     public IReadOnlyDictionary<string, int> GetAllAmountsOfCategory(ResourceCategory category) => _resourcesProgressionData.GetAllAmountsOfCategory(category);
     public bool HasResourceAmount(List<ResourceAmount> resources) => resources.TrueForAll(HasResourceAmount);
     public bool HasResourceAmount(ResourceAmount resource) => HasResourceAmount(resource.Category, resource.Id!, resource.Amount);
-    public bool HasResourceAmount(ResourceType resourceType, int amount) => GetResourceAmount(resourceType) >= amount;
-    public bool HasResourceAmount(ResourceCategory category, string resource, int amount) => GetResourceAmount(category, resource) >= amount;
+    public bool HasResourceAmount(ResourceType resourceType, int amount) => HasResourceAmount(ResourceCategory.Global, resourceType.ToConfigString(), amount);
+    /// <summary>Nobody can pay less than nothing, and whoever owes something by a broken state still gets what is free.</summary>
+    public bool HasResourceAmount(ResourceCategory category, string resource, int amount) => amount >= 0 && Math.Max(0, GetResourceAmount(category, resource)) >= amount;
     public bool HasGlobalResourceCap(string resourceTypeId) => _globalResourceCaps.ContainsKey(resourceTypeId);
     public int? GetGlobalResourceCap(string resourceTypeId) => _globalResourceCaps.TryGetValue(resourceTypeId, out int cap) ? cap : null;
 

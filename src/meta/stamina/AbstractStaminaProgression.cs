@@ -152,13 +152,15 @@ public abstract class AbstractStaminaProgression(
             staminaProgressionData.GetAllowedEnergyUsageBeforeServerUpdate() - staminaProgressionData.GetEnergyUsedSinceServerUpdate());
     }
 
-    /// <summary>A clock that was far ahead and has been set right costs a day at most, whether the growth began in the future or what grew until then was spent.</summary>
+    /// <summary>
+    /// A clock that was ahead and has been set right takes nothing away, whether the growth began in the future or what grew until then was spent: what was left grows on from now.
+    /// </summary>
     private void ForgetWrongClock(DateTime time)
     {
-        if (staminaProgressionData.GetCountdownStartedAt() - time > TimeSpan.FromDays(1)) staminaProgressionData.StartCountdownFrom(time);
-        if (GetDelayInMinutes() == 0) return;
-        int day = Math.Max(1, (int)TimeSpan.FromDays(1).TotalMinutes / GetDelayInMinutes()) * GetConfiguredStaminaRegenerationAmount(), tooLittle = -day - GetCurrentEnergyWithoutRegenerationCap(time);
-        if (tooLittle > 0) staminaProgressionData.SetEnergyWhenUpdated(staminaProgressionData.GetEnergyWhenUpdated() + tooLittle);
+        if (staminaProgressionData.GetCountdownStartedAt() > time) staminaProgressionData.StartCountdownFrom(time);
+        if (GetCurrentEnergyWithoutRegenerationCap(time) >= 0) return;
+        staminaProgressionData.SetEnergyWhenUpdated(0);
+        staminaProgressionData.StartCountdownFrom(time);
     }
 
     private bool HasRegeneratedAllOfflineEnergy(DateTime time) =>
@@ -172,9 +174,7 @@ public abstract class AbstractStaminaProgression(
     private long NumberOfTimesEnergyTimerHasTickedSinceWeUpdatedIt(DateTime time)
     {
         TimeSpan passed = time - CapServerTimeAtRegenerationStop(staminaProgressionData.GetCountdownStartedAt());
-        // A clock that went back does not give for free what was spent before.
-        if (passed < TimeSpan.Zero) return (GetDelayInMinutes() == 0 ? 0 : passed.Minutes / GetDelayInMinutes()) - 1;
-        return GetDelayInMinutes() == 0 ? 0 : (long)passed.TotalMinutes / GetDelayInMinutes();
+        return GetDelayInMinutes() == 0 || passed < TimeSpan.Zero ? 0 : (long)passed.TotalMinutes / GetDelayInMinutes();
     }
 
     private DateTime CapServerTimeAtRegenerationStop(DateTime time) => GetConfiguredStaminaRegenerationStopDate() is { } stop && time >= stop ? stop : time;

@@ -19,7 +19,7 @@ public sealed class LocalMatches(
     /// <summary>Signs what players send. For those of another process, who make a <see cref="SynchronousNetwork"/> of their own. Drawn anew where nobody sets it.</summary>
     public string IntegrityConstant { get; init; } = Guid.NewGuid().ToString("N")[..14];
 
-    private const string ComputerUserId = "computer";
+    public const string ComputerUserId = "computer";
 
     /// <summary>Of the boards for live matches: who begins stands at the far end, so that the computer's opponent is always near.</summary>
     private const int TurnedSpawnPoints = 1;

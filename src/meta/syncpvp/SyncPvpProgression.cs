@@ -39,6 +39,8 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     private SyncPvpRulesetConfigsDto? _rulesetConfigs;
     private BattleSetsConfigDto? _battleSetsConfig;
 
+    private bool _hasToldOfSeveral;
+
     // The event that was found last. The module and its configuration outlive it.
     private LiveEventProgressionData? _liveEvent;
     private SyncPvpEventModuleData? _syncPvpComponent;
@@ -135,7 +137,9 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         List<LiveEventProgressionData> liveEvents, out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent,
         out TieredProgressRewardsEventModuleData? tieredRewardsComponent)
     {
-        if (liveEvents.Count > 1) _logger.Log("There is more than 1 sync pvp event running", LogTopic.SyncPvp, LogLevel.Warning);
+        // Pages ask all the time.
+        if (liveEvents.Count > 1 && !_hasToldOfSeveral) _logger.Log("There is more than 1 sync pvp event running", LogTopic.SyncPvp, LogLevel.Warning);
+        _hasToldOfSeveral = liveEvents.Count > 1;
         var now = _timeSource.GetServerTimeUtcAsDateTime();
         liveEvent = liveEvents.Find(candidate => candidate.activeTimeSlot.InSlot(now))
             ?? liveEvents.Where(candidate => candidate.activeTimeSlot.start > now).MinBy(candidate => candidate.activeTimeSlot.start) ?? liveEvents.FirstOrDefault();

@@ -36,6 +36,15 @@ public class ResourceProgressionTests
         int Get(string id) => _data.GetResourceAmount(ResourceCategory.ItemAscensionResource, id);
     }
 
+    /// <summary>A state that somebody has changed by hand can hold any number, also as a price.</summary>
+    [Theory]
+    [InlineData(int.MinValue, int.MinValue, false), InlineData(5, -1, false), InlineData(int.MinValue, 0, true), InlineData(5, 5, true), InlineData(5, 6, false)]
+    public void NobodyPaysLessThanNothing(int has, int price, bool canPay)
+    {
+        _data.SetResource(ResourceType.gold, has);
+        Assert.Equal(canPay, _resources.HasResourceAmount(ResourceType.gold, price));
+    }
+
     /// <summary>Also above the cap, and where nothing was left.</summary>
     [Fact]
     public void WhatIsGivenBackWasNeverSpent()

@@ -45,7 +45,6 @@ public class PoolTests
     [Theory]
     [InlineData(10, 899 - 30, 300, 12, 31)]
     [InlineData(10, 901, 300, 13, 299)]
-    [InlineData(10, -30, 300, 9, 30)]
     [InlineData(10, 130, 90, 12, 50)]
     [InlineData(10, 9999, 59, 10, 0)]
     [InlineData(99, 9999, 300, 100, 0)]
@@ -57,17 +56,17 @@ public class PoolTests
         Assert.Equal(amount < 100, pool.IsRegenerating());
     }
 
-    /// <summary>Somebody has played for 90 days with a clock that was ahead, and has set it right.</summary>
+    /// <summary>Somebody has played with a clock that was ahead, and has set it right.</summary>
     [Theory]
-    [InlineData(10, -90, 10)]
-    [InlineData(-26000, 0, -288)]
-    public void AClockThatWasAheadCostsADayAtMost(int stored, double daysAgo, int amount)
+    [InlineData(10, -90 * 24, 10), InlineData(2, -2, 2), InlineData(10, -0.01, 10)]
+    [InlineData(-26000, 0, 0), InlineData(-10, 0.5, 0)]
+    public void AClockThatWasAheadTakesNothingAway(int stored, double hoursAgo, int amount)
     {
-        WavesBattleTokenProgression pool = Pool(stored, daysAgo * 86400);
+        WavesBattleTokenProgression pool = Pool(stored, hoursAgo * 3600);
         Assert.Equal(amount, pool.GetCurrentAmount());
         Assert.True(pool.Spend(0)); // What costs nothing is always there.
-        _data.countdownStartedAt -= TimeSpan.FromDays(1.2);
-        Assert.True(pool.Spend(40));
+        _data.countdownStartedAt -= TimeSpan.FromHours(1);
+        Assert.Equal(amount + 12, pool.GetCurrentAmount());
     }
 
     /// <summary>Also from one that has grown full since somebody looked.</summary>

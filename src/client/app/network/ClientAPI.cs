@@ -309,7 +309,8 @@ public sealed class ClientAPI(
             });
     }
 
-    private string? TellProgress() => TellsProgress ? GetProgress?.Invoke() : null;
+    /// <summary>None for servers that know it.</summary>
+    internal string? TellProgress() => TellsProgress ? GetProgress?.Invoke() : null;
 
     /// <summary>The server does not know it any more. One that never lasts is not asked for without a pause.</summary>
     private void RenewSession(string lost)

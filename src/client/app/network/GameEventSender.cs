@@ -41,12 +41,15 @@ public sealed class GameEventSender(IClientAPI clientApi, IConnectionService con
 
 /// <summary>Sends social requests and those that change nothing, each for itself.</summary>
 /// <param name="sender">None in scenes that play without a server.</param>
-public sealed class PlayerEventSink(IClientAPI? clientApi, PlayerEventSender? sender) : IEventSink
+public sealed class PlayerEventSink(ClientAPI? clientApi, PlayerEventSender? sender) : IEventSink
 {
     public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done)
     {
+        data ??= [];
+        // What is asked may depend on it, such as the player's place in a ranking after a match.
+        if (clientApi?.TellProgress() is { } progress) data["progress"] = progress;
         if (sender is null) done?.Invoke(null, TransportErrors.New(TransportErrors.Unreachable));
-        else sender.Send<JObject>(type, data ?? [], (answer, error) => done?.Invoke(answer, error), settings.HasFlag(GameEventSettings.isCheat));
+        else sender.Send<JObject>(type, data, (answer, error) => done?.Invoke(answer, error), settings.HasFlag(GameEventSettings.isCheat));
     }
 
     public object? Answer(string operation)

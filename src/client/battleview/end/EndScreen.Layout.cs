@@ -129,9 +129,9 @@ public abstract partial class EndScreen
         return lines;
     }
 
-    protected void BuildHeroes()
+    protected void BuildHeroes(string? titleTerm = null)
     {
-        var section = BuildSection("Heroes");
+        var section = BuildSection("Heroes", titleTerm);
         NoHeroesDeployedText = Note("UI/BattleEndScreen_NoHeroes", section);
         UnitPortraitTemplate = PoolableWidget.CreateTemplate<BattleEndUnitPortrait>(this, PortraitWidth, PortraitHeight);
         UnitPortraitContainer = BuildPortraits(section);

@@ -39,14 +39,6 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
         ReturnAllTrackedInstancesToPool();
     }
 
-    protected void ShowUnitPortraits(List<UnitEndResult> heroes, List<AModifier>? modifiers)
-    {
-        _hasAnyUnitLevelUp = false;
-        foreach (var result in heroes)
-            AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
-        ArrangePortraits(UnitPortraitContainer);
-    }
-
     protected void ShowOpponent(BattleEndScreen.PvpBattleEndResult opponent)
     {
         PlayerNameText.Text = PlayerText.Of(opponent.PlayerName);
@@ -84,7 +76,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
     }
 }
 
-/// <summary>After a match outside any event everything is there at once.</summary>
+/// <summary>After a match outside any event everything is there at once. Nobody has gained anything.</summary>
 public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
 {
     public void Init(ILiveEventsProgression? liveEvents)
@@ -94,11 +86,11 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
     }
 
     public void Show(
-        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, BattleEndScreen.PvpBattleEndResult opponent,
-        Action onScreenClosed, List<AModifier>? modifiers)
+        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, BattleEndScreen.PvpBattleEndResult opponent, Action onScreenClosed)
     {
         Begin(onScreenClosed);
-        ShowUnitPortraits(unitsResults.Heroes, modifiers);
+        foreach (var result in unitsResults.Heroes) AddPortrait().ShowWithoutXp(result.UnitModel, result.IsDead);
+        ArrangePortraits(UnitPortraitContainer);
         ShowOpponent(opponent);
         ShowOutcome(didWin, unitsResults.Heroes);
         RelevantLiveEventsWidget.Hide();
@@ -111,7 +103,8 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
     {
         BuildOutcome(HandleOnInfoButtonTapped);
         BuildOpponent(BuildSection("Opponent"));
-        BuildHeroes();
+        // Below the opponent's name they would be taken for his.
+        BuildHeroes("UI/SyncPvp_BES_Heroes");
         machineOfWarSpacer.SetActive(false);
         NoHeroesDeployedText.SetActive(false);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnBackToMapTapped, out _);
@@ -146,7 +139,10 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         FpsTracker.GetSingleton().BeginContext("BES_V");
         Begin(onScreenClosed);
         (_onRetry, _ruleSet) = (onRetry, ruleSet);
-        ShowUnitPortraits(unitsResults.Heroes, modifiers);
+        _hasAnyUnitLevelUp = false;
+        foreach (var result in unitsResults.Heroes)
+            AddHero(result).Show(result.UnitModel, result.XpBefore, result.XpAfter, result.TotalXpGained, result.IsDead, modifiers.Has(ModifierType.unitXp));
+        ArrangePortraits(UnitPortraitContainer);
         NoHeroesDeployedText.SetActive(unitsResults.Heroes.Count == 0);
         AddMachineOfWar(unitsResults.MachineOfWar)?.ShowWithoutXp(unitsResults.MachineOfWar!.UnitModel, isDead: false);
         ShowOpponent(opponent);
@@ -175,7 +171,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         (RankedContainers, UnrankedContainers, RedemptionContainers) =
             ([Kind("Ranked", "trophy", null)], [Kind("Unranked", "swap", HandleOnUnrankedInfoButtonTapped)], [Kind("Redemption", "again", HandleOnRedemptionPoolInfoButtonTapped)]);
         LeaderboardChangeWidget = SyncPvpEventBattleEndScreen_LeaderboardChangeWidget.Create(section, Inner);
-        BuildHeroes();
+        BuildHeroes("UI/SyncPvp_BES_Heroes");
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnBackToMapTapped, out _);
         AddState<SyncPvp_State_1_ShowPvp>(0.5f, PoseOpening);

@@ -19,6 +19,9 @@ public interface IKalnGameHud
     void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete);
     void StartTurn(IMatchView match, Action onCompleteAction, float delayTime);
     void ForceShowTurnChangedPopup(bool isHumanPlayer);
+
+    /// <inheritdoc cref="IGameModeHud.GetOpponentName"/>
+    string? GetOpponentName(EntityId playerId);
     void StartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
 
     /// <returns>Stops the waiting and calls <paramref name="onCancel"/>; none when there was nothing to wait on.</returns>
@@ -132,6 +135,10 @@ public interface IGameModeHud
 
     /// <summary>What is to be done and how near it is, where the conditions of victory do not tell it.</summary>
     string? Objective => null;
+
+    /// <summary>Of somebody who is there and leads the other side. The computer's armies have none.</summary>
+    /// <param name="playerId">None before the first turn.</param>
+    string? GetOpponentName(EntityId playerId) => null;
 
     /// <summary>It tells how many rounds are left, so nobody else needs to.</summary>
     bool ShowsRoundsLeft => false;

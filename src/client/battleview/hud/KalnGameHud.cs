@@ -214,6 +214,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     }
 
     public void ForceShowTurnChangedPopup(bool isHumanPlayer) => ShowTurnChangedPopup(isHumanPlayer, false, null);
+    public string? GetOpponentName(EntityId playerId) => _gameModeHud?.GetOpponentName(playerId);
 
     public void StartTurn(IMatchView match, Action onCompleteAction, float delayTime)
     {
@@ -264,12 +265,14 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action? onComplete, EntityId playerId = default)
     {
         var (term, color) = HudTexts.Turn(playerId, isHumanPlayer, isFriendlyPlayer, _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice ?? []);
+        var opponent = term == HudTexts.EnemyTurn ? GetOpponentName(playerId) : null;
+        if (opponent != null) term = HudTexts.OpponentTurn;
         if (!_gameModeSource.Options.ShowTurnChange || IsOn(FeatureToggle.BattleUI_HideTurnChange) || !Terms.Has(term) || !SceneObject.ActiveInHierarchy)
         {
             onComplete?.Invoke();
             return;
         }
-        _turnChangedPopupText.Term = term;
+        _turnChangedPopupText.Show(term, ("NAME", opponent));
         _turnChangedPopupText.Label.Color = Engine.Views.Theme.Color(color);
         var (query, views) = (_visualBattleQuery, _kalnGameViews);
         query.SetBattleObscured();
@@ -333,7 +336,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         // Between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player))
-            return _kalnGameViews.IsPlayerAlliedToHuman(player) ? "UI/BattleHUD_Hint" : "UI/BattleHUD_Hint_OtherTurn";
+            return _kalnGameViews.IsPlayerAlliedToHuman(player) ? "UI/BattleHUD_Hint"
+                : GetOpponentName(player) is { } opponent ? HudTexts.Get("UI/BattleHUD_Hint_OpponentTurn", ("NAME", opponent)) : "UI/BattleHUD_Hint_OtherTurn";
         if (options.HasPrize) return "UI/BattleHUD_Hint_Prize";
         if (_status.InDanger is { } hero && _kalnGameViews.GetActor(hero.Id) is { } view) return TellDanger(hero, view, query);
         // The lesson wants the turn to be ended by hand.

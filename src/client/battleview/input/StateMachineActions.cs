@@ -867,7 +867,9 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>What happens by itself as the player's turn begins also holds up touches, but is no move of the enemy.</summary>
     public void FlyoutEnemyTurn(IEntity? entity)
     {
-        if (_views.PlayerEntityIdsOfHumansOnThisDevice?.Contains(_views.CurrentPlayerEntityId) != true) Fly(entity, _flyoutManager.ShowEnemyTurn);
+        if (_views.PlayerEntityIdsOfHumansOnThisDevice?.Contains(_views.CurrentPlayerEntityId) == true) return;
+        if (_hud.GetOpponentName(_views.CurrentPlayerEntityId) is { } name) FlyTerm(WorldPositionOfEntity(entity), text => text.Show("UI/BattleFlyout_OpponentTurn", ("NAME", name)));
+        else Fly(entity, _flyoutManager.ShowEnemyTurn);
     }
 
     public void FlyoutFled(Vector3 position) => Fly(position, _flyoutManager.ShowFled);

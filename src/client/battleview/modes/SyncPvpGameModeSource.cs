@@ -57,7 +57,8 @@ public sealed class SyncPvpGameModeSource(
     public override GameMode BattleGameMode => GameMode.SyncPVP;
     public override int? CustomSeed => syncPvpConfig.Seed;
     public override bool ShouldRecordSimulationRequests => true;
-    public override bool SupportsMachinesOfWar => liveEvent?.GetComponent<SyncPvpEventModuleData>() is { supportsMachinesOfWar: true };
+    /// <summary>Matches outside any event have machines too, and the opponent's is there whatever this player has.</summary>
+    public override bool SupportsMachinesOfWar => syncPvpConfig.SupportsMachinesOfWar;
     public override bool HasUnlockedMachinesOfWar => featureUnlocker.HasUnlockedMachinesOfWar();
     /// <summary>Nobody plays before both devices are ready, nor between two turns.</summary>
     public override bool PreventAIControl(PlayerId playerId) => _syncPvpRunner?.IsTurnUnderWay != true;
@@ -126,6 +127,8 @@ public sealed class SyncPvpGameModeSource(
     }
 
     public float HeightInWide => SyncPvpBattleHud.HeightInWide;
+    /// <summary>The machine at the far end may be the player's own.</summary>
+    public float CoveredShare => SupportsMachinesOfWar ? 0.06f : 0;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
@@ -311,7 +314,12 @@ public sealed class SyncPvpGameModeSource(
         return () =>
         {
             HideHud();
-            if (isSandbox) menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
+            if (isSandbox)
+            {
+                // The player may have chosen others than his own, or better ones.
+                foreach (var result in results.Heroes) result.UnitModel = syncPvpConfig.Me.Units.Find(unit => unit.Id == result.UnitId) ?? result.UnitModel;
+                menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta);
+            }
             else
             {
                 menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get()?.Show(
@@ -368,6 +376,10 @@ public sealed class SyncPvpGameModeSource(
     /// <summary>Makes room for what covers the display.</summary>
     public void HideHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
     public void ShowHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
+
+    string? IGameModeHud.GetOpponentName(EntityId playerId) =>
+        syncPvpConfig.Enemy.UserId != LocalMatches.ComputerUserId && (playerId == EntityId.NO_ENTITY || _state.Get(playerId)?.GetPlayerComponent()?.PlayerId == syncPvpConfig.Enemy.PlayerId)
+            ? PlayerText.Of(syncPvpConfig.Enemy.Name) : null;
 
     void IGameModeHud.HandleTurnAnnounced(EntityId playerId)
     {

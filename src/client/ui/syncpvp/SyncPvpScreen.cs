@@ -11,6 +11,8 @@ namespace KalnClient;
 /// <summary>Where developers set up a live match outside any event: its rules, its board and its time.</summary>
 public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
 {
+    /// <summary>What was typed holds for the next match as well.</summary>
+    public const string TurnTimeKey = "LiveMatch_TurnSeconds", TimeBankKey = "LiveMatch_BankSeconds";
     private const int VersionLetters = 6;
     private static readonly SyncPvpRuleSet[] _ruleSets = [SyncPvpRuleSet.Boosts, SyncPvpRuleSet.Draft, SyncPvpRuleSet.Territories, SyncPvpRuleSet.Boosts_Infested];
 
@@ -56,8 +58,14 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         Title.Init(TooltipManager, syncPvpProgression);
         PlayerNameEditWidget.Init(playerProgression, viewCommandExecutor, verifyOnEndEditing: true);
         PlayerNameEditWidget.ChangeEditable(true);
-        TurnTimeInput.SetSilently(syncPvpProgression.GetDefaultTurnSeconds().ToString(CultureInfo.InvariantCulture));
-        TimeBankInput.SetSilently(syncPvpProgression.GetDefaultTimeBankSeconds().ToString(CultureInfo.InvariantCulture));
+        Remember(TurnTimeInput, TurnTimeKey, syncPvpProgression.GetDefaultTurnSeconds());
+        Remember(TimeBankInput, TimeBankKey, syncPvpProgression.GetDefaultTimeBankSeconds());
+
+        static void Remember(InputField field, string key, int usual)
+        {
+            field.SetSilently($"{Preferences.GetInt(key, usual)}");
+            field.Changed.Add(text => Preferences.Set(key, text));
+        }
     }
 
     public void Show(bool showBackButton)

@@ -8,7 +8,8 @@ namespace KalnClient;
 /// <summary>Texts of the battle's interface.</summary>
 internal static class HudTexts
 {
-    public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy";
+    public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy",
+        OpponentTurn = "UI/BattleHUD_TurnIndicator_Opponent";
 
     /// <summary>Before the first turn the player prepares.</summary>
     public static (string Term, string Color) Preparation => ("UI/BattleHUD_TurnIndicator_Preparation", "gold");

@@ -150,6 +150,7 @@ public sealed class LocalBackend : IServerTransport
         var type = (string?)request["type"] ?? "";
         _userId = (string?)request["userId"] ?? _userId;
         var id = (string?)request["id"];
+        if (_hasBegun && type != "LOGIN" && (string?)request["data"]?["progress"] is { } progress) Hear(progress);
         var context = NewContext([]);
         var result = (id is null ? null : _state.GetSeen(id)) ?? type switch
         {
@@ -337,7 +338,8 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>Somebody has something to say while the player asks for nothing.</summary>
     private void CatchUpInTime()
     {
-        if (!_hasBegun || !(_time.GetServerTimeUtcAsDateTime() >= _wakeAt)) return;
+        // Nobody waits for the time of a clock that has been set back since.
+        if (!_hasBegun || _time.GetServerTimeUtcAsDateTime() is var now && !(now >= _wakeAt) && now >= _caughtUpAt) return;
         CatchUp();
         _state.Write();
     }

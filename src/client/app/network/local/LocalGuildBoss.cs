@@ -149,8 +149,8 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     /// <summary>Until a season begins, the table is that of the last one.</summary>
     private int GetRanked(int season) => context.Now < GetStart(season) ? season - 1 : season;
 
-    /// <summary>They take turns.</summary>
-    private GuildBossSeasonDataConfigDTO? GetSeason(int season) => Config.guildBossSeasonDataConfigsGDTO is { Count: > 0 } all ? all.Values.ElementAt(season % all.Count) : null;
+    /// <summary>They take turns. A clock can show a time before the first one.</summary>
+    private GuildBossSeasonDataConfigDTO? GetSeason(int season) => Config.guildBossSeasonDataConfigsGDTO is { Count: > 0 } all ? all.Values.ElementAt((season % all.Count + all.Count) % all.Count) : null;
     private GuildBossSetConfigDto? SetConfig => GetSeason(memory.season)?.tiers?.ElementAtOrDefault(memory.tier)?.sets?.ElementAtOrDefault(memory.set);
     private string SetId => $"{SeasonId}{memory.tier}-{memory.set}-{memory.loop}-{guild.Id}";
 

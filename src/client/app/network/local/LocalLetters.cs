@@ -32,7 +32,7 @@ public sealed class LocalLetters : ILocalFeature
         {
             var sinceThen = context.Now - firstDay;
             if (sinceThen < TimeSpan.FromDays(1)) return context.Now;
-            var (won, due) = (firstDay + sinceThen * letter.battles / Math.Max(1, battles), firstDay.AddDays(letter.days) + _morning);
+            var (won, due) = (firstDay + sinceThen * ((double)letter.battles / Math.Max(1, battles)), firstDay.AddDays(letter.days) + _morning);
             return won > due ? won : due < context.Now ? due : context.Now;
         }
     }
