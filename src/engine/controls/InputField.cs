@@ -357,9 +357,15 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         if (!MultiLine)
             KeepInSight(at.Top.X);
         _mark.Show(_label.Color, at.Top, at.Height, ReadOnly ? 0 : _label.FontSize * 0.06f);
-        for (int i = Math.Min(_caret, _anchor), end = Math.Max(_caret, _anchor); i < end; i++)
-            if (GlyphAt(i) is { } glyph)
+        if (_caret == _anchor)
+            return;
+        int place = 0, first = Math.Min(_caret, _anchor), end = Math.Max(_caret, _anchor);
+        foreach (var glyph in _label.Glyphs)
+        {
+            if (place >= first && place < end)
                 _mark.Add(glyph.Min, glyph.Max);
+            place += Math.Max(1, glyph.Text.Length);
+        }
     }
 
     private void KeepInSight(float x)

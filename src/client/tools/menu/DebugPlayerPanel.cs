@@ -40,13 +40,22 @@ public sealed class DebugPlayerPanel : DebugPanel
             [
                 new DebugHeading("Kept players"), new DebugInput("Name", () => _name, text => _name = text), new DebugButton("Keep this player", () => kept.Keep(Local, _name)),
                 .. ReportingTool.List().Where(it => it.PlayerState != null).Select(it => new DebugButton($"Keep the one of {it.Title}", () => kept.Add(it.Title, File.ReadAllText(it.PlayerState!)))),
-                .. kept.Names.Select(name => new DebugButton($"Go on as {name}", () =>
-                {
-                    kept.Choose(Local, name);
-                    QuitUtil.QuitApplication();
-                }) { Question = $"The game closes now, and begins as {name} the next time. Whoever plays now is kept as {KeptPlayers.Former}, with a number if there is one already.", IsDangerous = true }),
+                .. kept.Names.Select(name => new DebugButton($"Go on as {name}", () => GoOnAs(name, kept)) { Question = $"The game closes now, and begins as {name} the next time. Whoever plays now is kept as {KeptPlayers.Former}, with a number if there is one already.", IsDangerous = true }),
                 .. kept.Names.Select(name => new DebugButton($"Forget {name}", () => kept.Remove(name)) { Question = $"Do you want to lose {name} for good?", IsDangerous = true }),
             ];
+        }
+    }
+
+    private void GoOnAs(string name, KeptPlayers kept)
+    {
+        try
+        {
+            kept.Choose(Local, name);
+            QuitUtil.QuitApplication();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Menus.messagePopup.Get()!.Show(e.Message);
         }
     }
 
