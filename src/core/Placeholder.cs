@@ -37,7 +37,7 @@ public class Placeholder : DispatchProxy
         return nullability == NullabilityState.Nullable ? null : Neutral(type, isRequired: nullability == NullabilityState.NotNull);
     }
 
-    /// <param name="isRequired">Whoever asks does not expect none. Unchecked code may.</param>
+    /// <param name="isRequired">Whether the caller's type says that the answer can't be null.</param>
     private static object? Neutral(Type type, bool isRequired)
     {
         if (type.IsValueType) return Activator.CreateInstance(type);

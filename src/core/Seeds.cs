@@ -3,13 +3,13 @@ namespace KalnCore;
 /// <summary>Where everything that happens by chance takes its first number from.</summary>
 public static class Seeds
 {
-    // Also for what is read and reckoned beside the game on its behalf.
+    // A repeated seed also holds for tasks that the game has begun: they read and reckon beside it.
     private static readonly AsyncLocal<Random?> _repeated = new(), _repeatedIds = new();
 
-    /// <summary>From here on whoever calls, and all tasks that they begin, draw the same as any other who gave this number, so that a whole game can be played again.</summary>
+    /// <summary>From here on the caller, and all tasks that it begins, draw the same numbers and ids as anybody else who gave this seed, so that a whole game can be played again.</summary>
     public static void Repeat(int seed) => (_repeated.Value, _repeatedIds.Value) = (new(seed), new(seed));
 
-    /// <summary>The same only while <paramref name="make"/> runs: whoever calls goes on as before.</summary>
+    /// <summary>Repeats the seed only while <paramref name="make"/> runs; afterwards the caller draws as before.</summary>
     public static void Repeat(int seed, Action make) => ExecutionContext.Run(ExecutionContext.Capture()!, _ =>
     {
         Repeat(seed);
@@ -23,7 +23,7 @@ public static class Seeds
         lock (repeated) return repeated.Next();
     }
 
-    /// <summary>For what others draw by: who gives what somebody wishes for, for one.</summary>
+    /// <summary>An id for draws that must be repeatable, such as which guild member fulfils a wish.</summary>
     public static Guid NextId()
     {
         if (_repeatedIds.Value is not { } repeated) return Guid.NewGuid();

@@ -108,7 +108,7 @@ namespace KalnCore
         private static readonly string[] _units = ["B", "kB", "MB", "GB", "TB"];
 
         /// <param name="format">How the number is shown, such as "{0:0.##}"; the unit follows it.</param>
-        /// <param name="language">Who writes numbers in a way of his own; without it, it is the one of files and logs.</param>
+        /// <param name="language">The player's language, which may write numbers in its own way; without it they are written as in files and logs.</param>
         public static string GetReadableSize(ulong size, string format, IFormatProvider? language = null) => GetReadableSize(size, _units, format, language);
 
         /// <inheritdoc cref="GetReadableSize(ulong, string, IFormatProvider?)"/>
@@ -126,7 +126,7 @@ namespace KalnCore
     }
 }
 
-// Apart, because it would hide the platform's type of the same name.
+// In a namespace of its own, because it would hide System.Enum.
 namespace KalnCore.Utils
 {
     public static class Enum

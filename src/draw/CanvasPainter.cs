@@ -3,7 +3,7 @@ using Texture = Engine.Texture;
 
 namespace Draw;
 
-/// <summary>Draws the graphics of all canvases. Neighbours of one texture and the usual material go to the card together.</summary>
+/// <summary>Draws the graphics of all canvases. Neighbouring graphics with the same texture and the usual material are sent to the graphics card together.</summary>
 internal sealed class CanvasPainter
 {
     private readonly record struct Batch(int First, Texture? Texture, Engine.Material? Material, Canvas Canvas, Vector4 Box);
@@ -16,24 +16,24 @@ internal sealed class CanvasPainter
     private bool _isKept, _hadScene;
     private readonly Point[] _cut = new Point[12], _next = new Point[12];
 
-    /// <summary>Draws the canvases of a camera onto the page that is being drawn, so large.</summary>
+    /// <summary>Draws the canvases of a camera onto the current page, which has this size.</summary>
     public void Paint(List<GraphicItem> items, Vector2 size, Camera camera)
     {
         Collect(items, camera, null);
         Draw(size, null);
     }
 
-    /// <summary>Draws what no camera shows onto the page that is being drawn. What has not changed is kept: on the page itself, or above a scene in a layer of its own.</summary>
+    /// <summary>Draws the canvases that no camera shows onto the current page. Graphics that have not changed are kept: on the page itself, or above a scene in a layer of its own.</summary>
     /// <param name="shown">The cameras that have drawn onto the page.</param>
-    /// <param name="anew">The page has lost what was on it.</param>
-    /// <param name="scene">What the cameras have drawn, where the page still shows the last frame.</param>
+    /// <param name="anew">Whether the page has lost what was on it.</param>
+    /// <param name="scene">The picture that the cameras have drawn, where the page still shows the last frame.</param>
     public void PaintAbove(List<GraphicItem> items, Vector2 size, HashSet<Camera> shown, RenderTexture2D page, bool anew, Texture2D? scene)
     {
         Collect(items, null, shown);
         var (width, height, hasScene) = ((int)size.X, (int)size.Y, shown.Count > 0);
         if (_wanted.Exists(static item => item.Canvas.Mode == CanvasMode.World))
         {
-            // It moves with whoever looks at it.
+            // A canvas that stands in the world moves with the camera, so nothing of it can be kept.
             if (!hasScene) Raylib.ClearBackground(Raylib_cs.Color.Black);
             else if (scene is { } below) Screens.Put(below);
             Draw(size, null);
@@ -141,7 +141,7 @@ internal sealed class CanvasPainter
         var quads = item.Source.Quads;
         var corners = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(quads.Corners);
         if (corners.Length == 0) return;
-        // Pixels, or points of the world, to the cube that the screen shows.
+        // The transformation from pixels, or from points of the world, to the cube that the screen shows.
         var place = item.Place * (item.Canvas.Mode != CanvasMode.World ? Matrix4x4.CreateScale(2 / size.X, 2 / size.Y, 0) * Matrix4x4.CreateTranslation(-1, -1, 0)
             : item.Canvas.Camera is { } camera ? camera.WorldToCamera * camera.Lens : Camera.Main is { } main ? main.WorldToCamera * main.Lens : default);
         var clip = item.Clip is { } c ? new Vector4(c.X / size.X, c.Y / size.Y, c.Max.X / size.X, c.Max.Y / size.Y) * 2 - Vector4.One : new(-1, -1, 1, 1);
@@ -164,7 +164,7 @@ internal sealed class CanvasPainter
 
     }
 
-    /// <summary>Goes on with the last batch where nothing differs. A material of its own needs the box of its graphic, so it stays alone.</summary>
+    /// <summary>Adds to the last batch where texture, material and canvas are the same. A material other than the usual one needs the box of its graphic, so such a graphic is drawn alone.</summary>
     private void Begin(in Batch b)
     {
         if (_batches.Count > 0)
@@ -188,7 +188,7 @@ internal sealed class CanvasPainter
         return new(min, max.X, max.Y);
     }
 
-    /// <summary>Adds what lies inside; most quads do so whole or not at all.</summary>
+    /// <summary>Adds the part of a quad that lies inside the clipping box; most quads lie inside whole or not at all.</summary>
     private void Cut(in Point a, in Point b, in Point c, in Point d, Vector4 clip)
     {
         var (left, right) = (MathF.Min(MathF.Min(a.At.X, b.At.X), MathF.Min(c.At.X, d.At.X)), MathF.Max(MathF.Max(a.At.X, b.At.X), MathF.Max(c.At.X, d.At.X)));

@@ -62,18 +62,19 @@ internal static class CanvasShader
         }
         """);
 
-    /// <summary>A material that shows what none shows.</summary>
+    /// <summary>Whether the material shows a graphic just as no material would.</summary>
     public static bool IsUsual(Engine.Material material) => material.Values.Count == 0 && material.Shader.Name == "UI/Default";
 
-    /// <summary>Colours leave the shaders multiplied by their alpha. Those of a texture that a camera has drawn are so already. Box holds the corners of the graphic as the screen's cube has them; a pixel is so many
-    /// units of the world.</summary>
+    /// <summary>
+    /// Makes the shader ready for a material. Box holds the corners of the graphic in the cube that the screen shows, unit the size of a pixel in the world. The shaders multiply colours by their alpha; a texture that a camera has drawn is multiplied already.
+    /// </summary>
     public static void Use(Engine.Material? material, Vector2 size, Vector4 box, float unit, bool layer)
     {
         Shaders.Set(material is null ? _plain : _rich, "uLayer", layer ? 1f : 0f);
         if (material is null) { Rlgl.EnableShader(((Shader)_plain).Id); return; }
         Shader s = _rich;
         Shaders.Set(s, "uBox", box);
-        // Light adds to what lies below it and covers nothing.
+        // A glowing material adds its light to what lies below and covers nothing.
         Shaders.Set(s, "uAdds", material.Shader.Name.EndsWith("/Glow", StringComparison.Ordinal) ? 1f : 0f);
         var strength = material.Has(_strength) ? material.Get<float>(_strength) : 1;
         Shaders.Set(s, "uColor", (Vector4)((material.Has(_color) ? material.Get<Engine.Color>(_color) : Engine.Color.White) * new Engine.Color(strength, strength, strength)));

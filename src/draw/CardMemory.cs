@@ -16,7 +16,7 @@ internal abstract class CardMemory : IDisposable
 
     public bool Lost => _home != Window || _gone != 0;
 
-    /// <summary>The number of the window, from 1.</summary>
+    /// <summary>The number of the window that is open, from 1.</summary>
     public static int Window { get; private set; }
 
     public static void OpenWindow()
@@ -55,7 +55,7 @@ internal sealed class CardTexture : CardMemory
         _format = texture is GlyphPage ? PixelFormat.UncompressedGrayAlpha : PixelFormat.UncompressedR8G8B8A8;
         fixed (byte* data = texture.Pixels) Id = Rlgl.LoadTexture(data, texture.Width, texture.Height, _format, 1);
         _version = texture.Version;
-        // Glyphs have a picture for each size already.
+        // Glyph pages get no smaller copies: each glyph has a picture for each size already.
         _mipmaps = !texture.Sharp && texture is not GlyphPage && texture.Width > 16 && texture.Height > 16;
         var filter = texture.Sharp ? TextureFilter.Point : _mipmaps ? TextureFilter.Trilinear : TextureFilter.Bilinear;
         Mip(texture);
@@ -70,7 +70,7 @@ internal sealed class CardTexture : CardMemory
         if (_mipmaps) Rlgl.GenTextureMipmaps(Id, texture.Width, texture.Height, _format, &levels);
     }
 
-    /// <summary>Nothing for a texture that nobody has written to.</summary>
+    /// <summary>None for a texture that nobody has written to.</summary>
     public static unsafe CardTexture? Of(Texture texture)
     {
         if (texture.Pixels is null) return texture.OnCard as CardTexture is { Lost: false } kept ? kept : null;
@@ -87,7 +87,7 @@ internal sealed class CardTexture : CardMemory
         return card;
     }
 
-    /// <summary>Asked for when coordinates go beyond the texture; others end at their edge, where smoothing would show the far side.</summary>
+    /// <summary>Lets the texture repeat beyond its edges. By default it ends there, because smoothing would let the opposite edge shine through.</summary>
     public void Repeat()
     {
         if (_repeats) return;
@@ -98,7 +98,7 @@ internal sealed class CardTexture : CardMemory
     protected override void Free() => Rlgl.UnloadTexture(Id);
 }
 
-/// <summary>A page of the card that cameras draw into.</summary>
+/// <summary>A page in the memory of the graphics card that cameras draw into.</summary>
 internal sealed class CardPage(int width, int height, bool depth) : CardMemory
 {
     public readonly RenderTexture2D Page = Draw.Page.New(width, height, depth);

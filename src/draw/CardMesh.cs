@@ -11,10 +11,10 @@ internal enum Detail
     /// <summary>Only its shape: corners that differ in nothing but their light are one.</summary>
     Shape,
 
-    /// <summary>The shape of something small of which only the edge is seen.</summary>
+    /// <summary>The shape of a small figure of which only the edge is seen.</summary>
     Edge,
 
-    /// <summary>What its shade needs.</summary>
+    /// <summary>What is needed to draw its shadow.</summary>
     Shade,
 }
 
@@ -33,15 +33,15 @@ internal sealed unsafe class CardMesh : CardMemory
 
     private const int Float = 0x1406, Byte = 0x1401, Short = 0x1402;
 
-    /// <summary>Only a board has more corners, and it comes once a battle.</summary>
+    /// <summary>The usual number of corners. Only a board has more, and there is one board in a battle.</summary>
     private const int Usual = 1 << 14;
 
-    /// <summary>Less is not worth simplifying.</summary>
+    /// <summary>A mesh with fewer corners is not worth simplifying.</summary>
     private const int Least = 900;
     private static Corner[] _corners = [];
     private static ushort[] _indices = [], _merged = [];
 
-    /// <summary>So many parts of a figure's size are told apart in each <see cref="Detail"/>.</summary>
+    /// <summary>For each <see cref="Detail"/>, into how many cells the figure's size is divided; corners in one cell become one.</summary>
     private static readonly float[] _finest = [0, 2000, 24, 14];
 
     private readonly uint _array = Rlgl.LoadVertexArray();
@@ -73,7 +73,7 @@ internal sealed unsafe class CardMesh : CardMemory
 
     private void Send(Mesh mesh)
     {
-        // Who changes once may do so in each frame.
+        // A mesh that has changed once may change in each frame, so the card is told to expect it.
         var isNew = _version < 0;
         _version = mesh.Version;
         var (triangles, vertices) = (mesh.Triangles, mesh.Vertices);
@@ -103,7 +103,7 @@ internal sealed unsafe class CardMesh : CardMemory
             Array.Fill(_parts, (0, _count));
             var all = _count;
             if (_count >= Least && (mesh.Bones is not null || isNew && size <= Usual))
-                // What has no bones is always seen whole, but for its shade.
+                // A mesh without bones is no figure and is always drawn in full; only its shadow is simplified.
                 for (var i = mesh.Bones is null ? (int)Detail.Shade : 1; i < _parts.Length; i++)
                 {
                     _parts[i] = (all, Simplify(mesh, _finest[i], all));
@@ -128,7 +128,7 @@ internal sealed unsafe class CardMesh : CardMemory
         }
     }
 
-    /// <summary>Appends the triangles that are left when close corners of a bone become one, and tells how many corners they have.</summary>
+    /// <summary>Appends the triangles that are left when close corners of a bone become one. Returns the number of their corners.</summary>
     private int Simplify(Mesh mesh, float parts, int at)
     {
         var (cell, vertices, bones, start) = (parts / MathF.Max(mesh.Box.Size.X, MathF.Max(mesh.Box.Size.Y, mesh.Box.Size.Z)), mesh.Vertices, mesh.Bones, at);
@@ -156,7 +156,7 @@ internal sealed unsafe class CardMesh : CardMemory
         var normal = i < mesh.Normals.Length ? mesh.Normals[i] : default;
         (c.NormalX, c.NormalY, c.NormalZ) = Shorts(normal);
         if (i < mesh.Uv.Length) c.Uv = mesh.Uv[i];
-        // Where there are normals, the second pair holds the outline's direction.
+        // In a mesh with normals the second pair of texture coordinates holds the direction in which the outline grows.
         (c.OutlineX, c.OutlineY, c.OutlineZ) = Shorts(normal == default || i >= mesh.Uv.Length ? normal : Engine.Solid.Unfold(new(c.Uv.Z, c.Uv.W)));
         if (mesh.Bones is { } bones && i < bones.Length) c.Bone = bones[i];
         if (i < mesh.Colors.Length) c.Color = Point.Pack((Vector4)mesh.Colors[i]);

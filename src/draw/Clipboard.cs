@@ -13,10 +13,10 @@ internal static unsafe partial class Clipboard
     private const int Patience = 1000, Latin = 31;
     private const int PropertyChanged = 28, SelectionAnswered = 31, HearProperties = 1 << 22;
 
-    /// <summary>What was copied here, and the window of the library that others get it from.</summary>
+    /// <summary>The text that was copied in this game, and the library's window that other programs get it from.</summary>
     private static (string Text, nint Owner) _copied = ("", 0);
 
-    /// <summary>Empty where there is none, or nobody answers.</summary>
+    /// <summary>The copied text; empty where there is none, or when the program that has it does not answer.</summary>
     public static string Text
     {
         get => OperatingSystem.IsLinux() ? Connect(Read) ?? "" : Raylib.GetClipboardText_() ?? "";
@@ -27,7 +27,7 @@ internal static unsafe partial class Clipboard
         }
     }
 
-    /// <summary>As it closes, the library offers what was copied here to the program that keeps the clipboard, and waits for that one, too.</summary>
+    /// <summary>When the window closes, the library hands the copied text to the system's clipboard manager and waits for its answer without end. This limits the wait.</summary>
     /// <returns>To be disposed of once the window is closed.</returns>
     public static IDisposable? LimitClosing()
     {
@@ -79,7 +79,7 @@ internal static unsafe partial class Clipboard
             if (answer.Place == 0) continue;
             using MemoryStream text = new();
             if (!Take(display, window, place, text)) return encoding.GetString(text.ToArray());
-            // A long text comes in parts, each when the last one was taken. An empty one ends it.
+            // A long text comes in parts: the next one is sent when the last was taken, and an empty part ends it.
             for (var length = -1L; length != text.Length;)
             {
                 length = text.Length;
@@ -120,7 +120,7 @@ internal static unsafe partial class Clipboard
         return null;
     }
 
-    /// <summary>In the name of whoever does not.</summary>
+    /// <summary>Answers in the name of a program that does not answer itself.</summary>
     private static bool Answer(nint display, nint to, nint selection, nint target)
     {
         Event e = new() { Type = SelectionAnswered, Display = display, Window = to, Kind = selection, Target = target };
@@ -128,7 +128,7 @@ internal static unsafe partial class Clipboard
         return XSync(display, 0) != 0;
     }
 
-    /// <summary>An answer, or a change of a property, whose name is <see cref="Kind"/>. All events share this size.</summary>
+    /// <summary>An answer, or a change of the property whose name is <see cref="Kind"/>. All events share this size.</summary>
     [StructLayout(LayoutKind.Sequential, Size = 192)]
     private struct Event { public int Type; public nint Serial; public int Sent; public nint Display, Window, Kind, Target, Place; }
 

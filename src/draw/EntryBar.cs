@@ -14,7 +14,7 @@ internal sealed class EntryBar
     private Canvas? _canvas;
     private TextLabel _entry = null!, _hint = null!;
 
-    /// <summary>Before layout, so that the bar is right in this frame.</summary>
+    /// <summary>Called before layout, so that the bar stands right in this frame.</summary>
     public void Update()
     {
         var typing = ScreenKeyboard.Current;
@@ -42,7 +42,7 @@ internal sealed class EntryBar
         edge.RectTransform.SizeDelta = new(0, 2);
         var inside = Part<Image>(bar.Transform, _well, new(0.02f, 0.18f), new(1 - Hint, 0.82f));
         _entry = Part<TextLabel>(inside.Transform, _text, new(0.03f, 0), new(0.97f, 1));
-        // The end is what one sees, as that is where one types.
+        // A text that is too long shows its end, where the next letter goes.
         (_entry.Alignment, _entry.RichText, _entry.Wrap) = (Align.MiddleLeft, false, false);
         inside.SceneObject.Add<RectMask>();
         _hint = Part<TextLabel>(bar.Transform, _muted, new(1 - Hint + 0.02f, 0), new(0.98f, 1));

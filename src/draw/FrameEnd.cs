@@ -8,11 +8,11 @@ internal static class FrameEnd
     /// <summary>Frames a second at most; 0 for as many as there can be.</summary>
     public static int Rate { get; set; }
 
-    /// <summary>What was shown before stays.</summary>
+    /// <summary>Ends a frame without drawing: the window keeps its picture.</summary>
     public static void Skip()
     {
         Rlgl.DrawRenderBatchActive();
-        // Others may be making what the picture waits for.
+        // Other threads may be making what the next picture needs; the pause lets them.
         Thread.Sleep(1);
         Raylib.PollInputEvents();
     }

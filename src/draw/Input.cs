@@ -55,12 +55,12 @@ internal sealed class Input
             var (left, pressed, hasBegun) = (phases.Count(phase => phase == TouchPhase.Began), at, false);
             foreach (var phase in phases)
             {
-                // Wherever the pointer went afterwards. A click between two frames ends where it began.
+                // A click counts where it began, wherever the pointer went afterwards.
                 if (phase == TouchPhase.Began) (pressed, hasBegun) = (Find(number, --left, end: false, height) ?? at, true);
                 else if (!hasBegun) pressed = Find(number, left, end: true, height) ?? at;
                 Devices.Simulate(new Finger(finger, pressed, phase));
             }
-            // A quick drag is well on its way by now.
+            // A quick drag has moved on since the button went down.
             if (isDown && !_down[number] && pressed != at) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
             _down[number] = isDown;
         }
@@ -71,7 +71,7 @@ internal sealed class Input
             Devices.Simulate(Key.RightMouse, false);
         }
         if (Raylib.GetMouseWheelMoveV() is var wheel && wheel != default) Devices.Turn(wheel);
-        // Every press counts, however many there were since the last frame. Of what was let go, the library only knows how it ended.
+        // Counts each press of a key, however many there were since the last frame. Of releases the library tells only the last state.
         for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)
         {
             if (!_names.TryGetValue(k, out var pressed)) continue;
@@ -86,7 +86,7 @@ internal sealed class Input
             else _held.Remove(from);
         }
         for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) _typed += new Rune(c).ToString();
-        // A click of which the library may still tell came first, and may open the field that the text is for.
+        // While a click has not been told of yet, typed text waits: the click may open the field that the text is for.
         if (isHere && _clicks.AreWaiting) return;
         foreach (var (key, isDown) in _pressedKeys) Devices.Simulate(key, isDown);
         if (_typed != "") Devices.Simulate(_typed);

@@ -11,7 +11,7 @@ internal sealed class KeptCanvases
 {
     private const int MostParts = 6;
 
-    /// <summary>A larger share of the page is drawn whole.</summary>
+    /// <summary>When a larger share of the page has changed, all of it is drawn again.</summary>
     private const float Whole = 0.7f;
 
     private struct Look
@@ -21,7 +21,7 @@ internal sealed class KeptCanvases
         public Engine.Color Tint;
         public Rect? Clip;
 
-        /// <summary>In pixels.</summary>
+        /// <summary>The graphic's corners, in pixels.</summary>
         public Rect Box;
 
         public readonly bool Equals(in Look other) =>
@@ -36,7 +36,7 @@ internal sealed class KeptCanvases
     private int _frame;
 
     /// <summary>The parts of the page that have to be drawn, in pixels from its lower left corner.</summary>
-    /// <param name="anew">Nothing is left of what was drawn.</param>
+    /// <param name="anew">Whether the page has lost everything that was drawn.</param>
     public List<Rect> FindChanges(List<GraphicItem> items, Vector2 size, bool anew)
     {
         _parts.Clear();
@@ -54,7 +54,7 @@ internal sealed class KeptCanvases
             count++;
             if (isKnown && now.Surface != Moving && now.Equals(known))
             {
-                // Another one that lay below it may lie above now.
+                // The order has changed: a graphic that lay below may lie above now.
                 if (known.Order < last) Add(known.Box);
                 last = Math.Max(last, known.Order);
             }
@@ -90,7 +90,7 @@ internal sealed class KeptCanvases
 
     private const int Moving = int.MinValue;
 
-    /// <summary>Changes whenever the material or the textures do. Moving stands for what may change without a word.</summary>
+    /// <summary>A number that changes whenever the material or its textures do; <see cref="Moving"/> when they may change without telling.</summary>
     private static int Surface(Graphic graphic)
     {
         var surface = 0;
@@ -130,7 +130,7 @@ internal sealed class KeptCanvases
         static Vector2 Floor(Vector2 v) => new(MathF.Floor(v.X), MathF.Floor(v.Y));
     }
 
-    /// <summary>Parts that overlap, or are too many, become one.</summary>
+    /// <summary>Adds a changed part. Parts that overlap, or are too many, become one.</summary>
     private void Add(Rect box)
     {
         if (box.Width <= 0) return;

@@ -8,15 +8,15 @@ public static class LastWindow
 {
     private const string Size = "window", Filled = "window.full";
 
-    /// <summary>Seconds: while somebody pulls at its edge, it has another size in each frame.</summary>
+    /// <summary>Seconds without a change before the size is kept: while somebody pulls at the window's edge, the size changes in each frame.</summary>
     private const double Rest = 0.5;
 
-    /// <summary>Of the screen's height, for the first window: the system's own bars need some of it.</summary>
+    /// <summary>The first window's height as a share of the screen's: the system's own bars need some room.</summary>
     private const float FirstShare = 0.8f;
 
     private const float WideAspect = 16 / 9f, UprightAspect = 9 / 16f;
 
-    /// <summary>No screen is larger, and a window that cannot open would keep the game from ever starting again.</summary>
+    /// <summary>The largest size that is believed, in pixels. A window that cannot open would keep the game from ever starting again.</summary>
     private const int Most = 8192;
 
     private static bool _isRestored, _isFirst;
@@ -25,7 +25,7 @@ public static class LastWindow
 
     internal static bool FilledScreen => _isRestored && Preferences.GetInt(Filled) != 0;
 
-    /// <summary>Before it opens.</summary>
+    /// <summary>Gives the window the size that the player left it in. Called before it opens.</summary>
     public static void Restore()
     {
         _isRestored = true;
@@ -37,7 +37,7 @@ public static class LastWindow
         kept?.Split('x') is [var x, var y] && int.TryParse(x, CultureInfo.InvariantCulture, out var width) && int.TryParse(y, CultureInfo.InvariantCulture, out var height)
         && Math.Max(width, height) <= Most ? new(Math.Max(width, Window.Least), Math.Max(height, Window.Least)) : null;
 
-    /// <summary>The screen may have become smaller. How large it is at all is known only now.</summary>
+    /// <summary>Makes the window fit the screen, which may have become smaller since the last time. The screen's size is known only once the window is open.</summary>
     internal static void FitScreen(World world)
     {
         var monitor = Raylib.GetCurrentMonitor();
@@ -60,7 +60,7 @@ public static class LastWindow
         return new(MathF.Round(height * aspect), MathF.Round(height));
     }
 
-    /// <summary>In each frame; written soon, as a program can end in many ways.</summary>
+    /// <summary>Called in each frame. The size is saved soon after it changes, because a program can end without notice.</summary>
     internal static void Keep(World world, double now)
     {
         if (world.ScreenSize != _seen) (_seen, _since) = (world.ScreenSize, now);

@@ -9,16 +9,16 @@ internal static class Blending
 {
     private const int SrcAlpha = 0x302, OneMinusSrcAlpha = 0x303, AddUp = 0x8006, Max = 0x8008;
 
-    /// <summary>It also keeps the alpha of a page right, so that the page can be laid over another one (premultiplied).</summary>
+    /// <summary>The usual blending. It also keeps the alpha of a page right, so that the page can be laid over another one (premultiplied).</summary>
     public static void Usual() => Set(SrcAlpha, OneMinusSrcAlpha, 1, OneMinusSrcAlpha);
 
-    /// <summary>Colours come multiplied by their alpha.</summary>
+    /// <summary>For colours that are already multiplied by their alpha.</summary>
     public static void Layered() => Set(1, OneMinusSrcAlpha, 1, OneMinusSrcAlpha);
 
-    /// <summary>In a layer alpha says how much of what lies below is covered; light that adds covers nothing.</summary>
+    /// <summary>For a layer, whose alpha says how much it covers of what lies below. A light adds to the colour and covers nothing.</summary>
     public static void Light(bool adds) => Set(SrcAlpha, adds ? 1 : OneMinusSrcAlpha, adds ? 0 : 1, adds ? 1 : OneMinusSrcAlpha);
 
-    /// <summary>Leaves alpha as it is.</summary>
+    /// <summary>For a page that is opaque everywhere: its alpha is left as it is.</summary>
     public static void OnSolid(bool adds) => Set(SrcAlpha, adds ? 1 : OneMinusSrcAlpha, 0, 1);
     public static void Largest() { Rlgl.SetBlendFactors(1, 1, Max); Rlgl.SetBlendMode(BlendMode.Custom); }
 
@@ -33,7 +33,7 @@ internal static class Blending
 /// <summary>What the card holds for the engine's textures.</summary>
 internal static class Cards
 {
-    /// <summary>White for one that is not there or empty.</summary>
+    /// <summary>White for a texture that is missing or empty.</summary>
     public static uint Find(Texture? texture) => texture switch
     {
         null => Rlgl.GetTextureIdDefault(),
@@ -45,7 +45,7 @@ internal static class Cards
 /// <summary>Whole pictures through a shader.</summary>
 internal static class Screens
 {
-    /// <summary>Onto the page that is being drawn, in place of what is there.</summary>
+    /// <summary>Draws a picture onto the current page, in place of what is there.</summary>
     public static void Put(Texture2D picture)
     {
         Rlgl.DrawRenderBatchActive();

@@ -1,6 +1,6 @@
 namespace Draw;
 
-/// <summary>A shader of ours, made when it is first used in a window.</summary>
+/// <summary>One of the game's own shaders, made when it is first used in a window.</summary>
 internal sealed class Program(string? vertex, string fragment)
 {
     private Shader _shader;
@@ -10,7 +10,7 @@ internal sealed class Program(string? vertex, string fragment)
     {
         if (p._window == CardMemory.Window) return p._shader;
         p._shader = Raylib.LoadShaderFromMemory(p._vertex, p._fragment);
-        // The library falls back to a plain shader of its own.
+        // When a shader does not compile, the library silently takes its own plain one.
         if (p._shader.Id == Rlgl.GetShaderIdDefault()) throw new WindowException("the window cannot draw: the graphics driver refuses its shaders");
         p._window = CardMemory.Window;
         return p._shader;
@@ -25,13 +25,13 @@ internal static class Shaders
 {
     private static readonly Dictionary<(uint, string), int> _places = [];
 
-    /// <summary>A new window knows no shader of an earlier one.</summary>
+    /// <summary>A new window knows none of the earlier window's shaders, so their places are looked up again.</summary>
     public static void OpenWindow() => _places.Clear();
 
     public static int Place(Shader shader, string name) =>
         _places.TryGetValue((shader.Id, name), out var at) ? at : _places[(shader.Id, name)] = Raylib.GetShaderLocation(shader, name);
 
-    /// <summary>Which texture slot a sampler reads.</summary>
+    /// <summary>Sets which texture slot a sampler reads.</summary>
     public static void SetSlot(Shader shader, string name, int slot) => Raylib.SetShaderValue(shader, Place(shader, name), slot, ShaderUniformDataType.Int);
     public static void Set(Shader shader, string name, float value) => Raylib.SetShaderValue(shader, Place(shader, name), value, ShaderUniformDataType.Float);
     public static void Set(Shader shader, string name, Vector2 value) => Raylib.SetShaderValue(shader, Place(shader, name), value, ShaderUniformDataType.Vec2);

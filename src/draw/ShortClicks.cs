@@ -17,7 +17,7 @@ internal sealed unsafe partial class ShortClicks
     private readonly int[] _told = new int[MostButtons];
     private readonly Presses[] _presses = [new(), new(), new(), new()];
 
-    /// <summary>Of the thread that listens: how many presses there were, and where on the screen the last ones began and ended.</summary>
+    /// <summary>Written by the thread that listens: how often each button was pressed, and where on the screen its last presses began and ended.</summary>
     private readonly int[] _heard = new int[MostButtons];
     private readonly (Vector2 Begin, Vector2? End)[] _places = new (Vector2, Vector2?)[MostButtons * Kept];
     private readonly Thread? _listener;
@@ -48,7 +48,7 @@ internal sealed unsafe partial class ShortClicks
         nint display = 0;
         try
         {
-            // From 2.1 on a button is also heard as it is let go, which the window keeps for itself otherwise.
+            // From version 2.1 of the extension on, releases are heard too; before, the window keeps them for itself.
             int number, major = 2, minor = 1;
             display = XOpenDisplay(0);
             if (display == 0) return;
@@ -92,13 +92,13 @@ internal sealed unsafe partial class ShortClicks
         else if (_heard[button] > 0) _places[button * Kept + (_heard[button] - 1) % Kept].End = at;
     }
 
-    /// <summary>Once a frame, before the buttons are asked for.</summary>
+    /// <summary>Called once a frame, before the buttons are asked for.</summary>
     public void Read()
     {
         lock (_heard) _heard.CopyTo(_told, 0);
     }
 
-    /// <summary>The window system has told of a press that the library has not, yet or ever.</summary>
+    /// <summary>Whether the window system has told of a press that the library has not told of, yet or ever.</summary>
     public bool AreWaiting => _told[1] > _presses[1].Seen;
 
     /// <param name="back">0 is the last press that <see cref="Take"/> told of, 1 the one before.</param>
@@ -116,7 +116,7 @@ internal sealed unsafe partial class ShortClicks
 
     /// <summary>How many presses of a button the library has missed.</summary>
     /// <param name="button">1 is the left, 2 the middle one.</param>
-    /// <param name="isHere">The window has the pointer and hears the buttons.</param>
+    /// <param name="isHere">Whether the window has the pointer and hears the buttons.</param>
     public int Take(int button, bool pressed, bool isHere) => _presses[button].Take(_told[button], pressed, isHere, Environment.TickCount64);
 
     /// <summary>What a button did since the last frame: each press lies between two moments in which it was up.</summary>
@@ -130,7 +130,7 @@ internal sealed unsafe partial class ShortClicks
         if (wasDown != isDown) yield return isDown ? TouchPhase.Began : TouchPhase.Ended;
     }
 
-    /// <summary>A connection that outlives its server ends the program.</summary>
+    /// <summary>Closes the connection in time: one that outlives its server ends the program.</summary>
     public void Close()
     {
         _isClosed = true;
@@ -152,13 +152,13 @@ internal sealed unsafe partial class ShortClicks
 /// <summary>Compares how often a button was pressed as the window system tells it with what the library knows.</summary>
 internal sealed class Presses
 {
-    /// <summary>Milliseconds without a press after which both must have told of all.</summary>
+    /// <summary>After this many milliseconds without a press, both the window system and the library must have told of all presses.</summary>
     private const long Quiet = 1000;
 
     private int _before;
     private long _last;
 
-    /// <summary>Of which the game was told.</summary>
+    /// <summary>How many presses the game was told of.</summary>
     public int Seen { get; private set; }
 
     /// <summary>

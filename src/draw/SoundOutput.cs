@@ -4,7 +4,7 @@ using Engine;
 
 namespace Draw;
 
-/// <summary>Lets the loudspeakers ask a world for its sounds.</summary>
+/// <summary>Plays the sounds of a world on the loudspeakers.</summary>
 internal static unsafe class SoundOutput
 {
     private const int Rate = 44100;
@@ -33,7 +33,7 @@ internal static unsafe class SoundOutput
         Raylib.CloseAudioDevice();
     }
 
-    /// <summary>The library takes a device that plays nothing where it finds no other, and complains at length before.</summary>
+    /// <summary>Whether the machine can play sound. Without a device the library would take a silent one, after many complaints.</summary>
     private static bool HasDevice()
     {
         if (!OperatingSystem.IsLinux()) return true;

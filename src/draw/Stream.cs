@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Draw;
 
-/// <summary>A corner on its way to the card, in the cube that the screen shows. Box and pixel say where it lies in its graphic.</summary>
+/// <summary>A corner of a graphic on its way to the graphics card. At is its place in the cube that the screen shows; Box and Pixel tell where it lies in its graphic.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct Point
 {
@@ -43,7 +43,7 @@ internal sealed class QuadStream : Stream, Engine.IQuads
 /// <summary>Triangles that are made anew in each frame, sent to the card at once and drawn in pieces.</summary>
 internal unsafe class Stream
 {
-    // The card may still read the last frame's while the next is written.
+    // Two buffers take turns: the card may still read the last frame's while the next is written.
     private readonly (uint Array, uint Buffer, int Room)[] _buffers = new (uint, uint, int)[2];
     private Point[] _points = new Point[6 * 1024];
     private int _turn;
@@ -93,7 +93,7 @@ internal unsafe class Stream
         }
     }
 
-    /// <summary>Gives back the card's memory; the next frame takes it anew.</summary>
+    /// <summary>Gives the memory back to the card; the next frame takes it again.</summary>
     public void Free()
     {
         foreach (var (array, buffer, _) in _buffers)
@@ -105,7 +105,7 @@ internal unsafe class Stream
         Array.Clear(_buffers);
     }
 
-    /// <summary>With the shader and textures that are set.</summary>
+    /// <summary>Draws with the shader and textures that are set.</summary>
     public void Draw(int first, int count)
     {
         Rlgl.EnableVertexArray(_buffers[_turn].Array);

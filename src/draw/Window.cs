@@ -9,18 +9,18 @@ public sealed class WindowException(string message) : Exception(message);
 
 public static class Window
 {
-    /// <summary>After a longer pause the game goes on from where it was, instead of catching up.</summary>
+    /// <summary>The longest frame, in seconds. After a longer pause the game goes on from where it was, instead of catching up.</summary>
     private const float LongestFrame = 0.35f;
 
     internal const int Least = 270;
 
-    /// <summary>As dark as the menus, for what a window that is pulled larger shows first.</summary>
+    /// <summary>The colour that a window shows first where it is pulled larger: as dark as the menus.</summary>
     private const uint Ground = 0x141C33;
 
     /// <summary>The window's size before it filled the screen.</summary>
     private static Vector2 _before;
 
-    /// <summary>Frames of which nobody wants to see anything pass faster.</summary>
+    /// <summary>False while a test or command wants no picture: frames then pass faster.</summary>
     public static bool IsDrawn { get; set; } = true;
 
     /// <summary>
@@ -56,10 +56,10 @@ public static class Window
         }
     }
 
-    /// <summary>A window will open. What is made from now on is made to be seen, and the first frame need not wait for it.</summary>
+    /// <summary>Says that a window will open, so that meshes made from now on are prepared for drawing while it opens.</summary>
     public static void Announce() => Engine.Mesh.IsSeen = true;
 
-    /// <summary>For whoever has much to make before <see cref="Run"/>: other cores can do so while the window opens.</summary>
+    /// <summary>Opens the window before <see cref="Run"/>, so that other threads can prepare the game meanwhile.</summary>
     /// <returns>Closes it.</returns>
     public static IDisposable Open(World world, string title, bool hidden = false)
     {
@@ -71,7 +71,7 @@ public static class Window
         Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
         Probe.End();
         if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot open");
-        // The library adds each window's wishes to those of the ones before it.
+        // The library keeps the flags of earlier windows, so the unwanted one is cleared.
         if (!hidden)
         {
             Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
@@ -94,7 +94,7 @@ public static class Window
         Clock.Device = TimeProvider.System;
         SoundOutput.Open(world);
         var (input, last, focused, shown, hasGround) = (new Input(), Raylib.GetTime(), true, true, false);
-        // A window that has not drawn yet would keep the smaller picture.
+        // Filling the screen waits for the third frame: a window that has not drawn yet would keep its smaller picture.
         var fills = LastWindow.FilledScreen ? 3 : 0;
         try
         {
@@ -133,8 +133,8 @@ public static class Window
         }
     }
 
-    /// <summary>Cameras follow bars that have found their places in the frame before, so the first frames of a new size show nothing that stays.</summary>
-    /// <returns>When the last one began.</returns>
+    /// <summary>Waits some frames after a change of size. Cameras follow bars that found their places in the frame before, so these frames show nothing that stays.</summary>
+    /// <returns>When the last of these frames began.</returns>
     private static double Settle(World world, double last)
     {
         const int frames = 3;
@@ -150,9 +150,7 @@ public static class Window
         return last;
     }
 
-    /// <summary>
-    /// Fills the screen, or goes back. The system tells the new size a moment later; that is waited for, as another frame of the old size would stand in a corner.
-    /// </summary>
+    /// <summary>Fills the screen, or goes back. The system gives the window its new size a moment later. The game waits for it, because a frame of the old size would stand in a corner.</summary>
     private static void FillScreen(World world, Painter painter, Input input)
     {
         const int mostWaits = 50;
@@ -163,7 +161,7 @@ public static class Window
         Raylib.ToggleBorderlessWindowed();
         for (var i = 0; i < mostWaits && !Raylib.IsWindowResized(); i++)
         {
-            // What was pressed meanwhile would be forgotten.
+            // Reads the input during the wait, so that no press is lost.
             input.Read(world.ScreenSize.Y);
             Raylib.WaitTime(0.001);
             Raylib.PollInputEvents();
@@ -204,12 +202,12 @@ internal sealed partial class WindowHost(Painter painter) : Host
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or PlatformNotSupportedException)
         {
-            // What follows in the address may sign somebody in, and the exception repeats it.
+            // The rest of the address may sign somebody in, and the exception would repeat it in the log.
             Log.Write(LogKind.Error, $"There is no program that opens {address.Split('?')[0]} ({e.GetType().Name})");
         }
     }
 
-    /// <summary>Other systems than Windows have a program for it, which ends with the game.</summary>
+    /// <summary>Windows keeps the display awake by itself when asked; other systems have a program for it, which ends with the game.</summary>
     public override void KeepAwake(bool on)
     {
         const uint untilChanged = 0x80000000, display = 2;
@@ -233,7 +231,7 @@ internal sealed partial class WindowHost(Painter painter) : Host
             _watch = System.Diagnostics.Process.Start(
                 new System.Diagnostics.ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true });
         }
-        // Without it the display sleeps when it always does.
+        // Without such a program the display falls asleep as usual.
         catch (System.ComponentModel.Win32Exception) { }
     }
 
@@ -241,7 +239,7 @@ internal sealed partial class WindowHost(Painter painter) : Host
     {
         CardMemory.FreeDropped();
         Scratch.Free(rest: 3);
-        // The software renderer leaves its heap full of holes.
+        // The software renderer leaves gaps in the heap; this gives them back to the system.
         if (OperatingSystem.IsLinux()) try { TrimHeap(0); } catch (EntryPointNotFoundException) { }
     }
 

@@ -4,8 +4,7 @@ using static Draw.XServer;
 namespace Draw;
 
 /// <summary>
-/// What the system shows of a window that has grown until the game draws there. On Linux it is whatever was on the screen before, mostly black, unless the window has a ground.
-/// Other systems do without.
+/// What the system shows in the new part of a window that has just grown, until the game draws there. On Linux that is whatever was on the screen before, mostly black, unless the window has a background. Other systems do without it.
 /// </summary>
 internal static unsafe partial class WindowGround
 {
@@ -13,18 +12,18 @@ internal static unsafe partial class WindowGround
 
     private static nint _display, _window;
 
-    /// <summary>Inside <see cref="Change"/>: the connection, and the window in it.</summary>
+    /// <summary>The connection and its window, for use inside <see cref="Change"/>.</summary>
     internal static (nint Display, nint Window) Place => (_display, _window);
 
-    /// <summary>One colour, as 0xRRGGBB, beside what the window shows already.</summary>
+    /// <summary>Gives the window a background of one colour, as 0xRRGGBB. What it shows already stays.</summary>
     public static void Fill(uint color) => Change(() =>
     {
         XSetWindowBackground(_display, _window, color);
         Keep(isKept: true);
     });
 
-    /// <summary>A picture for all of the window.</summary>
-    /// <param name="pixels">Blue, green, red and one byte more for each, from the upper left corner on.</param>
+    /// <summary>Gives the whole window a picture as its background.</summary>
+    /// <param name="pixels">Blue, green, red and an unused byte for each pixel, from the upper left corner on.</param>
     public static void Fill(byte* pixels, int width, int height) => Change(() =>
     {
         nint root;
@@ -45,7 +44,7 @@ internal static unsafe partial class WindowGround
         XFreePixmap(_display, picture);
     });
 
-    /// <summary>What the window shows stays at its upper left corner when it grows, or gives way to the ground.</summary>
+    /// <summary>Whether a growing window keeps its picture in the upper left corner, or shows its background everywhere.</summary>
     private static void Keep(bool isKept)
     {
         const int gravity = 1 << 4, upperLeft = 1;
@@ -53,14 +52,14 @@ internal static unsafe partial class WindowGround
         XChangeWindowAttributes(_display, _window, gravity, &wishes);
     }
 
-    /// <summary>Of all attributes of a window only the one that is needed here.</summary>
+    /// <summary>The attributes of a window, of which only this one is used.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 128)]
     private struct Wishes
     {
         [FieldOffset(32)] public int Gravity;
     }
 
-    /// <summary>The library does not tell which window is its own, but that is the one with the keyboard.</summary>
+    /// <summary>Runs a change on the game's window. The library does not tell which one that is, but it is the one with the keyboard.</summary>
     /// <returns>False as long as the window cannot be told from others.</returns>
     internal static bool Change(Action change)
     {
@@ -68,7 +67,7 @@ internal static unsafe partial class WindowGround
         try
         {
             if (_display == 0 && (_display = XOpenDisplay(0)) == 0) return false;
-            // A window that has gone meanwhile must not end the game.
+            // By default an error, such as a window that has just closed, would end the game.
             var before = XSetErrorHandler(&Ignore);
             int how;
             nint focused;

@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Draw;
 
-/// <summary>What all who talk to X themselves need. Each has a connection of its own beside the library's.</summary>
+/// <summary>What the classes that talk to X directly share. Each has its own connection, beside the library's.</summary>
 internal static unsafe partial class XServer
 {
     internal const string X = "libX11.so.6";
 
-    /// <summary>For <see cref="XSetErrorHandler"/>: the usual handler ends the program.</summary>
+    /// <summary>An error handler for <see cref="XSetErrorHandler"/> that does nothing: the usual one ends the program.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     internal static int Ignore(nint _, nint _1) => 0;
 

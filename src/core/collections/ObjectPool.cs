@@ -57,7 +57,7 @@ public class ObjectPool<T> : IDisposable
     private Front GetFront()
     {
         object?[] fronts = PoolFronts.OfThread ?? [];
-        // Nobody else uses the place, and checking its type takes as long as all the rest.
+        // Only this pool uses its place in the array, so the type is certain; checking it would take as long as all the rest.
         return _place < fronts.Length && fronts[_place] is { } front ? Unsafe.As<Front>(front) : AddFront();
     }
 
@@ -91,7 +91,7 @@ internal static class PoolFronts
         OfThread[place] = front;
     }
 
-    /// <summary>Some pools are made for one battle.</summary>
+    /// <summary>Drops the front of a pool that is gone: some pools are made for one battle only.</summary>
     public static void Drop(int place)
     {
         if (place < OfThread?.Length) OfThread[place] = null;

@@ -15,7 +15,7 @@ public sealed class Publisher<T> : IPublisher<T>
     public void Unsubscribe(T t) => _subscribers.Remove(t);
     public int CurrentSubscriberCount() => _subscribers.Count;
 
-    /// <summary>All who were there when it began.</summary>
+    /// <summary>All subscribers at the moment the loop began, whoever comes or goes meanwhile.</summary>
     public IEnumerable<T> IterateOverSubscribers()
     {
         var now = _subscribers.CopyToHashSetFromPool();

@@ -8,7 +8,7 @@ public static class TExtensions
 
     public static T? GetFirstOrNullReadOnly<T>(this IReadOnlyList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
 
-    // No extensions: these two would take precedence over those that copy a sequence.
+    // These two are no extension methods: as such they would be chosen over those that copy a sequence.
 
     [return: NotNullIfNotNull(nameof(element))]
     public static T[]? ToArray<T>(T? element) => element is null ? null : [element];

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnCore;
 
 /// <summary>
-/// An ability's variables are written as their first value: 85 grows with each level, as all of "85,60" do, and "=20" stays. What an ability reads and nobody wrote gets the usual value of its word.
+/// Content writes only the first value of an ability's variables: 85 grows with each level, as all of "85,60" do, and "=20" stays the same. A variable that the ability reads and the content leaves out gets the usual value for its name.
 /// </summary>
 internal static class AbilityShorthands
 {
@@ -51,7 +51,7 @@ internal static class AbilityShorthands
         }
     }
 
-    /// <summary>Each level of a machine's ability tells which upgrades it takes; where nothing is written, none.</summary>
+    /// <summary>Writes for each level of a machine's ability which upgrades the level takes; without an entry it takes none.</summary>
     public static void AddUpgradesOfMachines(JObject game)
     {
         if (game["units"] is not JObject units || units["abilities"] is not JObject abilities) return;
@@ -79,7 +79,9 @@ internal static class AbilityShorthands
         return new JArray();
     }
 
-    /// <summary>Small numbers, rounded, stay the same for several levels, which nobody would pay for: then the largest rises by one. Where none ever grows, one level is all there is.</summary>
+    /// <summary>
+    /// Small numbers, once rounded, stay the same for several levels, and nobody would pay for such a level: then the largest variable rises by one. An ability whose variables never grow has one level.
+    /// </summary>
     private static void LetEachLevelBringSomething(JObject variables)
     {
         var all = variables.Properties().Select(variable => variable.Value).OfType<JArray>().ToList();

@@ -2,9 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnCore;
 
-/// <summary>
-/// Boards are drawn with letters, the last row first. tiles.json says what the letters mean, spawns.json where everybody starts; aliases.json which of them has further names.
-/// </summary>
+/// <summary>Boards are drawn with letters, the last row first. tiles.json says what the letters mean, spawns.json where each team starts, aliases.json which boards have further names.</summary>
 internal static class BoardFiles
 {
     public static (JArray Tiles, JArray Boards) Read(ContentFiles content, string folder)
@@ -82,7 +80,7 @@ internal static class BoardFiles
             {
                 var words = ((string)group.Value!).Split(' ');
                 var machine = words[0].Contains('/') ? null : words[0];
-                // Both sides look at each other.
+                // Teams begin facing each other: direction 3 for the second one.
                 var points = Points(string.Join(' ', machine is null ? words : words[1..]), (machine is null ? group.Name.StartsWith("Team2") : machine == "Top") ? 3 : 0);
                 var result = new JObject { ["TeamWithPlayerIndex"] = group.Name, ["SpawnPoints"] = points };
                 if (machine is not null) result["MachineOfWarPosition"] = machine;
@@ -95,7 +93,7 @@ internal static class BoardFiles
         }
     }
 
-    /// <summary>A point with a star is one for what the end of a wave brings.</summary>
+    /// <summary>A point marked with a star is for the power-ups that come at the end of a wave.</summary>
     private static JArray Points(string text, int direction) => new(text.Split(' ').Select(point =>
     {
         var numbers = point.TrimEnd('*').Split('/');

@@ -15,23 +15,23 @@ public sealed record ContentFinding(string File, string Path, string Message)
 /// </summary>
 public sealed class ContentFiles
 {
-    /// <summary>Helpers for writing content, which no document keeps, begin with it.</summary>
+    /// <summary>Keys that begin with it are helpers for whoever writes content; no document keeps them.</summary>
     public const char HelperMark = '$';
 
-    /// <summary>Said where nobody knows which it is.</summary>
+    /// <summary>Named as the place of a finding whose file is unknown.</summary>
     public const string AnyFile = "content";
 
-    /// <summary>The parts of the content that are read here.</summary>
+    /// <summary>The folders below content/ that are read here.</summary>
     public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "tutorials", "text", "languages", "audio", "variations"];
 
     /// <summary>The game configuration, without its outer form.</summary>
     public JObject Game { get; }
     public JObject Global { get; }
-    /// <summary>What a server decides with.</summary>
+    /// <summary>The configuration of the server.</summary>
     public JObject Server { get; }
     public JArray Tiles { get; }
     public JArray Boards { get; }
-    /// <summary>What guides the player, by id.</summary>
+    /// <summary>Lessons and banners, by id.</summary>
     public JObject Tutorials { get; }
     /// <summary>English texts by term.</summary>
     public JObject Texts { get; }
@@ -49,7 +49,7 @@ public sealed class ContentFiles
 
     private ContentFiles(string folder)
     {
-        // What does not need each other goes on at the same time: the game waits for it when it starts.
+        // Boards, texts and the other documents are read at the same time: the game's start waits for them.
         var boards = Task.Run(() => BoardFiles.Read(this, Path.Combine(folder, "boards")));
         Game = Merge(folder, "game");
         Global = Merge(folder, "global");
@@ -79,7 +79,7 @@ public sealed class ContentFiles
         IEnumerable<string> Find(string part, string files) => Path.Combine(folder, part) is var place && Directory.Exists(place) ? Directory.GetFiles(place, files).Order(StringComparer.Ordinal) : [];
     }
 
-    /// <summary>Documents that were put together elsewhere.</summary>
+    /// <summary>For documents that were put together elsewhere, such as an update from a server.</summary>
     public ContentFiles(JObject game, JObject global, JObject server, JArray tiles, JArray boards, JObject tutorials, JObject texts, JObject languages, IReadOnlyDictionary<string, JObject> translations)
     {
         (Game, Global, Server, Tiles, Boards, Tutorials, Texts, Languages, Translations) = (game, global, server, tiles, boards, tutorials, texts, languages, translations);
@@ -98,7 +98,7 @@ public sealed class ContentFiles
 
     public void Report(JToken place, string message) => Report(new ContentFinding(FileOf(place), place.Path, message));
 
-    /// <summary>Something of another kind than what belongs there, such as a list for a text, is a fault like others and not the end.</summary>
+    /// <summary>Reads a part of the content. A value of the wrong kind, such as a list in place of a text, becomes a finding and does not stop the reading.</summary>
     public void Attempt(JToken place, Action read)
     {
         try { read(); }

@@ -10,7 +10,7 @@ public class MersenneTwister
     private readonly uint[] _state = new uint[Size];
     private int _index;
 
-    // Where ReturnToMark leads. The words are kept only when new ones take their place.
+    // The state at the mark. The words are copied only when new ones are about to replace them.
     private uint[]? _markedState;
     private int? _markedIndex;
     private int _markedCount;
@@ -38,7 +38,7 @@ public class MersenneTwister
         _hasMarkedState = false;
     }
 
-    /// <summary>What is drawn now will be drawn again.</summary>
+    /// <summary>Whether there is a mark to return to.</summary>
     protected bool IsMarked => _markedIndex != null;
 
     /// <summary>Draws again from the mark on, once for each mark.</summary>

@@ -2,7 +2,7 @@ namespace KalnCore;
 
 public static class QMMath
 {
-    /// <returns>Where there are no values, the greatest number there is: nothing limits anything.</returns>
+    /// <returns>Without values int.MaxValue, which as a limit limits nothing.</returns>
     public static int Min(params ReadOnlySpan<int> values)
     {
         var least = int.MaxValue;

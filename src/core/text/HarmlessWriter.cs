@@ -2,16 +2,16 @@ using System.Text;
 
 namespace KalnCore;
 
-/// <summary>For what people read. Where nobody can read it any more, as the terminal has been closed or the disk is full, it is lost, and the program goes on.</summary>
+/// <summary>Writes messages for people. When nobody can read them any more, because the terminal was closed or the disk is full, they are lost and the program goes on.</summary>
 public sealed class HarmlessWriter(TextWriter inner) : TextWriter
 {
-    /// <summary>Why something was lost for the first time.</summary>
+    /// <summary>The first failure to write, if any.</summary>
     public Exception? Fault { get; private set; }
 
     public override Encoding Encoding => inner.Encoding;
 
-    /// <summary>Whatever the program writes to the console from now on.</summary>
-    /// <returns>For its results.</returns>
+    /// <summary>From now on nothing that the program writes to the console can end it.</summary>
+    /// <returns>The writer behind the standard output, where a command's results go.</returns>
     public static HarmlessWriter Protect()
     {
         HarmlessWriter output = new(Console.Out);

@@ -37,7 +37,7 @@ public sealed class StringReplaceParameters : IStringReplaceParameters
     }
 }
 
-/// <summary>Asks one set after the other.</summary>
+/// <summary>Several sets of values: the first set that knows a name answers.</summary>
 public sealed class CompositeStringReplaceParameters(params IStringReplaceParameters[] parameters) : IStringReplaceParameters
 {
     private readonly IReadOnlyList<IStringReplaceParameters> _paramsCollection = parameters;
@@ -101,7 +101,7 @@ public static class StringReplaceParametersGlobals
 {
     public const string LiveEventId = "liveEventId";
 
-    // Games side by side, one a thread, build a view each.
+    // One set for each thread, because tests run several games side by side.
     [field: ThreadStatic] private static Dictionary<string, Stack<string>> _globalParameterStack => field ??= [];
 
     public static void PushParameter(string parameter, string value)

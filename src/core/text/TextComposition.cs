@@ -29,7 +29,7 @@ public static class TextComposition
     {
         if (text is null) return null;
         var result = text;
-        // A value may hold its own name, as what a player typed can.
+        // Replaced again and again, because a value may contain further names; a limit ends it when a value contains its own name, as text typed by a player can.
         for (var pass = 0; ; pass++)
         {
             var next = GetParameterizedString(result, parameters);
@@ -114,7 +114,7 @@ public static class TextComposition
         return pieces[0];
     }
 
-    /// <summary>One reference without a translation ends it, so that those after it stay too.</summary>
+    /// <summary>Expands references until one has no translation: it stays as written, and so do those after it.</summary>
     private static string ExpandAllTerms(string text, IStringReplaceParameters? parameters, GetTranslationFunction getTranslationFunction)
     {
         for (var count = 0; count <= MostExpansions; count++)

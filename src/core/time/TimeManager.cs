@@ -14,7 +14,7 @@ public static class TimeManager
         set => Steady = new(field = value);
     } = TimeProvider.System;
 
-    /// <summary>For whatever somebody waits for, or has only so long to do.</summary>
+    /// <summary>A clock that nobody can set, for everything that waits or has a time limit.</summary>
     public static SteadyClock Steady { get; private set; } = new(TimeProvider.System);
 
     private static DateTime Now => Device.GetUtcNow().UtcDateTime;
@@ -53,7 +53,7 @@ public static class TimeManager
     }
 }
 
-/// <summary>Shows what the device's clock would if nobody had set it since this one began.</summary>
+/// <summary>Goes on evenly from the time that the device showed at first, even when somebody sets the device's clock.</summary>
 public sealed class SteadyClock(TimeProvider device)
 {
     private readonly DateTime _start = device.GetUtcNow().UtcDateTime;
@@ -90,7 +90,7 @@ public sealed class ManualStopwatch
 public static class TaskUtils
 {
     /// <summary>Completes with the result of <paramref name="innerTask"/>, but not before <paramref name="minDuration"/> has passed.</summary>
-    /// <param name="delay">Whose clock counts, for those who have one of their own.</param>
+    /// <param name="delay">How to wait, for callers with a clock of their own.</param>
     public static async Task<T> MinDuration<T>(Time<Milliseconds> minDuration, Task<T> innerTask, Func<TimeSpan, Task>? delay = null)
     {
         var passed = minDuration.ToLong() > 0 ? (delay ?? Task.Delay)(minDuration) : Task.CompletedTask;

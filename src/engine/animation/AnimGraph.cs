@@ -1,19 +1,19 @@
 namespace Engine;
 
-/// <summary>What animators share. A trigger is used up by the transition that it starts.</summary>
+/// <summary>States and transitions that several animators share. A trigger is used up by the transition that it starts.</summary>
 public sealed class AnimGraph : Asset
 {
     private Plan? _plan;
 
     public List<AnimParameter> Parameters { get; } = [];
 
-    /// <summary>Animators begin with the first.</summary>
+    /// <summary>The states. Animators begin in the first one.</summary>
     public List<AnimState> States { get; } = [];
 
-    /// <summary>The first that fits is taken.</summary>
+    /// <summary>The transitions, of which the first that fits is taken.</summary>
     public List<AnimTransition> Transitions { get; } = [];
 
-    /// <summary>Made anew after additions.</summary>
+    /// <summary>The graph in its quick form, which is made again after states or transitions were added.</summary>
     internal Plan Read()
     {
         if (_plan is not { } p || p.Parameters != Parameters.Count || p.States != States.Count || p.Transitions != Transitions.Count) _plan = new(this);
@@ -22,13 +22,13 @@ public sealed class AnimGraph : Asset
 
     internal override void Copied() => _plan = null;
 
-    /// <summary>Names turned into places in the lists.</summary>
+    /// <summary>The graph with names turned into positions in the lists.</summary>
     internal sealed class Plan
     {
         public readonly int Parameters, States, Transitions;
         private readonly Dictionary<int, int> _values = [], _triggers = [], _states = [];
 
-        /// <summary>By state: those that lead away from it, in the graph's order.</summary>
+        /// <summary>For each state the transitions that lead away from it, in the graph's order.</summary>
         public readonly Way[][] Ways;
 
         public Plan(AnimGraph graph)
@@ -67,8 +67,7 @@ public sealed record AnimParameter(string Name, ParameterKind Kind);
 public sealed record AnimState(string Name, Clip Clip, float Speed = 1, params StateBehaviour[] Behaviours);
 
 /// <summary>
-/// From null: from any state. All conditions must hold: a trigger is set, a flag has the value 1 or 0, a whole number is equal,
-/// any other is at least as large. AtEnd waits for the end of the state's clip.
+/// From null means from any state. All conditions in When must hold: a trigger is set, a flag has the value 1 or 0, a whole number is equal, any other number is at least as large. AtEnd waits for the end of the state's clip.
 /// </summary>
 public sealed record AnimTransition(string? From, string To, float Fade, bool AtEnd, params (string Parameter, float Value)[] When);
 

@@ -7,7 +7,7 @@ namespace Engine;
 [StepIn(Phase.Animators)]
 public sealed class Animator : Behaviour
 {
-    /// <summary>Of the animator that moves just now; events never move another one.</summary>
+    /// <summary>The events of clips that the current animator has passed.</summary>
     [ThreadStatic] private static List<(float At, string Method, object? Argument)>? _passing;
 
     private readonly PoseBlend _beneath = new();
@@ -27,7 +27,7 @@ public sealed class Animator : Behaviour
     public AnimGraph? Graph { get; set; }
     public float Speed { get; set; } = 1;
 
-    /// <summary>Has a graph with at least one state.</summary>
+    /// <summary>Whether there is a graph with at least one state.</summary>
     public bool Ready => Bind();
     public bool InTransition => Bind() && _next.State >= 0;
     public StateInfo Current => Bind() ? Info(_current) : default;
@@ -43,13 +43,13 @@ public sealed class Animator : Behaviour
     public void Set(string parameter, bool on) => Set(parameter, on ? 1f : 0);
     public void Set(string parameter, int value) => Set(parameter, (float)value);
 
-    /// <summary>A parameter that the graph lacks is left out.</summary>
+    /// <summary>Sets a parameter. One that the graph lacks is ignored.</summary>
     public void Set(string parameter, float value)
     {
         if (Bind() && _plan.Value(Hash(parameter)) is >= 0 and var at) _values[at] = value;
     }
 
-    /// <summary>T is bool, int or float. A parameter that the graph lacks is 0.</summary>
+    /// <summary>Reads a parameter as a bool, int or float. One that the graph lacks is 0.</summary>
     public T Get<T>(string parameter)
     {
         var value = 0f;
@@ -90,10 +90,10 @@ public sealed class Animator : Behaviour
         Enter(_current);
     }
 
-    /// <summary>This animator's own copies, in the order of the states.</summary>
+    /// <summary>This animator's own copies of the behaviours of a type, in the order of the states.</summary>
     public T[] Behaviours<T>() where T : StateBehaviour => Bind() ? [.. _behaviours.SelectMany(b => b).OfType<T>()] : [];
 
-    /// <summary>A clip on top of all others, such as a camera shake; the last one wins.</summary>
+    /// <summary>Plays a clip on top of all others, such as a camera shake. A new one replaces the last.</summary>
     public void Overlay(Clip? clip, float weight)
     {
         _beneath.Undo();
@@ -162,7 +162,7 @@ public sealed class Animator : Behaviour
         foreach (var way in _plan.Ways[_current.State])
         {
             if (way.To < 0 || way.AtEnd && !ended || !Met(way, out var triggered)) continue;
-            // A flag that stays on would start its own state over and over.
+            // A transition from any state back to the same state needs a trigger: a flag that stays on would start the state over and over.
             if (way.FromAny && way.To == _current.State && !triggered) continue;
             foreach (var (_, trigger, _) in way.When)
                 if (trigger >= 0) _values[trigger] = 0;
@@ -229,7 +229,7 @@ public sealed class Animator : Behaviour
         if (Bind() && _plan.Trigger(hash) is >= 0 and var at) _values[at] = value;
     }
 
-    /// <summary>Follows the graph, also one that was set or extended since.</summary>
+    /// <summary>Makes the animator ready for its graph, also after the graph was replaced or extended. False without a graph.</summary>
     private bool Bind()
     {
         if (Graph is not { States.Count: > 0 } graph) return false;
@@ -251,5 +251,5 @@ public sealed class Animator : Behaviour
     }
 }
 
-/// <summary>Length is the clip's own, not divided by Speed.</summary>
+/// <summary>The state that plays. Length is the clip's own length, not divided by Speed.</summary>
 public readonly record struct StateInfo(int Hash, Clip? Clip, float NormalizedTime, float Length, float Speed);

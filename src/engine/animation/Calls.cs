@@ -4,15 +4,15 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Calls methods by name, as clips and timelines do.</summary>
+/// <summary>Calls methods by name, for the events of clips and timelines.</summary>
 internal static class Calls
 {
-    /// <summary>None for a method without a parameter.</summary>
+    /// <summary>A method that was found, and the type of its parameter, if it has one.</summary>
     private sealed record Known(MethodInvoker Invoker, Type? Parameter);
 
     private static readonly ConcurrentDictionary<(Type, string), Known[]> _known = new();
 
-    /// <summary>Calls the method on every component of the object that has it; the argument only where the method takes one.</summary>
+    /// <summary>Calls the method on every component of the object that has it. The argument is passed only where the method takes one.</summary>
     public static bool Send(SceneObject target, string method, object? argument)
     {
         var heard = false;
@@ -37,7 +37,7 @@ internal static class Calls
         return false;
     }
 
-    /// <summary>Of overloads, the one with a parameter first.</summary>
+    /// <summary>Finds methods by name. Of overloads, the one with a parameter comes first.</summary>
     private static Known[] Find((Type Type, string Method) key)
     {
         List<MethodInfo> found = [];

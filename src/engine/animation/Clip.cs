@@ -19,13 +19,13 @@ public sealed class Clip : Asset
     public float Length { get; }
     public WrapMode Wrap { get; set; }
 
-    /// <summary>Sets everything for a time.</summary>
+    /// <summary>Puts the object into the clip's pose for a time.</summary>
     public Action<Transform, float>? Pose { get; set; }
 
-    /// <summary>Each calls the method on the player's object, in both playing directions.</summary>
+    /// <summary>Methods to call on the player's object when a time is passed, in both playing directions.</summary>
     public List<(float Time, string Method, object? Argument)> Events { get; } = [];
 
-    /// <summary>The time to show after so many seconds of playing.</summary>
+    /// <summary>The time within the clip after this many seconds of playing.</summary>
     internal float Fold(float time, WrapMode wrap)
     {
         if (Length <= 0) return 0;
@@ -69,7 +69,7 @@ public sealed class Clip : Asset
                     }
                 }
         }
-        // They are few, and nearly in order; equals keep theirs.
+        // The events are few and nearly in order. Those of the same time keep their order.
         for (var i = begin + 1; i < result.Count; i++)
         {
             var (one, at) = (result[i], i);

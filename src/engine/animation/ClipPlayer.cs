@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>One clip in a player. Time runs on where the clip repeats or holds its end, so that a normalised time above 1 means that it has ended.</summary>
+/// <summary>One clip in a player. Time runs on when the clip repeats or holds its end, so a normalised time above 1 means that the clip has ended.</summary>
 public sealed class ClipState
 {
     internal ClipState(Clip clip) => (Clip, Wrap) = (clip, clip.Wrap);
@@ -28,10 +28,10 @@ public sealed class ClipState
     public bool Enabled { get; set; }
     public WrapMode Wrap { get; set; }
 
-    /// <summary>Has played to its end: the next start begins anew.</summary>
+    /// <summary>Whether the clip has played to its end: the next start then begins at 0.</summary>
     internal bool AtEnd;
 
-    /// <summary>Was placed by hand, so events at this very time are still to come.</summary>
+    /// <summary>Whether the time was set by hand: events at this very time are then still to come.</summary>
     internal bool Fresh = true;
 }
 
@@ -43,7 +43,7 @@ public sealed class ClipPlayer : Behaviour
     private readonly List<ClipState> _states = [];
     private readonly List<(float At, string Method, object? Argument)> _passed = [];
 
-    /// <summary>The one that plays when no other is named.</summary>
+    /// <summary>The clip that plays when no other is named.</summary>
     public Clip? Clip { get; set; }
     public bool PlayOnEnable { get; set; }
 
@@ -82,9 +82,7 @@ public sealed class ClipPlayer : Behaviour
         if (!_clips.Contains(clip)) _clips.Add(clip);
     }
 
-    /// <summary>
-    /// Applies the pose at once and stops all other clips. The clip goes on from the time where it is, or anew when it had come to its end.
-    /// </summary>
+    /// <summary>Shows the clip's pose at once and stops all other clips. The clip goes on from its present time, or from the start when it had ended.</summary>
     public bool Play(string? name = null)
     {
         if ((name ?? Clip?.Name) is not { } wanted || this[wanted] is not { } state) return false;
@@ -102,7 +100,7 @@ public sealed class ClipPlayer : Behaviour
         foreach (var state in _states) Rewind(state);
     }
 
-    /// <summary>Applies the poses of all playing clips for their present times.</summary>
+    /// <summary>Shows the poses of all playing clips for their present times.</summary>
     public void Sample()
     {
         foreach (var state in States)

@@ -1,9 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// Follows the weighted mean of its sources, after everything that animates. With a weight below 1 it stays partly where
-/// it would be without the constraint.
-/// </summary>
+/// <summary>Follows the weighted mean of its sources, after all animations. With a weight below 1 the object stays partly where it would be without the constraint.</summary>
 [StepIn(Phase.Constraints)]
 public abstract class Constraint : Behaviour
 {
@@ -28,7 +25,7 @@ public abstract class Constraint : Behaviour
             rotation = Quaternion.Slerp(rotation, source.Rotation, weight / total);
         }
         if (total <= 0) return;
-        // Where nothing else has moved it since, it stands where the constraint put it.
+        // When something else has moved the object since the last frame, that place is its new rest position.
         if (!_moved || Transform.LocalPosition != _setPosition) _restPosition = Transform.LocalPosition;
         if (!_moved || Transform.LocalRotation != _setRotation) _restRotation = Transform.LocalRotation;
         (Transform.LocalPosition, Transform.LocalRotation) = (_restPosition, _restRotation);
@@ -39,7 +36,7 @@ public abstract class Constraint : Behaviour
     private protected abstract void Follow(Vector3 position, Quaternion rotation, float weight);
 }
 
-/// <summary>Looks at its sources.</summary>
+/// <summary>Turns the object towards its sources.</summary>
 public sealed class AimConstraint : Constraint
 {
     private protected override void Follow(Vector3 position, Quaternion rotation, float weight)
@@ -51,7 +48,7 @@ public sealed class AimConstraint : Constraint
     }
 }
 
-/// <summary>Moves and turns with its sources, as if it were their child.</summary>
+/// <summary>Moves and turns the object with its sources, as if it were their child.</summary>
 public sealed class ParentConstraint : Constraint
 {
     private protected override void Follow(Vector3 position, Quaternion rotation, float weight)
@@ -61,7 +58,7 @@ public sealed class ParentConstraint : Constraint
     }
 }
 
-/// <summary>Turns on the chosen axes only.</summary>
+/// <summary>Turns the object with its sources, on the chosen axes only.</summary>
 public sealed class RotationConstraint : Constraint
 {
     public bool X { get; set; }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Runs smoothly through its keys and never beyond the values of two neighbours. Before the first and after the last it stays level.</summary>
+/// <summary>A smooth curve through its keys that never leaves the range between two neighbouring values. Before the first key and after the last it stays level.</summary>
 public sealed class Curve
 {
     private readonly (float Time, float Value)[] _keys;
@@ -37,7 +37,7 @@ public sealed class Curve
         return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * _slopes[i - 1] + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * length * _slopes[i];
     }
 
-    /// <summary>Straight, over the times 0 to 1.</summary>
+    /// <summary>A straight line over the times 0 to 1.</summary>
     public static Curve Linear(float from, float to) => new((0, from), (1, to));
 
     private float Slope(int i) => i < 0 || i + 1 >= _keys.Length || _keys[i + 1].Time <= _keys[i].Time ? 0 : (_keys[i + 1].Value - _keys[i].Value) / (_keys[i + 1].Time - _keys[i].Time);
@@ -47,7 +47,7 @@ public sealed class Gradient(params (float Time, Color Color)[] keys)
 {
     internal (float Time, Color Color)[] Keys => keys;
 
-    /// <summary>White without keys.</summary>
+    /// <summary>White for a gradient without keys.</summary>
     public Color At(float time)
     {
         if (keys.Length == 0) return Color.White;
@@ -58,13 +58,13 @@ public sealed class Gradient(params (float Time, Color Color)[] keys)
     }
 }
 
-/// <summary>Two nodes give a line, three a quadratic curve; of four or more, the first and last are control points only.</summary>
+/// <summary>A smooth path. Two nodes give a line, three a quadratic curve; of four or more, the first and last are control points only.</summary>
 public sealed class SplinePath
 {
     private const int Steps = 16;
     private readonly Vector3[] _nodes;
 
-    /// <summary>Distance from the start at equal steps of the curve's own measure, so that equal fractions are equal ways.</summary>
+    /// <summary>Distances from the start at equal steps of the curve's parameter, so that equal fractions become equal distances.</summary>
     private readonly float[] _distances;
 
     public SplinePath(IReadOnlyList<Vector3> nodes)
@@ -82,7 +82,7 @@ public sealed class SplinePath
 
     public float Length => _distances[^1];
 
-    /// <summary>The point after this fraction of the way.</summary>
+    /// <summary>The point after a fraction of the path's length.</summary>
     public Vector3 At(float fraction)
     {
         var way = Math.Clamp(fraction, 0, 1) * Length;
@@ -96,7 +96,7 @@ public sealed class SplinePath
 
     private int Pieces => _nodes.Length < 4 ? 1 : _nodes.Length - 3;
 
-    /// <summary>One unit a piece.</summary>
+    /// <summary>A point by the curve's parameter, which grows by 1 from node to node.</summary>
     private Vector3 Point(float t)
     {
         switch (_nodes.Length)

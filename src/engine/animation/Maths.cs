@@ -17,7 +17,7 @@ public static class Maths
         return Math.Clamp(0.5f + Lerp(low, high, v) * 0.7071f, 0, 1);
     }
 
-    /// <summary>Approaches the goal within about the given time, with a velocity that the caller keeps; never overshoots.</summary>
+    /// <summary>Moves a value smoothly towards the goal within about the given time and never beyond it. The caller keeps the velocity.</summary>
     public static float Damp(float now, float goal, ref float velocity, float time, float maxSpeed, float delta)
     {
         if (delta <= 0) return now;
@@ -36,7 +36,7 @@ public static class Maths
 
     private static float Lerp(float a, float b, float t) => a + (b - a) * t;
 
-    /// <summary>Eight directions.</summary>
+    /// <summary>The slope of the noise at a corner: one of eight directions.</summary>
     private static float Grade(int hash, float x, float y) => (hash & 7) switch
     {
         0 => x + y, 1 => x - y, 2 => -x + y, 3 => -x - y, 4 => x * 1.4142f, 5 => -x * 1.4142f, 6 => y * 1.4142f, _ => -y * 1.4142f,
@@ -57,7 +57,7 @@ public static class Maths
     }
 }
 
-/// <summary>The shared generator for what is only seen; nothing that matters to the game draws from it.</summary>
+/// <summary>The shared random numbers for what is only seen. Nothing that matters to the game draws from it.</summary>
 public static class Rng
 {
     public static void Seed(int seed) => PerWorld<State>.Current.Seed((uint)seed);
@@ -66,10 +66,10 @@ public static class Rng
     public static float Value() => (PerWorld<State>.Current.Next() >> 8) * (1f / 0x1000000);
     public static float Range(float a, float b) => a + (b - a) * Value();
 
-    /// <summary>a itself where there is nothing to choose from.</summary>
+    /// <summary>a when the range is empty.</summary>
     public static int Range(int a, int below) => below <= a ? a : a + (int)((ulong)PerWorld<State>.Current.Next() * (uint)(below - a) >> 32);
 
-    /// <summary>Evenly from the ball of radius 1.</summary>
+    /// <summary>An evenly distributed point in the ball of radius 1.</summary>
     public static Vector3 InSphere()
     {
         while (true)
@@ -80,7 +80,7 @@ public static class Rng
     {
         private uint _a, _b, _c, _d;
 
-        // Whoever wants each start of the program to look different seeds it.
+        // The seed is always the same. A program that wants to look different at each start sets its own.
         public State() => Seed(1);
 
         public void Seed(uint seed)

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Mixes the places of an object and all below it with those that a clip gives them. A clip may set anything; only places are mixed.</summary>
+/// <summary>Blends a clip's pose with the pose that an object and its children have. A clip may change anything, but only positions, rotations and scales are blended.</summary>
 internal sealed class PoseBlend
 {
     [ThreadStatic] private static PoseBlend? _shared;
@@ -17,7 +17,7 @@ internal sealed class PoseBlend
 
     private readonly List<Place> _places = [];
 
-    /// <summary>Weight is the share of the new pose.</summary>
+    /// <summary>Applies a clip's pose. Weight is its share.</summary>
     public void Apply(Transform root, float weight, Action<Transform, float> pose, float time)
     {
         Remember(root);
@@ -25,7 +25,7 @@ internal sealed class PoseBlend
         Mix(weight);
     }
 
-    /// <summary>Stores the present pose, to be mixed into a later one.</summary>
+    /// <summary>Stores the present pose, to be blended into a later one.</summary>
     public void Remember(Transform root)
     {
         _places.Clear();
@@ -43,7 +43,7 @@ internal sealed class PoseBlend
         }
     }
 
-    /// <summary>Takes the mixing back, but for what others have moved since.</summary>
+    /// <summary>Takes the blending back, except where something else has moved an object since.</summary>
     public void Undo()
     {
         foreach (ref readonly var p in CollectionsMarshal.AsSpan(_places))

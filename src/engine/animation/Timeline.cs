@@ -17,7 +17,7 @@ public abstract class Track
     internal static SceneObject? ObjectOf(object? binding) => binding as SceneObject ?? (binding as Component)?.SceneObject;
 }
 
-/// <summary>Crossed while its timeline plays, it is told to the receivers on the track's bound object, or else on the player's.</summary>
+/// <summary>A moment on a timeline. When playing passes it, the receivers on the track's bound object hear of it, or without one those on the player's object.</summary>
 public class Marker
 {
     public double Time { get; set; }
@@ -28,14 +28,14 @@ public interface IMarkerReceiver
     void OnMarker(TimelinePlayer player, Marker marker);
 }
 
-/// <summary>Calls a method by name: of the bound component, or of all components of the object.</summary>
+/// <summary>Calls a method by name on the bound component, or on all components of the bound object.</summary>
 public sealed class CallMarker(string method, object? argument = null) : Marker
 {
     public string Method => method;
     public object? Argument => argument;
 }
 
-/// <summary>The bound object is on while a clip lasts.</summary>
+/// <summary>Switches the bound object on while a clip lasts, and off between clips.</summary>
 public sealed class ActiveTrack : Track
 {
     public List<(double Start, double End)> Clips { get; } = [];
@@ -76,7 +76,7 @@ public sealed class SoundTrack : Track
     }
 }
 
-/// <summary>Switches the bound particle system on and off with its clips, where they say so.</summary>
+/// <summary>Switches the bound particle system on and off with its clips that say so.</summary>
 public sealed class ControlTrack : Track
 {
     public List<ControlClip> Clips { get; } = [];

@@ -11,17 +11,17 @@ public sealed class TimelinePlayer : Behaviour
 
     [State] public double Time { get; set; }
 
-    /// <summary>With <see cref="Time"/>, tells which markers were crossed.</summary>
+    /// <summary>The time of the last step: markers between it and <see cref="Time"/> were passed just now.</summary>
     public double PreviousTime { get; private set; }
     public double Duration => Timeline?.Duration ?? 0;
     public bool Playing { get; private set; }
     public bool PlayOnEnable { get; set; }
     public bool Loop { get; set; }
 
-    /// <summary>After its end, after <see cref="Stop"/>, and when it is switched off while it plays.</summary>
+    /// <summary>Raised when the timeline has ended, after <see cref="Stop"/>, and when the player is switched off while it plays.</summary>
     public event Action? Stopped;
 
-    /// <summary>From the present time.</summary>
+    /// <summary>Plays on from the present time.</summary>
     public void Play()
     {
         (_begun, Playing) = (true, true);
@@ -31,21 +31,21 @@ public sealed class TimelinePlayer : Behaviour
     public void Pause() => Playing = false;
     public void Resume() => Playing = _begun;
 
-    /// <summary>Goes back to the start; what the tracks have set stays.</summary>
+    /// <summary>Goes back to the start. What the tracks have changed stays.</summary>
     public void Stop()
     {
         Time = PreviousTime = 0;
         End();
     }
 
-    /// <summary>Shows the present time; markers and sounds are for playing only.</summary>
+    /// <summary>Shows the present time without markers and sounds, which belong to playing.</summary>
     public void Evaluate()
     {
         PreviousTime = Time;
         EvaluateTracks();
     }
 
-    /// <summary>Tracks are read as they are, so changes need nothing else.</summary>
+    /// <summary>Tracks are read when they are needed, so after changes only the step begins again.</summary>
     public void Rebuild() => PreviousTime = Time;
 
     public object? GetBinding(Track track) => _bindings.GetValueOrDefault(track) is { } found && found is not EngineObject { Destroyed: true } ? found : null;
@@ -56,7 +56,7 @@ public sealed class TimelinePlayer : Behaviour
         else _bindings[track] = target;
     }
 
-    /// <summary>Whether the step that is under way passes this time. The last moment belongs to the step that ends the timeline.</summary>
+    /// <summary>Whether the current step passes this time. The last moment belongs to the step that ends the timeline.</summary>
     internal bool Passes(double time) => _stepping && time >= PreviousTime && (time < Time || Time >= Duration && time >= Duration && PreviousTime < Duration);
 
     internal override void EngineEnabled()
@@ -81,7 +81,7 @@ public sealed class TimelinePlayer : Behaviour
             if (Playing && Time == now) TellMarkers(now);
         }
         finally { _stepping = false; }
-        // A marker or track may have moved, paused or stopped it.
+        // A marker or track may have moved, paused or stopped the player.
         if (!Playing || Time != now || now < Duration) return;
         if (Loop && Duration > 0) Time = 0;
         else Stop();

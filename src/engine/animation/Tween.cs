@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Starts when created, unless put into a chain or flow. A dead target ends it without the done callback.</summary>
+/// <summary>Changes something over time. A tween starts when it is created, unless it is put into a chain or flow. When its target is destroyed, it ends without the done callback.</summary>
 public class Tween
 {
     private readonly float _seconds;
@@ -22,7 +22,7 @@ public class Tween
     public static Tween Along(Transform t, SplinePath path, float seconds, bool faceAhead = false) => new PathTween(t, path, seconds, faceAhead);
     public static Tween Pause(float seconds) => new(seconds);
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Runs tweens one after the other.</summary>
     public static Tween Chain(params IEnumerable<Tween> steps)
     {
         List<(float, Tween)> parts = [];
@@ -35,39 +35,39 @@ public class Tween
         return new TweenGroup(parts);
     }
 
-    /// <summary>Side by side, each from its own start time.</summary>
+    /// <summary>Runs tweens side by side, each from its own start time.</summary>
     public static Tween Flow(params IEnumerable<(float Start, Tween Tween)> parts) => new TweenGroup([.. parts]);
 
     public Ease Ease { get; set; }
 
-    /// <summary>Takes the place of <see cref="Ease"/>; its times run from 0 to 1.</summary>
+    /// <summary>A curve over the times 0 to 1 that replaces <see cref="Ease"/>.</summary>
     public Curve? Curve { get; set; }
 
-    /// <summary>How often it runs; below 0 without end.</summary>
+    /// <summary>How often the tween runs; below 0 without end.</summary>
     public int Loops { get; set; } = 1;
 
-    /// <summary>Every second run goes back, so two runs lead there and back.</summary>
+    /// <summary>Lets every second run go backwards, so that two runs lead there and back.</summary>
     public bool PingPong { get; set; }
 
     public bool Running { get; private set; }
     public float Elapsed { get; private set; }
 
-    /// <summary>Seconds of all runs.</summary>
+    /// <summary>The seconds that all runs take together.</summary>
     public float Duration => Loops < 0 ? float.PositiveInfinity : _seconds * Loops;
 
-    /// <summary>Over when the tween is, in whatever way.</summary>
+    /// <summary>Waits until the tween is over, in whatever way.</summary>
     public Wait End => new Over(this);
 
-    /// <summary>Another clock: the seconds that passed since the last frame.</summary>
+    /// <summary>Another clock than the usual one: returns the seconds that passed since the last frame.</summary>
     public Func<float>? Delta { get; set; }
 
-    /// <summary>Called after each change.</summary>
+    /// <summary>Adds a callback for each change.</summary>
     public Tween OnUpdate(Action<Tween> f) { _updated += f; return this; }
     public Tween OnDone(Action f) { _done += f; return this; }
 
     public bool Paused { get; set; }
 
-    /// <summary>Goes back to the first value, and runs from there.</summary>
+    /// <summary>Goes back to the first value and runs again.</summary>
     public void Restart()
     {
         Paused = false;
@@ -77,7 +77,7 @@ public class Tween
         if (PerWorld<Tweens>.Current.All is var all && !all.Contains(this)) all.Add(this);
     }
 
-    /// <summary>End value and done callback now; <see cref="Destroy"/> does neither.</summary>
+    /// <summary>Jumps to the end value and calls the done callback; <see cref="Destroy"/> does neither.</summary>
     public void Finish()
     {
         if (!Running) return;
@@ -91,7 +91,7 @@ public class Tween
 
     public void Destroy() => Running = false;
 
-    /// <summary>Called in each frame in which any tween runs.</summary>
+    /// <summary>A callback for each frame in which any tween runs.</summary>
     public static Action? WhileRunning { get => PerWorld<Tweens>.Current.Hook; set => PerWorld<Tweens>.Current.Hook = value; }
 
     public static void DestroyAll()
@@ -101,13 +101,13 @@ public class Tween
 
     internal virtual bool Dead => false;
 
-    /// <summary>Whether it acts on something, which a pause does not.</summary>
+    /// <summary>Whether the tween changes a target; a pause does not.</summary>
     internal virtual bool HasTarget => false;
 
-    /// <summary>Reads the value that it starts from.</summary>
+    /// <summary>Reads the value from which the tween starts.</summary>
     private protected virtual void ReadStart() { }
 
-    /// <summary>Sets the state for a time of one run.</summary>
+    /// <summary>Shows the state at a time within one run.</summary>
     private protected virtual void Apply(float time, float length) { }
 
     private protected float Eased(float time, float length)
@@ -116,7 +116,7 @@ public class Tween
         return Curve?.At(t) ?? Ease.At(t);
     }
 
-    /// <summary>Left to a chain or flow, which moves it from now on.</summary>
+    /// <summary>Hands the tween over to a chain or flow, which moves it from now on.</summary>
     internal void Join() => (Running, _listed, _begun) = (false, false, false);
 
     internal void Begin()
@@ -216,7 +216,7 @@ internal sealed class PathTween(Transform transform, SplinePath path, float seco
     }
 }
 
-/// <summary>Tweens with their start times. Each keeps the value that it started from, however often the group runs.</summary>
+/// <summary>Tweens with their start times. Each keeps the value from which it first started, however often the group runs.</summary>
 internal sealed class TweenGroup : Tween
 {
     private readonly List<(float Start, Tween Tween)> _parts;
@@ -236,7 +236,7 @@ internal sealed class TweenGroup : Tween
 
     private protected override void Apply(float time, float length)
     {
-        // Going back, the later ones leave first, so that the earlier ones have the last word.
+        // When the group runs backwards, later tweens are applied first, so that the earlier ones have the last word.
         if (time >= _last) for (var i = 0; i < _parts.Count; i++) Move(i, time);
         else for (var i = _parts.Count - 1; i >= 0; i--) Move(i, time);
         _last = time;
@@ -261,7 +261,7 @@ internal sealed class TweenGroup : Tween
     }
 }
 
-/// <summary>How values of a type are blended, and what an offset does to them.</summary>
+/// <summary>How values of a type are blended, and how an offset is added to them.</summary>
 internal static class Mixing<T> where T : struct
 {
     public static readonly Func<T, T, float, T> Mix;

@@ -4,13 +4,13 @@ public class Button : Selectable, IPointerClick, ISubmit
 {
     public Signal Clicked { get; } = new();
 
-    /// <summary>Players take buttons of the same role for one. Where one makes room for the other, each of many quick taps means whichever is there.</summary>
+    /// <summary>Buttons with the same role count as one for the player. When one takes the place of another during several quick taps, each tap goes to the button that is there.</summary>
     public object? Role { get; set; }
 
-    /// <summary>For what concerns all buttons of a world, such as their sound; comes before the button's own listeners.</summary>
+    /// <summary>Raised for each click in a world, before the button's own listeners; for what concerns all buttons, such as their sound.</summary>
     public static Signal<Button> AnyClicked => World.Current.Part<AllButtons>().Clicked;
 
-    /// <summary>A finger has come onto one that works.</summary>
+    /// <summary>Raised when a finger presses a button that works.</summary>
     public static Signal<Button> AnyPressed => World.Current.Part<AllButtons>().Pressed;
 
     public override void OnPointerDown(PointerEvent e)
@@ -23,7 +23,7 @@ public class Button : Selectable, IPointerClick, ISubmit
     public virtual void OnPointerClick(PointerEvent e) => Click();
     public virtual void OnSubmit(PointerEvent e) => Click();
 
-    /// <summary>Pictures let taps through unless they are told to catch them.</summary>
+    /// <summary>Pictures let taps through by default, so a button without a picture that catches taps makes its own catch them.</summary>
     protected override void OnStarted()
     {
         if (Get<Graphic>() is not (null or HitArea) && !GetInChildren<Graphic>(true).Any(it => it.RaycastTarget))

@@ -11,22 +11,22 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
 
     public List<string> Options { get; } = [];
 
-    /// <summary>-1 for none of them.</summary>
+    /// <summary>The chosen option, or -1.</summary>
     public int Index { get => _index; set => Set(value, true); }
 
-    /// <summary>Shows the chosen option.</summary>
+    /// <summary>The label that shows the chosen option.</summary>
     public TextLabel? Label { get; set; }
 
-    /// <summary>An inactive list, with one item in its "Content" and the item's "Item Label". A plain one is made where it is missing.</summary>
+    /// <summary>The model for the list that opens: inactive, with one item in its "Content" and the item's "Item Label". Without it the dropdown makes a plain one.</summary>
     public RectTransform? Template { get; set; }
 
-    /// <summary>Options that the list shows at once.</summary>
+    /// <summary>The most options that the open list shows at once.</summary>
     public int MostShown { get; set; } = 8;
 
     public Signal<int> Changed { get; } = new();
     public bool IsOpen => _list != null;
 
-    /// <summary>Stands in the open list for the chosen option, or for the first.</summary>
+    /// <summary>The option in the open list that marks the chosen one, or without a choice the first.</summary>
     public Selectable? Marked { get => IsOpen ? field : null; private set; }
 
     public void SetSilently(int index) => Set(index, false);
@@ -46,7 +46,7 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
         var canvas = _list.Add<Canvas>();
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, InFront);
         _list.Add<Raycaster>();
-        // Taps beside the options close them, wherever they stand.
+        // An invisible button behind the list: a tap on it, anywhere beside the options, closes them.
         var rest = new SceneObject("Blocker", typeof(HitArea), typeof(Button));
         rest.Transform.SetParent(all, false);
         ((RectTransform)rest.Transform).SizeDelta = new(20000);
@@ -73,7 +73,7 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
             var above = (RectTransform)shown;
             (above.AnchorMin, above.AnchorMax, above.Pivot, above.AnchoredPosition) = (new(0, 1), Vector2.One, new(0.5f, 0), default);
         }
-        // Nobody has to look for it in a long list.
+        // A long list opens at the chosen option.
         if (shown.Get<ScrollRect>() is { } scroll && Options.Count > MostShown)
             scroll.NormalizedPosition = new(0, 1 - Math.Clamp((float)(_index - MostShown / 2) / (Options.Count - MostShown), 0, 1));
     }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A text that the keys write. A tap opens it; a tap elsewhere, the enter key and the escape key close it.</summary>
+/// <summary>A field for text that is typed. A tap opens it; a tap elsewhere, the enter key and the escape key close it.</summary>
 [StepIn(Phase.Pointer)]
 public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag, ISubmit
 {
@@ -13,10 +13,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
 
     public string Text { get => _text; set => Write(value ?? "", true); }
 
-    /// <summary>Characters that fit, or 0 for any number.</summary>
+    /// <summary>The most characters that fit, or 0 for any number.</summary>
     public int Limit { get; set; }
 
-    /// <summary>Between which characters the next one goes.</summary>
+    /// <summary>The position of the cursor, counted in characters before it.</summary>
     [State]
     public int Caret
     {
@@ -28,7 +28,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         }
     }
 
-    /// <summary>The other end of the selected part; equal to <see cref="Caret"/> where nothing is selected.</summary>
+    /// <summary>Where the selection begins; equal to <see cref="Caret"/> when nothing is selected.</summary>
     [State]
     public int SelectionStart
     {
@@ -40,20 +40,20 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         }
     }
 
-    /// <summary>The enter key still submits; with shift or control it breaks the line.</summary>
+    /// <summary>Allows several lines: shift or control with the enter key breaks the line, the enter key alone still submits.</summary>
     public bool MultiLine { get; set; }
 
-    /// <summary>Whoever has written one text will write the next.</summary>
+    /// <summary>Keeps the field open after a text was submitted, for chats.</summary>
     public bool StaysOpen { get; set; }
 
-    /// <summary>The text can be selected and copied only.</summary>
+    /// <summary>Lets the text be selected and copied, but not changed.</summary>
     public bool ReadOnly { get; set; }
 
-    /// <summary>Shows only how long it is.</summary>
+    /// <summary>Shows a star for each character.</summary>
     public bool Secret { get; set; }
     public bool Focused { get; private set; }
 
-    /// <summary>The last edit was given up: the text is what it was before.</summary>
+    /// <summary>Whether the last edit was given up, which brought back the text from before.</summary>
     public bool Cancelled { get; private set; }
 
     public TextLabel Label
@@ -66,7 +66,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         }
     }
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>The label that is shown while there is no text.</summary>
     public TextLabel Placeholder
     {
         get => _placeholder!;
@@ -81,7 +81,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     public Signal<string> Submitted { get; } = new();
     public Signal<string> Ended { get; } = new();
 
-    /// <summary>It was selected.</summary>
+    /// <summary>Raised when the field is opened.</summary>
     public Signal<string> Focus { get; } = new();
 
     public void SetSilently(string text) => Write(text ?? "", false);
@@ -96,7 +96,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             return;
         }
         EventRouter.Selected = SceneObject;
-        // It refused.
+        // The field has refused the selection.
         if (!IsSelected)
             EventRouter.Selected = null;
     }
@@ -129,7 +129,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         Deactivate();
     }
 
-    /// <summary>Not the press: that may begin the drag of a list.</summary>
+    /// <summary>Opens the field on a click and not on the press, which may begin the drag of a list.</summary>
     public virtual void OnPointerClick(PointerEvent e)
     {
         if (e.Dragging)
@@ -142,7 +142,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        // Only a mouse means the text and not the page.
+        // A mouse selects text by dragging; a finger drags the page instead.
         if (e.Id == Finger.LeftButton)
             Activate();
         if (Focused)
@@ -174,7 +174,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
 
     internal override void EngineStep()
     {
-        // An open entry bar reads the same keys.
+        // While the entry bar is open, it reads the same keys.
         if (!Focused || ScreenKeyboard.Shown)
             return;
         ReadKeys();
@@ -206,7 +206,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             Insert(Devices.Typed);
         if (Devices.KeyPressed(Key.Escape))
         {
-            // It gives up the text, not the page around it.
+            // Escape closes the field but not the page around it.
             Devices.Take(Key.Escape);
             Cancelled = true;
             Write(_textBefore, true);
@@ -222,7 +222,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
                 Submitted.Send(_text);
                 if (!StaysOpen)
                     Deactivate();
-                // What was sent does not come back when the next text is dropped.
+                // After submitting, a field that stays open begins with an empty text: giving up the next one doesn't bring the last one back.
                 _textBefore = StaysOpen ? "" : _text;
                 return;
             }
@@ -261,7 +261,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             Insert(Devices.Clipboard.ReplaceLineEndings("\n").Replace('\v', '\n'));
     }
 
-    /// <summary>Takes the place of what is selected.</summary>
+    /// <summary>Inserts a text in place of the selection.</summary>
     private void Insert(string what)
     {
         if (ReadOnly)
@@ -307,7 +307,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
 
     private static string Cut(string s, int length) => s.Length <= length ? s : s[..(length > 0 && char.IsHighSurrogate(s[length - 1]) ? length - 1 : length)];
 
-    /// <summary>The next place without half a character.</summary>
+    /// <summary>The next position to the left or right that doesn't split a character.</summary>
     private int Next(int from, int by)
     {
         int to = Math.Clamp(from + by, 0, _text.Length);
@@ -329,7 +329,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     {
         if (_label != null)
         {
-            // What people write is shown as it is.
+            // Typed text is shown as it is: marks for styles have no effect.
             _label.RichText = false;
             _label.Text = Secret ? new('*', _text.Length) : _text;
         }
@@ -402,7 +402,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         return last.Text == "\n" ? (new(rect.X, last.Min.Y), last.Max.Y - last.Min.Y) : (new(Sides(last).End, last.Max.Y), last.Max.Y - last.Min.Y);
     }
 
-    /// <summary>Where one begins to read a letter, and where the next one follows.</summary>
+    /// <summary>The edges of a glyph in reading direction: where the letter begins, and where the next one follows.</summary>
     private static (float Start, float End) Sides(TextSpan glyph) => glyph.Text.Length > 0 && Writing.IsBackwards(glyph.Text[0]) ? (glyph.Max.X, glyph.Min.X) : (glyph.Min.X, glyph.Max.X);
 
     private int At(PointerEvent e, Vector2 screen) => _label != null && _label.RectTransform.ScreenToLocal(screen, e.Camera, out var at) ? Nearest(at) : _text.Length;
@@ -415,7 +415,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         return Nearest(new(top.X, top.Y + height * (lines - 0.5f)));
     }
 
-    /// <summary>First the line, then the gap between two characters of it.</summary>
+    /// <summary>The cursor position nearest to a point: first the line, then the gap between two characters.</summary>
     private int Nearest(Vector2 at)
     {
         var (best, least, place) = (0, new Vector2(float.MaxValue), 0);
@@ -438,7 +438,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     }
 }
 
-/// <summary>Where the next character goes, and what is selected.</summary>
+/// <summary>Draws the cursor and the selection.</summary>
 internal sealed class Caret : Graphic
 {
     private readonly List<(Vector2 Min, Vector2 Max)> _selected = [];

@@ -15,7 +15,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>Canvas units that the wheel moves a content in a step.</summary>
     private const float WheelStep = 120;
 
-    // Slower than this counts as standing still.
+    // Canvas units a second below which the content counts as standing still.
     private const float Slowest = 1;
 
     [Setting] private RectTransform? _viewport;
@@ -23,33 +23,33 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     private Rect _viewBefore, _contentBefore;
     private bool _dragging;
 
-    /// <summary>Takes a drag along the way that this one does not scroll.</summary>
+    /// <summary>The scroll view around this one, which takes drags in the direction that this one does not scroll.</summary>
     private ScrollRect? _outer;
 
     public RectTransform Content { get; set; } = null!;
 
-    /// <summary>Its own rectangle until one is set.</summary>
+    /// <summary>The rectangle that shows the content; by default this object's own.</summary>
     public RectTransform Viewport { get => _viewport is { } own && own != null ? own : RectTransform; set => _viewport = value; }
     public bool Horizontal { get; set; } = true;
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Goes on after the finger has left.</summary>
+    /// <summary>Whether the content goes on moving after the finger has left.</summary>
     public bool Inertia { get; set; } = true;
     public ScrollEdge Edge { get; set; }
 
-    /// <summary>Seconds that the way back from behind an end takes, about.</summary>
+    /// <summary>About how many seconds the content takes to come back from beyond an end.</summary>
     public float Elasticity { get; set; } = 0.1f;
 
-    /// <summary>Part of the speed that is left after a second.</summary>
+    /// <summary>The part of the speed that is left after a second.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
-    /// <summary>Times the usual step of the wheel.</summary>
+    /// <summary>A factor for the usual step of the wheel.</summary>
     public float WheelSpeed { get; set; } = 1;
 
     /// <summary>Canvas units a second.</summary>
     [State] public Vector2 Velocity { get; set; }
 
-    /// <summary>1 is the top and the right.</summary>
+    /// <summary>From 0 to 1, where 1 is the top and the right.</summary>
     [State]
     public Vector2 NormalizedPosition
     {
@@ -63,13 +63,13 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             var (view, content) = (Viewport.Rect, ContentRect());
             var hidden = content.Size - view.Size;
             var by = view.Min - value * hidden - content.Min;
-            // What fits has no place to go to.
+            // The content moves only in directions in which it is larger than the view.
             Content.AnchoredPosition += new Vector2(hidden.X > 0 ? by.X : 0, hidden.Y > 0 ? by.Y : 0);
             Velocity = default;
         }
     }
 
-    /// <summary>Once in the late step of a frame that moved the content.</summary>
+    /// <summary>Raised once in the late step of a frame in which the content moved.</summary>
     public Signal<Vector2> Changed { get; } = new();
 
     public virtual void OnPotentialDrag(PointerEvent e)
@@ -120,13 +120,13 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         var by = e.Scroll;
         if (!Vertical && by.X == 0)
         {
-            // A row in a page leaves the wheel to the page.
+            // A horizontal row leaves the wheel to the page around it.
             if (Above(it => it.Vertical) is { } page)
             {
                 page.OnScroll(e);
                 return;
             }
-            // Down is onwards.
+            // Turning the wheel down moves a horizontal row onwards.
             by = new(-by.Y, 0);
         }
         by *= -WheelStep * WheelSpeed;
@@ -144,7 +144,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         if (Content == null)
             return;
-        // Lists move as fast while the game runs faster.
+        // The list moves in real time, even when the game runs faster.
         float seconds = Clock.RealDelta;
         if (seconds > 0)
         {
@@ -199,7 +199,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         Content.AnchoredPosition = new(Horizontal ? to.X : now.X, Vertical ? to.Y : now.Y);
     }
 
-    /// <summary>From beyond an end back to it, after a move.</summary>
+    /// <summary>The way from beyond an end back to it, if the content were moved this far.</summary>
     private Vector2 Back(Vector2 after)
     {
         if (Edge == ScrollEdge.Free)
@@ -211,7 +211,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     private static float Back(float toMin, float toMax) => toMax > 0.001f ? toMax : toMin < -0.001f ? toMin : 0;
 
-    /// <summary>What a pull beyond the end moves: less and less, and never a whole view.</summary>
+    /// <summary>How far the content really moves when it is pulled beyond its end: ever less, and never a whole view.</summary>
     private static float Stretch(float over, float view) => view <= 0 ? 0 : over * view / (MathF.Abs(over) + view / 0.55f);
 
     private float Fraction(Axis axis)
@@ -221,7 +221,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return hidden > 0.001f ? past / hidden : past > 0.001f ? 1 : 0;
     }
 
-    /// <summary>The content in the viewport's space. A smaller one counts as large as the viewport, so that its pivot decides where it rests.</summary>
+    /// <summary>The content's rectangle in the viewport's space. Content smaller than the viewport counts as equally large, so that its pivot decides where it rests.</summary>
     private Rect ContentRect()
     {
         var rect = Content.Rect;

@@ -9,7 +9,7 @@ public enum ControlState
     Disabled,
 }
 
-/// <summary>Something that a pointer works. Its looks follow what is done to it.</summary>
+/// <summary>A control that a pointer works. Its looks follow its state: normal, highlighted, pressed or disabled.</summary>
 [NeedsRect]
 public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
 {
@@ -30,20 +30,20 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
         }
     } = true;
 
-    /// <summary>Takes the colours of the states.</summary>
+    /// <summary>The graphic that takes the colours of the states.</summary>
     public Graphic? Target { get; set; }
 
-    /// <summary>What the target shows while the control is switched off. Without one it only gets darker.</summary>
+    /// <summary>The picture that the target shows while the control is switched off. Without one the target only gets darker.</summary>
     internal Sprite? Off { get => _off; set => _off = value; }
     [Setting] private Sprite? _off;
 
-    /// <summary>Neither itself nor a group around it is switched off.</summary>
+    /// <summary>Whether the control works: neither it nor a group around it is switched off.</summary>
     internal bool Works => Interactable && ActiveAndEnabled && CanvasGroup.LetsWork(Transform);
 
-    /// <summary>Has the selection and took it.</summary>
+    /// <summary>Whether the control was selected and did not refuse.</summary>
     private protected bool IsSelected { get; private set; }
 
-    /// <summary>Called at each change of the visual state. Colours the target and sets the animator's trigger.</summary>
+    /// <summary>Called at each change of the visual state. By default it colours the target and sets the animator's trigger.</summary>
     protected virtual void OnState(ControlState state, bool instant)
     {
         bool greys = _off is not null && Target is Image { Sprite: not null };
@@ -54,7 +54,7 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
                 label.ColorInstead = state == ControlState.Disabled ? new Color(0.55f, 0.60f, 0.72f) : null;
         }
         if (Target is { } target && target != null)
-            // Whoever hides what is out of sight does so by alpha.
+            // Alpha is left alone: it is how pages hide things.
             target.Tint = (state switch
             {
                 ControlState.Highlighted => new Color(0.94f, 0.94f, 0.94f),
@@ -95,7 +95,7 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
         Refresh();
     }
 
-    /// <summary>An override that does not call its base refuses the selection.</summary>
+    /// <summary>Called when the control is selected. An override that does not call its base refuses the selection.</summary>
     public virtual void OnSelect(PointerEvent e)
     {
         IsSelected = true;
@@ -108,7 +108,7 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
         Refresh();
     }
 
-    /// <summary>Something above it has changed.</summary>
+    /// <summary>Updates all controls below an object, after something above them was switched on or off.</summary>
     internal static void RefreshBelow(SceneObject o)
     {
         if (!o.ActiveInHierarchy)
@@ -126,7 +126,7 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
     internal override void EngineDisabled()
     {
         _under = _pressed = false;
-        // Without the control its target is a picture like any other.
+        // When the control is removed, its target becomes a picture like any other.
         if (SceneObject.ActiveInHierarchy && _state is not ControlState.Normal)
         {
             _state = ControlState.Normal;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Left is the least, right the most.</summary>
+/// <summary>A horizontal slider, with the least value on the left.</summary>
 public class Slider : Selectable, IPotentialDrag, IDrag
 {
     [Setting] private float _value, _min, _max = 1;
@@ -8,7 +8,7 @@ public class Slider : Selectable, IPotentialDrag, IDrag
 
     public float Value { get => _value; set => Set(value, true); }
 
-    /// <summary>Changing a limit never raises <see cref="Changed"/>.</summary>
+    /// <summary>The least value. Changing a limit never raises <see cref="Changed"/>.</summary>
     public float Min
     {
         get => _min;
@@ -29,7 +29,7 @@ public class Slider : Selectable, IPotentialDrag, IDrag
         }
     }
 
-    /// <summary>Takes whole numbers only.</summary>
+    /// <summary>Whether only whole numbers can be chosen.</summary>
     public bool Whole
     {
         get => _whole;
@@ -40,7 +40,7 @@ public class Slider : Selectable, IPotentialDrag, IDrag
         }
     }
 
-    /// <summary>Reaches from the left end to the value.</summary>
+    /// <summary>The bar that reaches from the left end to the value.</summary>
     public RectTransform? Fill
     {
         get;
@@ -51,7 +51,7 @@ public class Slider : Selectable, IPotentialDrag, IDrag
         }
     }
 
-    /// <summary>Stands at the value.</summary>
+    /// <summary>The knob that stands at the value.</summary>
     public RectTransform? Handle
     {
         get;

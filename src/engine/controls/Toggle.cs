@@ -7,7 +7,7 @@ public class Toggle : Selectable, IPointerClick, ISubmit
 
     public bool On { get => _on; set => Set(value, true); }
 
-    /// <summary>At most one toggle of a group is on.</summary>
+    /// <summary>The group of the toggle; at most one toggle of a group is on.</summary>
     public ToggleGroup? Group
     {
         get;
@@ -19,7 +19,7 @@ public class Toggle : Selectable, IPointerClick, ISubmit
         }
     }
 
-    /// <summary>Shown while on.</summary>
+    /// <summary>The picture that is shown while the toggle is on.</summary>
     public Graphic? Mark
     {
         get;
@@ -55,7 +55,7 @@ public class Toggle : Selectable, IPointerClick, ISubmit
     {
         if (_on == value)
             return;
-        // One of them stays on, unless the group can do without.
+        // One toggle of a group stays on, unless the group allows none.
         if (!value && Live && GroupOf(this) is { AllowNone: false } group && !group.HasAnother(this))
             return;
         _on = value;
@@ -93,7 +93,7 @@ public class Toggle : Selectable, IPointerClick, ISubmit
 
 public sealed class ToggleGroup : Behaviour
 {
-    /// <summary>All of its toggles may be off.</summary>
+    /// <summary>Whether all toggles of the group may be off.</summary>
     public bool AllowNone { get; set; }
 
     internal bool HasAnother(Toggle than)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The game's files: beside the program, or above it while it runs from where it was built.</summary>
+/// <summary>Finds the game's files: beside the program, or above it while the program runs from where it was built.</summary>
 public static class ContentFolder
 {
     public static string Of(string part)

@@ -33,17 +33,17 @@ public static class Devices
     /// <summary>How far the wheel turned in this frame; up and right are positive.</summary>
     public static Vector2 Scroll => Now.Scroll;
 
-    /// <summary>The characters typed in this frame.</summary>
+    /// <summary>The characters that were typed in this frame.</summary>
     public static string Typed => Now.Typed;
 
     public static bool KeyHeld(Key key) => Now.Held.ContainsKey(key);
     public static bool KeyPressed(Key key) => Now.Pressed.Contains(key);
     public static bool KeyReleased(Key key) => Now.Released.Contains(key);
 
-    /// <summary>Pressed, or held so long that it repeats itself, as keys do in texts.</summary>
+    /// <summary>Whether the key was pressed, or held so long that it repeats, as in text fields.</summary>
     public static bool KeyTyped(Key key) => Now.Pressed.Contains(key) || Now.Repeated.Contains(key);
 
-    /// <summary>Nobody after the caller sees in this frame that it was pressed.</summary>
+    /// <summary>Takes a key press: whoever asks for it later in this frame no longer sees it.</summary>
     internal static void Take(Key key) => Now.Pressed.Remove(key);
 
     public static void Simulate(Finger finger) => Now.Coming.Add(finger);
@@ -58,19 +58,19 @@ public static class Devices
         set => Host.Current.Clipboard = value ?? "";
     }
 
-    /// <summary>From 0 to 1; -1 when there is none, or nobody tells.</summary>
+    /// <summary>The battery's charge from 0 to 1; -1 without a battery or where the system doesn't tell.</summary>
     public static float Battery => int.TryParse(FirstLine("/sys/class/power_supply/BAT0/capacity", ""), out var percent) ? percent / 100f : -1;
     public static int MemoryMb { get; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     public static int Cores => Environment.ProcessorCount;
     public static string Model { get; } = FirstLine("/sys/devices/virtual/dmi/id/product_name", "") ?? "Desktop";
 
-    /// <summary>Empty when nobody tells.</summary>
+    /// <summary>The machine's maker; empty where the system doesn't tell.</summary>
     public static string Manufacturer { get; } = FirstLine("/sys/devices/virtual/dmi/id/sys_vendor", "") ?? "";
     public static string Processor { get; } = FirstLine("/proc/cpuinfo", "model name") ?? RuntimeInformation.ProcessArchitecture.ToString();
     public static string GraphicsInterface => Host.Current.GraphicsInterface;
     public static string GraphicsCard => Host.Current.GraphicsCard;
 
-    /// <summary>Its version, of which much depends on old machines.</summary>
+    /// <summary>The version of the graphics driver, on which much depends with old machines.</summary>
     public static string GraphicsDriver => Host.Current.GraphicsDriver;
     public static string OperatingSystem => RuntimeInformation.OSDescription;
 
@@ -96,7 +96,7 @@ internal sealed class DeviceState : IPhased
     public readonly List<(Key Key, bool Down)> ComingKeys = [];
     public readonly HashSet<Key> Pressed = [], Released = [], Repeated = [];
 
-    /// <summary>With the real time of the next repetition.</summary>
+    /// <summary>The keys that are held down, each with the real time at which it next repeats.</summary>
     public readonly Dictionary<Key, double> Held = [];
     public Vector2 Pointer, Scroll, ComingScroll;
     public Vector2? ComingPointer;
@@ -107,14 +107,14 @@ internal sealed class DeviceState : IPhased
     public void Step()
     {
         (Scroll, ComingScroll) = (ComingScroll, default);
-        // Fingers first: a tap may have been elsewhere than the pointer is by now.
+        // Touches are handled before the mouse's new place: a tap may have been elsewhere than the pointer is by now.
         if (Coming.Count == 0)
         {
             Pointer = ComingPointer ?? Pointer;
             ComingPointer = null;
         }
         MoveFingers();
-        // Whoever clicks into a field and types at once has the field open before the first letter comes.
+        // Typed text waits while a click is handled, so that a field which the click opens gets the first letter too.
         bool isClicked = Coming.Count > 0 || Fingers.Exists(f => f.Phase == TouchPhase.Ended);
         Typed = isClicked ? "" : ComingText;
         if (!isClicked)
@@ -136,7 +136,7 @@ internal sealed class DeviceState : IPhased
                 at--;
             if (at < 0)
             {
-                // Nothing can end or move that has not begun.
+                // A finger that has not come down can neither move nor lift.
                 if (next.Phase != TouchPhase.Began)
                     continue;
                 Fingers.Add(next);
@@ -145,7 +145,7 @@ internal sealed class DeviceState : IPhased
                 Fingers[at] = next.Phase == TouchPhase.Began ? next with { Phase = TouchPhase.Moved } : next;
             else
             {
-                // One change a frame; the rest waits, in order.
+                // Each finger changes once a frame; further changes wait, in order.
                 Coming[kept++] = next;
                 continue;
             }
@@ -154,7 +154,7 @@ internal sealed class DeviceState : IPhased
         Coming.RemoveRange(kept, Coming.Count - kept);
     }
 
-    /// <param name="wait">What is pressed belongs behind a text that waits.</param>
+    /// <param name="wait">Whether key presses have to wait too, because typed text that came before them waits.</param>
     private void MoveKeys(bool wait)
     {
         Pressed.Clear();
@@ -170,7 +170,7 @@ internal sealed class DeviceState : IPhased
         for (; !wait && taken < ComingKeys.Count; taken++)
         {
             var (key, down) = ComingKeys[taken];
-            // One change a frame; what follows waits with it, or the keys held beside it would be gone too early.
+            // Each key changes once a frame. What follows waits with it: otherwise keys held beside it, such as shift, would be released too early.
             if (Pressed.Contains(key) || Released.Contains(key))
                 break;
             if (down)

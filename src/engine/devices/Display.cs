@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The window's inner part, or the screen that a world without a window pretends to have. In pixels.</summary>
+/// <summary>The inside of the window or, in a world without a window, a pretended screen. All sizes are in pixels.</summary>
 public static class Display
 {
     public static Vector2 Size
@@ -13,7 +13,7 @@ public static class Display
         }
     }
 
-    /// <summary>What neither the device's edge nor its camera covers: everything, until it is set.</summary>
+    /// <summary>The part of the screen that neither the device's edge nor its camera covers; all of it unless it is set.</summary>
     public static Rect SafeArea
     {
         get => World.Current.Part<Settings>().SafeArea ?? new Rect(Vector2.Zero, Size);
@@ -37,20 +37,20 @@ public static class Display
         }
     }
 
-    /// <summary>Shows where the mouse is from now on, with the tip in its upper left corner.</summary>
+    /// <summary>Replaces the mouse pointer by a picture whose upper left corner is the tip.</summary>
     public static void SetPointer(Texture picture) => Host.Current.SetPointer(picture);
 
-    /// <summary>Shows a web page or writes a letter, in the program that the user has for it.</summary>
+    /// <summary>Opens a web page or a new letter in the program that the user has for it.</summary>
     public static void Open(string address)
     {
-        // Other kinds would start programs or show files.
+        // Addresses of other kinds could start programs or show files.
         if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" or "mailto")
             Host.Current.Open(uri.AbsoluteUri);
         else
             Log.Write(LogKind.Error, $"This is no address that can be opened: {address}");
     }
 
-    /// <summary>Gives the system back what nobody uses any more. Looking through the objects takes as long as several frames, so do that where nothing moves.</summary>
+    /// <summary>Gives unused memory back to the system. Looking for unused objects takes as long as several frames, so do that where nothing moves.</summary>
     public static void FreeMemory(bool objects = true)
     {
         if (objects)
@@ -61,7 +61,7 @@ public static class Display
         Host.Current.FreeMemory();
     }
 
-    /// <summary>The last picture drawn; black without a window.</summary>
+    /// <summary>The picture that was drawn last; black without a window.</summary>
     public static Texture Capture() => Host.Current.Capture();
 
     private sealed class Settings

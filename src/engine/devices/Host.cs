@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>What only a window can do. This one stands in where there is none, and does what can be done without.</summary>
+/// <summary>What only a window can do. This base class stands in for it in worlds without a window.</summary>
 internal class Host
 {
-    /// <summary>That of the current world.</summary>
+    /// <summary>The host of the current world.</summary>
     public static Host Current
     {
         get => World.Current.Part<Slot>().Host;
@@ -20,7 +20,7 @@ internal class Host
     public virtual void KeepAwake(bool on) { }
     public virtual void Open(string address) { }
 
-    /// <summary>The last picture drawn.</summary>
+    /// <summary>The picture that was drawn last.</summary>
     public virtual Texture Capture()
     {
         var size = World.Current.ScreenSize;
@@ -29,14 +29,14 @@ internal class Host
         return black;
     }
 
-    /// <summary>A picture file; none for what cannot be read.</summary>
+    /// <summary>Reads a picture file; none for a file that can't be read.</summary>
     public virtual Texture? Decode(byte[] file) => null;
 
-    /// <summary>Gives the system back what nobody uses any more.</summary>
+    /// <summary>Gives unused memory back to the system.</summary>
     public virtual void FreeMemory() { }
     public virtual void Send(Texture texture) { }
 
-    /// <summary>What was drawn into a texture.</summary>
+    /// <summary>Reads back what was drawn into a texture.</summary>
     public virtual void Read(RenderTexture texture, byte[] pixels) { }
 
     private sealed class Slot

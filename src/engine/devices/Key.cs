@@ -14,6 +14,6 @@ public enum Key
     LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, LeftCommand, RightCommand,
     CapsLock, Pause, PrintScreen,
     Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, BackQuote, Comma, Period, Slash,
-    /// <summary>The right mouse button: it touches nothing, unlike the others.</summary>
+    /// <summary>The right mouse button, which counts as a key because it touches nothing.</summary>
     RightMouse,
 }

@@ -3,26 +3,26 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>Small values that outlive the program, once it has told where to keep them. Until then they live as long as the world.</summary>
+/// <summary>Small values that outlive the program, once <see cref="KeepIn"/> has said where to save them. Until then they live as long as the world.</summary>
 public static class Preferences
 {
     private static Store Now => World.Current.Part<Store>();
 
-    /// <summary>Reads what an earlier run has saved in the file. One that cannot be read is put aside.</summary>
+    /// <summary>Loads the values that an earlier run saved in the file, and saves there from now on. A file that can't be read is put aside.</summary>
     public static void KeepIn(string file) => Now.Load(file, isKept: true);
 
-    /// <summary>Begins with what is in the file, and leaves it as it is.</summary>
+    /// <summary>Starts with the values of a file without ever writing to it.</summary>
     public static void BeginWith(string file) => Now.Load(file, isKept: false);
 
     public static string? Get(string key) => Now.Values.GetValueOrDefault(key);
     public static int GetInt(string key, int or = 0) => int.TryParse(Get(key), CultureInfo.InvariantCulture, out int value) ? value : or;
     public static float GetFloat(string key, float or = 0) => float.TryParse(Get(key), CultureInfo.InvariantCulture, out float value) ? value : or;
 
-    /// <summary>None removes it.</summary>
+    /// <summary>Sets a value; null removes it.</summary>
     public static void Set(string key, string? value) => Now.Set(key, value);
     public static void DeleteAll() => Now.Clear();
 
-    /// <summary>Also happens when the program ends.</summary>
+    /// <summary>Saves now. It also happens when the program ends.</summary>
     public static void Save() => Now.Save();
 
     private sealed class Store : IDisposable
@@ -84,7 +84,7 @@ public static class Preferences
             {
                 if (Path.GetDirectoryName(_file) is { Length: > 0 } folder)
                     Directory.CreateDirectory(folder);
-                // Replaced whole, so that a crash leaves the old one.
+                // The file is written beside the old one and then takes its place, so that a crash leaves the old one whole.
                 File.WriteAllBytes(_file + ".new", JsonSerializer.SerializeToUtf8Bytes(Values));
                 File.Move(_file + ".new", _file, true);
                 _changed = false;

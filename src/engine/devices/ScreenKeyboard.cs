@@ -11,7 +11,7 @@ public enum TypingState
 /// <summary>Takes a text from the user, apart from all screens. On a desktop a bar at the lower edge shows what the keys write.</summary>
 public sealed class ScreenKeyboard
 {
-    /// <summary>The bar's part of the screen's height.</summary>
+    /// <summary>The height of the bar as a part of the screen's.</summary>
     private const float Share = 0.08f;
 
     private readonly bool _multiLine;
@@ -21,13 +21,13 @@ public sealed class ScreenKeyboard
     public static bool Supported => true;
     public static bool Shown => Current is not null;
 
-    /// <summary>The part of the screen that it covers.</summary>
+    /// <summary>The part of the screen that the bar covers.</summary>
     public static Rect Area => Shown ? new Rect(0, 0, Display.Size.X, MathF.Round(Display.Size.Y * Share)) : default;
 
     internal static ScreenKeyboard? Current => World.Current.Part<Typing>().Open;
     internal bool Secret { get; }
 
-    /// <summary>Takes the place of one that is open, which loses the focus.</summary>
+    /// <summary>Opens the keyboard. One that is open already closes and loses the focus.</summary>
     public static ScreenKeyboard Open(string text, bool multiLine = false, bool secret = false)
     {
         var typing = World.Current.Part<Typing>();
@@ -38,7 +38,7 @@ public sealed class ScreenKeyboard
     public string Text { get; set; }
     public TypingState State { get; private set; }
 
-    /// <summary>Without a wish of the user, such as when the screen that asked is left.</summary>
+    /// <summary>Closes it without the user's doing, such as when the screen that asked is left.</summary>
     public void Close() => End(TypingState.LostFocus);
 
     private void End(TypingState state)
@@ -74,7 +74,7 @@ public sealed class ScreenKeyboard
     {
         public ScreenKeyboard? Open;
 
-        // After the devices were read.
+        // Keys are read right after the devices.
         public Phase Phase => Phase.Pointer;
         public void Step() => Open?.Read();
     }

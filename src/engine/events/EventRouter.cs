@@ -6,7 +6,7 @@ namespace Engine;
 /// </summary>
 public static class EventRouter
 {
-    /// <summary>What typed text goes to.</summary>
+    /// <summary>The object that gets typed text.</summary>
     public static SceneObject? Selected
     {
         get => World.Current.Part<PointerState>().Selected;
@@ -20,10 +20,10 @@ public static class EventRouter
         set => World.Current.Part<PointerState>().DragThreshold = value;
     }
 
-    /// <summary>Every graphic under the point, front first.</summary>
+    /// <summary>Every graphic under a point of the screen, the front one first.</summary>
     public static List<Graphic> RaycastAll(Vector2 screen) => Raycast(GraphicList.Collect(World.Current), screen);
 
-    /// <summary>For whoever asks about many points: the answers are those of <see cref="RaycastAll"/> until something moves or changes.</summary>
+    /// <summary>A quick way to ask about many points: the answers are those of <see cref="RaycastAll"/> until something moves or changes.</summary>
     public static Func<Vector2, List<Graphic>> RaycastNow()
     {
         List<GraphicItem> all = [.. GraphicList.Collect(World.Current)];
@@ -33,7 +33,7 @@ public static class EventRouter
     private static List<Graphic> Raycast(List<GraphicItem> all, Vector2 screen)
     {
         var hits = new List<Graphic>();
-        // A graphic's own test may ask again, which uses the same list anew.
+        // The list is not reused here, because a graphic's own test may ask again.
         var candidates = new List<Graphic>();
         for (int i = all.Count - 1; i >= 0; i--)
             if (all[i].MayHit(screen))
@@ -44,21 +44,21 @@ public static class EventRouter
         return hits;
     }
 
-    /// <summary>Lets go of graphics that were destroyed, and so of all that they hold.</summary>
-    /// <returns>How many there were.</returns>
+    /// <summary>Drops graphics that were destroyed, so that the memory of all that they refer to can be freed.</summary>
+    /// <returns>How many graphics that were.</returns>
     public static int ForgetDestroyed() => World.Current.Part<GraphicList>().ForgetDestroyed();
 
-    /// <summary>Fingers that are down have meant something else, and click nothing when they are lifted.</summary>
+    /// <summary>Makes fingers that are down now click nothing when they are lifted.</summary>
     public static void ForgetClicks() => World.Current.Part<PointerState>().ForgetClicks();
 
-    /// <summary>Calls all enabled handlers on the target; false when it has none.</summary>
+    /// <summary>Calls all enabled handlers of a kind on the target; false when it has none.</summary>
     public static bool Send<T>(SceneObject target, Action<T> call) where T : class => Send(target, call, static (T handler, Action<T> c) => c(handler));
 
-    /// <summary>Calls the handlers of the nearest object at or above the one given; false when there are none.</summary>
+    /// <summary>Calls the handlers of the nearest object at or above the given one that has any; false when there are none.</summary>
     public static bool SendUp<T>(SceneObject? from, Action<T> call) where T : class => Handler<T>(from) is { } target && Send(target, call);
 
-    /// <summary>Presses and releases in one call.</summary>
-    /// <param name="isFinger">Its second quick tap may be meant for what the first one has taken away. Keys always mean what they press.</param>
+    /// <summary>Presses and releases a point of the screen in one call.</summary>
+    /// <param name="isFinger">Whether it is a person's tap: the second of two quick taps may then be meant for what the first has taken away. Keys always press what they are for.</param>
     public static void TapAt(Vector2 screen, bool isFinger = false)
     {
         var state = World.Current.Part<PointerState>();
@@ -67,7 +67,7 @@ public static class EventRouter
         state.Release(pointer, screen, true);
     }
 
-    /// <summary>Allocates nothing where the call is static.</summary>
+    /// <summary>Needs no memory when the call is static.</summary>
     internal static bool Send<T, A>(SceneObject? target, A argument, Action<T, A> call) where T : class
     {
         if (target == null || !target.ActiveInHierarchy)
@@ -127,10 +127,10 @@ internal sealed class Pointer(int id)
 {
     public readonly PointerEvent Event = new() { Id = id };
 
-    /// <summary>Objects that were told that it is over them.</summary>
+    /// <summary>Objects that have been told that the pointer is over them.</summary>
     public readonly List<SceneObject> Entered = [];
 
-    /// <summary>Who gets the click, if it is released there, and who gets the drag.</summary>
+    /// <summary>The object that gets the click if the pointer is released over it, and the one that gets the drag.</summary>
     public SceneObject? Clicked, Dragged;
     public bool Down, IsKey;
 }
@@ -142,8 +142,7 @@ internal sealed class PointerState : IPhased
     private Vector2 _hoveredAt;
 
     /// <summary>
-    /// Who taps twice means one thing. A frame that takes long brings the second tap late, so that time alone can't tell: a tap that began and ended within it is heard two frames after it,
-    /// and let go in the next.
+    /// The time within which a second tap counts as part of a double tap. A long frame delays the second tap, so frames are counted too: a tap that began and ended within the long frame is handled two frames after it and released in the next.
     /// </summary>
     private const float SecondsOfDoubleTap = 0.3f;
     private const int FramesOfDoubleTap = 4;
@@ -193,13 +192,13 @@ internal sealed class PointerState : IPhased
         EventRouter.Send(o, e, static (ISelect h, PointerEvent e) => h.OnSelect(e));
     }
 
-    /// <param name="seenOnly">What has come in this very moment was not aimed at. The press means what lies behind it, but for the second one of two quick taps: the first has brought it.</param>
+    /// <param name="seenOnly">Whether something that appeared in this very frame is ignored, because nobody can have aimed at it. The press then goes to what lies behind it, except for the second of two quick taps: the first tap has brought it.</param>
     public void Press(Pointer p, Vector2 at, bool seenOnly = false)
     {
         var e = p.Event;
         (p.Down, e.Position, e.PressPosition, e.Delta, e.Dragging, e.Used) = (true, at, at, default, false, false);
         Over(p, at, seenOnly);
-        // Touching something else takes the focus away.
+        // Pressing something else takes the focus from the selected object.
         if (Selected is not null && !ReferenceEquals(EventRouter.Handler<ISelect>(e.Hit), Selected))
             Select(null, e);
         p.Clicked = EventRouter.Handler<IPointerClick>(e.Hit);
@@ -225,7 +224,7 @@ internal sealed class PointerState : IPhased
             if (Vector2.Distance(at, e.PressPosition) < DragThreshold)
                 return;
             e.Dragging = true;
-            // Who drags a list does not mean the button that the finger began on.
+            // The button that the finger began on is released when the finger drags the list around it.
             if (!ReferenceEquals(p.Dragged, e.Pressed))
             {
                 EventRouter.Send(e.Pressed, e, static (IPointerUp h, PointerEvent e) => h.OnPointerUp(e));
@@ -246,7 +245,7 @@ internal sealed class PointerState : IPhased
         p.Down = false;
         e.Delta = default;
         EventRouter.Send(e.Pressed, e, static (IPointerUp h, PointerEvent e) => h.OnPointerUp(e));
-        // Before the end of the drag: a button that passes drags on judges its click by how far it was dragged.
+        // Clicks come before the end of the drag: a button that passes drags on decides by the length of the drag whether it was clicked.
         if (click && p.Clicked is not null && (ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked) || IsStill(e)) && (p.IsKey || !IsMeantForLast(p.Clicked, e.PressPosition)))
         {
             (_clickedAt, _lastClick) = (Clock.Frame, (MeantBy(p.Clicked), e.PressPosition, Clock.RealNow));
@@ -266,10 +265,10 @@ internal sealed class PointerState : IPhased
             p.Clicked = null;
     }
 
-    /// <summary>A finger that has only trembled means what it came down on, though that may have slid away meanwhile, or something may have come to lie over it.</summary>
+    /// <summary>Whether a finger has hardly moved. It then clicks what it came down on, even if that has slid away meanwhile or something has come to lie over it.</summary>
     private bool IsStill(PointerEvent e) => !e.Dragging && Vector2.Distance(e.Position, e.PressPosition) < DragThreshold;
 
-    /// <summary>The second of two quick taps was not aimed at what the first one has brought there.</summary>
+    /// <summary>Whether a click is the second of two quick taps that fell on something which the first tap has just brought there: nobody can have aimed at it.</summary>
     private bool IsMeantForLast(SceneObject clicked, Vector2 at) => _lastClick is { } last && !IsSameAsLast(clicked) && Vector2.Distance(at, last.Place) < DragThreshold
         && (Clock.RealNow < last.Time + SecondsOfDoubleTap || Clock.Frame < _clickedAt + FramesOfDoubleTap);
 
@@ -290,7 +289,7 @@ internal sealed class PointerState : IPhased
 
     private void Scroll(Vector2 at, Vector2 by)
     {
-        // What comes under a resting pointer like that was called there.
+        // Turning the wheel ends the double tap: what now comes to lie under the resting pointer was moved there on purpose.
         _lastClick = null;
         var e = _wheel.Event;
         (e.Position, e.Scroll) = (at, by);
@@ -309,7 +308,7 @@ internal sealed class PointerState : IPhased
         var all = GraphicList.Collect(World.Current);
         for (int i = all.Count - 1; i >= 0; i--)
         {
-            // A graphic's own test may have made the list anew.
+            // A graphic's own test may have built the list anew, so its length is checked again.
             if (i >= all.Count || !all[i].MayHit(at))
                 continue;
             var g = all[i].Source;

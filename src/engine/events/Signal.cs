@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Listeners in the order added. <see cref="Bind"/> is for views: <see cref="RemoveAll"/> keeps what it added.</summary>
+/// <summary>Calls its listeners in the order in which they were added. <see cref="Bind"/> is for views: <see cref="RemoveAll"/> keeps what it added.</summary>
 public sealed class Signal<T> : IBound
 {
     private readonly Listeners<Action<T>> _listeners = new();
@@ -51,7 +51,7 @@ public sealed class Signal : IBound
         }
     }
 
-    /// <summary>One that fails does not keep the others from hearing it.</summary>
+    /// <summary>Calls all listeners, even when one of them fails.</summary>
     internal void SendToAll()
     {
         int count = _listeners.Begin();
@@ -77,7 +77,7 @@ internal interface IBound
     void TakeBound(object from, Func<Delegate, Delegate> redirect);
 }
 
-/// <summary>May change while it is gone through: who is removed hears nothing more, who is added hears the next one.</summary>
+/// <summary>A list of listeners that may change while they are called: a removed one is not called any more, a new one from the next time on.</summary>
 internal sealed class Listeners<D> where D : Delegate
 {
     private readonly List<(D? Call, bool Bound)> _list = [];
@@ -88,7 +88,7 @@ internal sealed class Listeners<D> where D : Delegate
 
     public void Add(D f, bool bound) => _list.Add((f, bound));
 
-    /// <summary>All of those added by code where <paramref name="f"/> is null.</summary>
+    /// <summary>Removes a listener, or all that were added by code when <paramref name="f"/> is null.</summary>
     public void Remove(D? f)
     {
         for (int i = 0; i < _list.Count; i++)

@@ -19,26 +19,26 @@ public abstract class Graphic : Behaviour
         }
     } = Color.White;
 
-    /// <summary>Belongs to button states and culling; multiplied with <see cref="Color"/>.</summary>
+    /// <summary>A second colour, multiplied with <see cref="Color"/>. Button states and lists that hide what is out of sight use it.</summary>
     public Color Tint { get; set; } = Color.White;
 
-    /// <summary>None means the shader "UI/Default".</summary>
+    /// <summary>The material; null means the shader "UI/Default".</summary>
     public Material? Material { get; set; }
     public bool RaycastTarget { get; set; } = true;
 
-    /// <summary>Drawn only inside this part of the outermost canvas, in its space.</summary>
+    /// <summary>The part of the outermost canvas in which the graphic is drawn, in the canvas's space.</summary>
     public Rect? Clip { get; set; }
 
     /// <summary>Whether the screen point hits this graphic.</summary>
     public virtual bool Raycast(Vector2 screen, Camera? camera) => RectTransform.Contains(screen, camera);
 
-    /// <summary>Corners in the graphic's own space, with its colour.</summary>
+    /// <summary>Adds the graphic's corners in its own space, with its colour.</summary>
     protected abstract void Fill(QuadList quads);
 
-    /// <summary>Its corners are made anew before it is next drawn.</summary>
+    /// <summary>Has the corners made again before the graphic is next drawn.</summary>
     public void Refill() => _filled = false;
 
-    /// <summary>Changes with each filling, so that painters can keep what they made of the corners.</summary>
+    /// <summary>Changes each time the corners are made, so that painters can keep what they made of them.</summary>
     internal int Version { get; private set; }
 
     internal QuadList Quads
@@ -59,15 +59,15 @@ public abstract class Graphic : Behaviour
         }
     }
 
-    /// <summary>What a layout gives it, unless told otherwise.</summary>
+    /// <summary>The size that a layout gives the graphic unless told otherwise.</summary>
     internal virtual float NaturalSize(Axis axis) => 0;
 
-    /// <summary>What it can't do without.</summary>
+    /// <summary>The size that the graphic needs at least.</summary>
     internal virtual float LeastSize(Axis axis) => 0;
 
     internal override void EngineRectChanged() => Refill();
 
-    /// <summary>It hears nothing while it is off, and may have another size since.</summary>
+    /// <summary>A graphic that is off hears nothing, and may have got another size meanwhile.</summary>
     internal override void EngineEnabled() => Refill();
 }
 
@@ -87,7 +87,7 @@ public abstract class GraphicEffect : Behaviour
     }
 }
 
-/// <summary>Copies of the corners behind them, moved to four sides.</summary>
+/// <summary>Draws copies of the corners behind them, moved to four sides.</summary>
 public sealed class Outline : GraphicEffect
 {
     public Color Color { get; set { field = value; Refill(); } } = Color.Black.WithAlpha(0.5f);
@@ -122,7 +122,7 @@ public sealed class Outline : GraphicEffect
     }
 }
 
-/// <summary>Draws nothing, is hit.</summary>
+/// <summary>Draws nothing but catches pointers.</summary>
 public sealed class HitArea : Graphic
 {
     protected override void Fill(QuadList q) { }

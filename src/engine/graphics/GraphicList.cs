@@ -5,22 +5,22 @@ internal readonly struct GraphicItem(Graphic source, Canvas canvas, Matrix4x4 pl
 {
     public readonly Graphic Source = source;
 
-    /// <summary>The outermost canvas. Its camera, if any, shows it.</summary>
+    /// <summary>The outermost canvas. Its camera, if it has one, shows the graphic.</summary>
     public readonly Canvas Canvas = canvas;
 
-    /// <summary>Leads to pixels of the screen, from its lower left corner; of a canvas that stands in the world, to the world.</summary>
+    /// <summary>The transformation to pixels of the screen, counted from its lower left corner, or, for a canvas that stands in the world, to the world.</summary>
     public readonly Matrix4x4 Place = place;
 
-    /// <summary>To be multiplied with the colours of the corners.</summary>
+    /// <summary>The colour by which the colours of the corners are multiplied.</summary>
     public readonly Color Tint = tint;
 
-    /// <summary>In pixels of the screen.</summary>
+    /// <summary>The part of the screen in which the graphic is drawn, in pixels.</summary>
     public readonly Rect? Clip = clip;
 
-    /// <summary>Catches pointers.</summary>
+    /// <summary>Whether the graphic catches pointers.</summary>
     public readonly bool Blocks = blocks;
 
-    /// <summary>Spares most graphics their own test, which is slower.</summary>
+    /// <summary>A quick test that spares most graphics their own, slower one.</summary>
     public bool MayHit(Vector2 screen)
     {
         if (!Blocks || Clip?.Contains(screen) == false)
@@ -32,7 +32,7 @@ internal readonly struct GraphicItem(Graphic source, Canvas canvas, Matrix4x4 pl
             return false;
         var by = screen - new Vector2(Place.M41, Place.M42);
         var rect = Source.RectTransform.Rect;
-        // A little more than the rectangle: the last word is the graphic's.
+        // The area is a little larger than the rectangle, because the graphic's own test decides.
         float x = (by.X * Place.M22 - by.Y * Place.M21) / area, y = (by.Y * Place.M11 - by.X * Place.M12) / area;
         return x >= rect.X - 1 && x <= rect.Max.X + 1 && y >= rect.Y - 1 && y <= rect.Max.Y + 1;
     }
@@ -51,14 +51,14 @@ internal sealed class GraphicList
     private Matrix4x4 _toPixels;
     private bool _flat;
 
-    /// <summary>What one canvas with a sorting of its own holds may lie in several pieces.</summary>
+    /// <summary>A piece of the list whose graphics are sorted together. The graphics of one canvas may lie in several pieces.</summary>
     private record struct Section(long Key, int First, int Count);
 
     private record struct Rules(float Alpha, bool Blocks, Rect? Clip);
 
     public static List<GraphicItem> Collect(World world) => world.Part<GraphicList>().Find(world);
 
-    /// <summary>What was destroyed stays in memory until all graphics are collected again.</summary>
+    /// <summary>Drops destroyed graphics, which would otherwise stay in memory until all graphics are collected again.</summary>
     /// <returns>How many graphics that were.</returns>
     public int ForgetDestroyed()
     {
@@ -129,7 +129,7 @@ internal sealed class GraphicList
                 Walk(child, rules, innerPicked, key, ref first);
                 continue;
             }
-            // What is lifted out of its surroundings is not cut off by them either.
+            // A canvas with its own sorting is not clipped by the masks around it.
             Close(key, ref first);
             long innerKey = Key(inner);
             Walk(child, rules with { Clip = null }, innerPicked, innerKey, ref first);
@@ -144,10 +144,10 @@ internal sealed class GraphicList
         first = _found.Count;
     }
 
-    /// <summary>Overlays lie in front of all canvases that a camera shows.</summary>
+    /// <summary>The sort key of a canvas. Overlays lie in front of all canvases that a camera shows.</summary>
     private long Key(Canvas c) => (_canvas.Mode == CanvasMode.Overlay || _canvas.Camera == null ? 1L << 40 : 0) + c.SortingKey;
 
-    /// <summary>Stable, as equal keys keep the order of the tree. Nearly sorted lists cost nothing.</summary>
+    /// <summary>Sorts the pieces. Equal keys keep the order of the tree, and a nearly sorted list costs nothing.</summary>
     private void SortSections()
     {
         for (int i = 1; i < _sections.Count; i++)
@@ -160,7 +160,7 @@ internal sealed class GraphicList
         }
     }
 
-    /// <summary>Farther canvases first, then by their place in the tree.</summary>
+    /// <summary>Inserts an outermost canvas: farther ones come first, then those that come earlier in the tree.</summary>
     private void Insert(Canvas c)
     {
         int at = _outermost.Count;

@@ -4,18 +4,18 @@ public enum ImageKind
 {
     Simple,
 
-    /// <summary>The sprite's border keeps its size.</summary>
+    /// <summary>Stretches the middle of the sprite; its border keeps its size.</summary>
     Sliced,
     Tiled,
 
-    /// <summary>Cut off at <see cref="Image.FillAmount"/>, from the left.</summary>
+    /// <summary>Shows the left part of the sprite, up to <see cref="Image.FillAmount"/>.</summary>
     Filled,
 }
 
-/// <summary>Draws nothing without a sprite.</summary>
+/// <summary>Shows a sprite. Without one it draws nothing.</summary>
 public class Image : Graphic
 {
-    // A tiny sprite on a large image must not fill the memory.
+    // The most tiles that are drawn: a tiny sprite on a large image would fill the memory.
     private const int MostTiles = 4096;
 
     public Sprite? Sprite
@@ -32,7 +32,7 @@ public class Image : Graphic
         }
     }
 
-    /// <summary>Shown in its place, as long as there is one. It has the same borders.</summary>
+    /// <summary>A sprite that is shown in place of the image's own while it is set. It has the same borders.</summary>
     internal Sprite? Instead
     {
         get;
@@ -47,7 +47,7 @@ public class Image : Graphic
 
     public ImageKind Kind { get; set => Set(ref field, value); }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>The part that is shown of a filled image, from 0 to 1.</summary>
     public float FillAmount { get; set => Set(ref field, Math.Clamp(value, 0, 1)); } = 1;
     public bool KeepAspect { get; set => Set(ref field, value); }
 
@@ -92,7 +92,7 @@ public class Image : Graphic
 
     private float UnitsPerPixel => (Canvas.Of(Transform)?.Root.PixelsPerUnit ?? 100) / 100;
 
-    /// <summary>The largest part with the sprite's shape, where the pivot says.</summary>
+    /// <summary>The largest rectangle with the sprite's proportions that fits, placed by the pivot.</summary>
     private Rect Fit(Rect rect, Vector2 shape)
     {
         if (shape.X <= 0 || shape.Y <= 0)
@@ -104,7 +104,7 @@ public class Image : Graphic
     private void Slice(QuadList q, Sprite sprite, Rect rect, Vector2 full)
     {
         var (b, area, scale) = (sprite.Border, sprite.Area, UnitsPerPixel);
-        // Borders that do not fit shrink together.
+        // Borders that are larger than the image shrink together.
         float fitX = Shrink(rect.Width, (b.X + b.Z) * scale), fitY = Shrink(rect.Height, (b.Y + b.W) * scale);
         ReadOnlySpan<float> xs = [rect.X, rect.X + b.X * scale * fitX, rect.Max.X - b.Z * scale * fitX, rect.Max.X];
         ReadOnlySpan<float> ys = [rect.Y, rect.Y + b.Y * scale * fitY, rect.Max.Y - b.W * scale * fitY, rect.Max.Y];
@@ -143,12 +143,12 @@ public class Image : Graphic
     }
 }
 
-/// <summary>A whole texture, or a window of it. Draws nothing until it has a texture, or a material that brings one.</summary>
+/// <summary>Shows a whole texture or a part of it. Draws nothing until it has a texture, or a material with one.</summary>
 public class RawImage : Graphic
 {
     public Texture? Texture { get; set { field = value; Refill(); } }
 
-    /// <summary>The part that is shown, in fractions; more than 1 repeats the texture.</summary>
+    /// <summary>The part of the texture that is shown, in fractions; more than 1 repeats the texture.</summary>
     public Rect Uv { get; set { field = value; Refill(); } } = new(0, 0, 1, 1);
 
     protected override void Fill(QuadList q)
@@ -162,12 +162,12 @@ public class RawImage : Graphic
     }
 }
 
-/// <summary>A mesh in a canvas, in canvas units.</summary>
+/// <summary>Shows a mesh in a canvas, measured in canvas units.</summary>
 public sealed class MeshGraphic : Graphic
 {
     public Mesh? Mesh { get; set { field = value; Refill(); } }
 
-    /// <summary>The first one counts.</summary>
+    /// <summary>The materials, of which only the first is used.</summary>
     public Material?[] Materials
     {
         get;

@@ -4,22 +4,22 @@ public struct PathPoint
 {
     public Vector2 Position;
 
-    /// <summary>Width of the strip here; 0 counts as the sprite's own height.</summary>
+    /// <summary>The width of the strip at this point; 0 stands for the sprite's own height.</summary>
     public float Height;
     public int Sprite;
 }
 
-/// <summary>A strip that runs smoothly through its points, from each to the next with that point's sprite.</summary>
+/// <summary>A strip that runs smoothly through its points. From each point to the next it shows that point's sprite.</summary>
 public sealed class PathStrip : Graphic
 {
-    /// <summary>Call <see cref="Rebuild"/> after changes.</summary>
+    /// <summary>The points; call <see cref="Rebuild"/> after changing them.</summary>
     public List<PathPoint> Points { get; } = [];
     public Sprite[] Sprites { get; set { field = value ?? []; Refill(); } } = [];
 
-    /// <summary>Sprites in this list are laid over the whole strip, in order.</summary>
+    /// <summary>Sprites that are laid over the whole strip, in this order; other assets are ignored.</summary>
     public List<Asset> Decorations { get; } = [];
 
-    /// <summary>Changes the corners each time that the strip has been built.</summary>
+    /// <summary>May change the corners each time the strip is built.</summary>
     public Action<List<Vertex>>? Modifier { get; set; }
 
     public void Rebuild() => Refill();
@@ -47,7 +47,7 @@ public sealed class PathStrip : Graphic
         float length = Vector2.Distance(from.Position, to.Position);
         if (tile <= 0 || length <= 0)
             return;
-        // Whole sprites, and enough of them for a smooth curve.
+        // The sprite is repeated a whole number of times, with enough steps for a smooth curve.
         int tiles = Math.Clamp((int)MathF.Round(length / tile), 1, 64), steps = tiles * (int)MathF.Ceiling(6f / tiles);
         int perTile = steps / tiles;
         var full = new Vector2(sprite.Texture.Width, sprite.Texture.Height);
@@ -76,7 +76,7 @@ public sealed class PathStrip : Graphic
         void Add(Vector2 at, float u, float v) => q.Corners.Add(new Vertex { Position = new(at, 0), Uv = new Vector2(u, v) / full, Color = Color });
     }
 
-    /// <summary>Passes through b and c, and leaves them in the direction of their neighbours.</summary>
+    /// <summary>A point of the curve that runs from b to c; a and d give the direction at both ends.</summary>
     private static Vector2 Smooth(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
         0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
 }

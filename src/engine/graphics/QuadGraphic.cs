@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// Shows the particles, the trail or the line of its object as a part of the interface: in its place between the other graphics, measured in canvas
-/// units. What lies on the ground elsewhere is seen from the side here.
+/// Shows the particles, trail or line of its object as a part of the interface, at its place among the other graphics and measured in canvas units. Quads that would lie on the ground face the viewer here.
 /// </summary>
 [StepIn(Phase.Layout)]
 public sealed class QuadGraphic : Graphic

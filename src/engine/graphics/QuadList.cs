@@ -9,15 +9,15 @@ public struct Vertex
     public Vector2 Uv, Uv2;
 }
 
-/// <summary>Pure data for the painter, four corners a quad: lower left, upper left, upper right, lower right.</summary>
+/// <summary>The quads of a graphic as data for the painter, with four corners each: lower left, upper left, upper right, lower right.</summary>
 public sealed class QuadList
 {
     public List<Vertex> Corners { get; } = [];
 
-    /// <summary>Where each texture begins. What comes before the first is plain colour.</summary>
+    /// <summary>Where the quads of each texture begin. Quads before the first texture are plain colour.</summary>
     internal readonly List<(Texture? Texture, int First)> Runs = [];
 
-    /// <summary>The texture of the quads that follow.</summary>
+    /// <summary>Sets the texture of the quads that follow.</summary>
     public void Use(Texture? texture)
     {
         if (Runs.Count > 0 && Runs[^1].First == Corners.Count)

@@ -5,7 +5,7 @@ public enum CanvasMode
     /// <summary>On top of everything, without a camera.</summary>
     Overlay,
 
-    /// <summary>Before its camera, filling its view.</summary>
+    /// <summary>Fills the view of its camera.</summary>
     Camera,
 
     /// <summary>Stands in the world like any other object.</summary>
@@ -13,13 +13,12 @@ public enum CanvasMode
 }
 
 /// <summary>
-/// Interface objects below it are drawn, and with a <see cref="Raycaster"/> picked. A disabled canvas does neither, but its
-/// components keep running. Canvases inside others may have a sorting of their own.
+/// The root of a part of the interface: graphics below it are drawn and, with a <see cref="Raycaster"/>, can be clicked. A disabled canvas does neither, but its components keep running. A canvas inside another one may have its own sorting.
 /// </summary>
 [NeedsRect, Listed, StepIn(Phase.Devices)]
 public sealed class Canvas : Behaviour
 {
-    /// <summary>World units of a canvas unit, where no camera tells otherwise.</summary>
+    /// <summary>The size of a canvas unit in the world, where no camera sets another.</summary>
     internal const float Unit = 1 / 85f;
 
 
@@ -27,7 +26,7 @@ public sealed class Canvas : Behaviour
     public Camera? Camera { get; set => Set(ref field, value); }
     public float PlaneDistance { get; set => Set(ref field, value); } = 100;
 
-    /// <summary>Pixels of a canvas unit.</summary>
+    /// <summary>How many pixels a canvas unit takes.</summary>
     public float ScaleFactor
     {
         get;
@@ -37,17 +36,17 @@ public sealed class Canvas : Behaviour
                 return;
             field = value;
             Fit();
-            // Letters are painted for the size that they have on the screen.
+            // Glyphs are painted for their size on the screen, so the labels need new ones.
             if (SceneObject is not null)
                 foreach (var label in GetInChildren<TextLabel>(true))
                     label.Refill();
         }
     } = 1;
 
-    /// <summary>Canvas units that 100 pixels of a sprite take.</summary>
+    /// <summary>How many pixels of a sprite 100 canvas units show.</summary>
     public float PixelsPerUnit { get; set; } = 100;
 
-    /// <summary>The outermost canvas around this one.</summary>
+    /// <summary>The outermost canvas around this one, or this one itself.</summary>
     public Canvas Root
     {
         get
@@ -60,19 +59,19 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    /// <summary>Sorts apart from the canvas around it. Outermost canvases always do.</summary>
+    /// <summary>Whether the canvas is sorted by itself, not with the canvas around it. Outermost canvases always are.</summary>
     public bool OverrideSorting { get; set; }
     public int SortingOrder { get; set; }
 
-    /// <summary>Also there while the interface is hidden.</summary>
+    /// <summary>Whether the canvas stays while the interface is hidden, as developers' tools do.</summary>
     public bool IsOfTools { get; set; }
 
-    /// <summary>Whoever pressed something before this frame may have aimed at it. One that was only covered for a while is known.</summary>
+    /// <summary>Whether the canvas was on the screen before this frame, so that somebody can have aimed at it. One that was only covered for a while counts as seen.</summary>
     internal bool WasSeen => SceneObject.World.Paint is null || SceneObject.ActiveSince < (Pace.IsHeld ? Pace.HeldFrom : Clock.Frame - 1);
 
     public static void LayoutAll() => World.Current.Part<LayoutQueue>().Step();
 
-    /// <summary>Higher ones lie in front.</summary>
+    /// <summary>The sorting order; canvases with higher ones lie in front.</summary>
     internal int SortingKey => Sorting.SortingOrder;
 
     /// <summary>The nearest canvas, this one included, that has a sorting of its own.</summary>
@@ -89,17 +88,17 @@ public sealed class Canvas : Behaviour
 
     private Canvas? Above => Of(Transform.Parent);
 
-    /// <summary>None for an overlay.</summary>
+    /// <summary>The camera that turns points of the screen into places on the canvas; none for an overlay.</summary>
     internal Camera? EventCamera => Root is { Mode: not CanvasMode.Overlay } root && root.Camera != null ? root.Camera : null;
 
-    /// <summary>Size and centre of what it fills, in pixels.</summary>
+    /// <summary>Size and centre of the area that the canvas fills, in pixels.</summary>
     internal (Vector2 Size, Vector2 Center) View()
     {
         var screen = SceneObject.World.ScreenSize;
         return Mode == CanvasMode.Camera && Camera != null ? (Camera.Pixels.Size, Camera.Pixels.Center) : (screen, screen / 2);
     }
 
-    /// <summary>The nearest one at or above an object.</summary>
+    /// <summary>The nearest canvas at or above an object.</summary>
     internal static Canvas? Of(Transform? t)
     {
         for (; t is not null; t = t.Parent)
@@ -108,7 +107,7 @@ public sealed class Canvas : Behaviour
         return null;
     }
 
-    /// <summary>The line of sight through a point of the screen.</summary>
+    /// <summary>The line of sight through a point of the screen. <see cref="ToScreen"/> is its contrary.</summary>
     internal static Ray Sight(Canvas? canvas, Vector2 screen, Camera? camera)
     {
         if (camera != null)
@@ -136,7 +135,7 @@ public sealed class Canvas : Behaviour
     internal override void EngineStep() => Fit();
     internal override void EngineParentChanged() => Fit();
 
-    /// <summary>An outermost canvas fills the screen or its camera's view.</summary>
+    /// <summary>Gives an outermost canvas the size of the screen or of its camera's view.</summary>
     internal void Fit()
     {
         if (SceneObject is null || Mode == CanvasMode.World || ScaleFactor <= 0 || Above is not null)

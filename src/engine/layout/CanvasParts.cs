@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>Fits an outermost canvas to a reference size.</summary>
+/// <summary>Scales an outermost canvas so that it fits a reference size.</summary>
 [NeedsRect, StepIn(Phase.Devices)]
 public sealed class CanvasScaler : Behaviour
 {
     public Vector2 Reference { get; set => Set(ref field, value); } = new(1080, 1920);
 
-    /// <summary>Counts instead where the screen is wider than high. None takes the same for both.</summary>
+    /// <summary>The reference size for screens that are wider than high; without it both shapes use the same.</summary>
     public Vector2? WideReference { get; set => Set(ref field, value); }
 
-    /// <summary>0 matches the width, 1 the height.</summary>
+    /// <summary>Which side of the reference size counts: 0 the width, 1 the height, and anything between both.</summary>
     public float Match { get; set => Set(ref field, value); }
 
-    /// <summary>The whole reference size stays visible, whatever the shape of the screen.</summary>
+    /// <summary>Keeps the whole reference size visible, whatever the shape of the screen.</summary>
     public bool Expand { get; set => Set(ref field, value); }
 
     internal override void EngineEnabled() => Scale();
@@ -38,11 +38,11 @@ public sealed class CanvasScaler : Behaviour
     }
 }
 
-/// <summary>A canvas without one is not picked.</summary>
+/// <summary>Lets pointers reach the graphics of its canvas.</summary>
 [NeedsRect]
 public sealed class Raycaster : Behaviour;
 
-/// <summary>Rules over everything below it.</summary>
+/// <summary>Fades, or switches off, everything below it.</summary>
 [NeedsRect]
 public sealed class CanvasGroup : Behaviour
 {
@@ -50,7 +50,7 @@ public sealed class CanvasGroup : Behaviour
     public bool Interactable { get; set => Set(ref field, value); } = true;
     public bool BlocksRaycasts { get; set; } = true;
 
-    /// <summary>Groups above it no longer count for what is below.</summary>
+    /// <summary>Whether the groups above this one no longer count for what is below it.</summary>
     public bool IgnoreParents { get; set => Set(ref field, value); }
 
     internal override void EngineEnabled() => TellControls();
@@ -87,6 +87,6 @@ public sealed class CanvasGroup : Behaviour
     }
 }
 
-/// <summary>Clips drawing and picking below it.</summary>
+/// <summary>Hides what lies outside its rectangle, for the eye and for pointers.</summary>
 [NeedsRect]
 public sealed class RectMask : Behaviour;

@@ -1,22 +1,22 @@
 namespace Engine;
 
-/// <summary>Children in cells of one size.</summary>
+/// <summary>Places its children in cells of one size.</summary>
 public sealed class GridLayout : LayoutGroup
 {
     public Vector2 CellSize { get; set => Set(ref field, value); } = new(100);
     public Vector2 Spacing { get; set => Set(ref field, value); }
 
-    /// <summary>Where the first child goes.</summary>
+    /// <summary>The corner in which the first child stands.</summary>
     public Corner Start { get; set => Set(ref field, value); }
 
-    /// <summary>Which way the second one follows.</summary>
+    /// <summary>The direction in which the second child follows the first.</summary>
     public Axis StartAxis { get; set => Set(ref field, value); }
 
-    /// <summary>0: as many as fit, as for <see cref="Rows"/>.</summary>
+    /// <summary>The number of columns; 0 for as many as fit. The same goes for <see cref="Rows"/>.</summary>
     public int Columns { get; set => Set(ref field, Math.Max(0, value)); }
     public int Rows { get; set => Set(ref field, Math.Max(0, value)); }
 
-    /// <summary>Whichever of columns and rows is fixed.</summary>
+    /// <summary>The number of columns or rows, whichever is set.</summary>
     public int FixedCount
     {
         get => Columns > 0 ? Columns : Rows;
@@ -48,7 +48,7 @@ public sealed class GridLayout : LayoutGroup
         if (Children.Count == 0)
             return;
         Place(axis);
-        // Only now the height tells how many go below each other.
+        // Only now is the height known, which tells how many children fit below each other.
         if (axis == Axis.Vertical && StartAxis == Axis.Vertical && Columns == 0 && Rows == 0)
             Place(Axis.Horizontal);
     }
@@ -60,7 +60,7 @@ public sealed class GridLayout : LayoutGroup
         int rows = Columns > 0 ? Up(count, Columns) : Rows > 0 ? Rows : Fitting(Axis.Vertical);
         bool across = StartAxis == Axis.Horizontal;
         int perLine = across ? columns : rows;
-        // As many as there are, so that a half-filled grid is aligned by what it shows.
+        // Counts only the lines that are used, so that a half-filled grid is aligned by what it shows.
         int used = across == (axis == Axis.Horizontal) ? Math.Clamp(perLine, 1, count) : Math.Clamp(across ? rows : columns, 1, Up(count, perLine));
         float start = StartOf(axis, Length(axis, used));
         float cell = axis == Axis.Horizontal ? CellSize.X : CellSize.Y, step = cell + (axis == Axis.Horizontal ? Spacing.X : Spacing.Y);

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Sizes and places that follow from content. What changes is laid out at the end of the frame, or when asked for.</summary>
+/// <summary>Computes sizes and places that depend on content. What has changed is laid out at the end of the frame, or on request.</summary>
 public static class Layout
 {
-    /// <summary>Final sizes on return, for everything below it too.</summary>
+    /// <summary>Lays out an object and everything below it at once.</summary>
     public static void RebuildNow(RectTransform r)
     {
         if (r != null)
@@ -16,7 +16,7 @@ public static class Layout
             r.SceneObject.World.Part<LayoutQueue>().Add(r);
     }
 
-    /// <summary>It takes whatever room is left over.</summary>
+    /// <summary>Whether the object takes up room that is left over.</summary>
     public static bool Grows(RectTransform r, Axis axis) => LayoutQueue.SizeOf(r, axis).Flexible > 0;
 
     public static float Preferred(RectTransform r, Axis axis)
@@ -34,12 +34,12 @@ public static class Layout
     }
 }
 
-/// <summary>How large something may get, and its share in what is left over.</summary>
+/// <summary>The least size of an object, the size that it would like, and its share in the room that is left over.</summary>
 internal readonly record struct SizeRange(float Min, float Preferred, float Flexible);
 
 internal sealed class LayoutQueue : IPhased
 {
-    // Handlers of changed sizes may change sizes in turn. Two that disagree for ever must not stop the frame.
+    // The most rounds of laying out in a frame. Handlers of changed sizes may change sizes in turn, and two that disagree for ever must not stop the frame.
     private const int Rounds = 10;
 
     private List<RectTransform> _dirty = [], _taken = [];
@@ -60,7 +60,7 @@ internal sealed class LayoutQueue : IPhased
             (_dirty, _taken) = (_taken, _dirty);
             for (int i = 0; i < _taken.Count; i++)
             {
-                // Others may have been laid out with one before them.
+                // The object may have been laid out together with an earlier one.
                 if (!_taken[i].LayoutDirty)
                     continue;
                 _taken[i].LayoutDirty = false;
@@ -90,14 +90,14 @@ internal sealed class LayoutQueue : IPhased
             Layout.MarkDirty(above);
     }
 
-    /// <summary>Somebody gave a group another size. While laying out, its turn comes anyway.</summary>
+    /// <summary>Called when the size of a layout group was changed from outside. While everything is laid out, the group's turn comes anyway.</summary>
     public static void Resized(RectTransform r)
     {
         if (r.SceneObject.World.Part<LayoutQueue>()._arranging == 0)
             Layout.MarkDirty(r);
     }
 
-    /// <summary>Whether a layout depends on it or hangs on it.</summary>
+    /// <summary>Whether some layout depends on the size of this object.</summary>
     public static bool Matters(RectTransform r) => Arranges(r) || r.SceneObject.Get<FitContent>() is { Enabled: true } || r.Parent is RectTransform p && Arranges(p);
 
     public static void Measure(RectTransform r, Axis axis)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What it says counts for the layout: each change has it done anew.</summary>
+/// <summary>A component whose settings matter for the layout: each change has it computed again.</summary>
 public abstract class LayoutPart : Behaviour
 {
     internal override void EngineEnabled() => Layout.MarkDirty(RectTransform);
@@ -26,29 +26,29 @@ public abstract class LayoutGroup : LayoutPart
     public Edges Padding { get; set => Set(ref field, value); }
     public Align ChildAlignment { get; set => Set(ref field, value); }
 
-    /// <summary>Those that take a place: active, and not ignored.</summary>
+    /// <summary>The children that take part: active ones that are not ignored.</summary>
     protected List<RectTransform> Children => _children;
 
-    /// <summary>Minimum and preferred size.</summary>
+    /// <summary>The least and the preferred size of the group.</summary>
     protected virtual Vector2 Measure(Axis axis) => new(Around(axis));
 
-    /// <summary>Places the children along the axis, across first. The group's own size is final.</summary>
+    /// <summary>Places the children along an axis, horizontally first. The group's own size is final by then.</summary>
     protected virtual void Arrange(Axis axis) { }
 
-    /// <summary>Share in the room that is left over, after <see cref="Measure"/>.</summary>
+    /// <summary>The group's share in the room that is left over; asked after <see cref="Measure"/>.</summary>
     private protected virtual float Flexible(Axis axis) => 0;
 
-    /// <summary>Puts a child that many units behind the left or upper edge. Without a size it keeps its own.</summary>
+    /// <summary>Places a child at a distance from the left or upper edge. Without a size it keeps its own.</summary>
     protected static void Put(RectTransform child, Axis axis, float at, float? size = null) => child.PutAlong(axis, at, size);
 
-    /// <summary>Where a content of that size begins, by padding and alignment.</summary>
+    /// <summary>Where content of a certain size begins, given padding and alignment.</summary>
     protected float StartOf(Axis axis, float content) =>
         (axis == Axis.Horizontal ? Padding.Left : Padding.Top) + (RectTransform.Rect.Along(axis) - content - Around(axis)) * AlignmentOn(axis);
 
-    /// <summary>0 to 1 from left to right, or from top to bottom.</summary>
+    /// <summary>The alignment from 0 to 1, from left to right or from top to bottom.</summary>
     protected float AlignmentOn(Axis axis) => (axis == Axis.Horizontal ? (int)ChildAlignment % 3 : (int)ChildAlignment / 3) * 0.5f;
 
-    /// <summary>Padding on both sides.</summary>
+    /// <summary>The padding of both sides together.</summary>
     protected float Around(Axis axis) => axis == Axis.Horizontal ? Padding.Horizontal : Padding.Vertical;
 
     internal SizeRange Measured(Axis axis) => _measured[(int)axis];
@@ -77,19 +77,19 @@ public abstract class LayoutGroup : LayoutPart
 [NeedsRect]
 public sealed class LayoutElement : LayoutPart
 {
-    /// <summary>Takes no place in the group above it.</summary>
+    /// <summary>Whether the group around the object leaves it alone.</summary>
     public bool Ignore { get; set => Set(ref field, value); }
     public float? MinWidth { get; set => Set(ref field, value); }
     public float? MinHeight { get; set => Set(ref field, value); }
     public float? PreferredWidth { get; set => Set(ref field, value); }
     public float? PreferredHeight { get; set => Set(ref field, value); }
 
-    /// <summary>Share in the room that is left over.</summary>
+    /// <summary>The object's share in the room that is left over.</summary>
     public float? FlexibleWidth { get; set => Set(ref field, value); }
     public float? FlexibleHeight { get; set => Set(ref field, value); }
 }
 
-/// <summary>Its own size follows the preferred size.</summary>
+/// <summary>Gives its own object the size that the layout prefers.</summary>
 [NeedsRect]
 public sealed class FitContent : LayoutPart
 {

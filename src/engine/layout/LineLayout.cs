@@ -1,17 +1,17 @@
 namespace Engine;
 
-/// <summary>Children in a row or column. Too little room shrinks them from their preferred towards their minimum sizes.</summary>
+/// <summary>Places its children in a row or column. When there is too little room, they shrink from their preferred towards their least sizes.</summary>
 public abstract class LineLayout(Axis along) : LayoutGroup
 {
     private readonly float[] _flexible = new float[2];
 
     public float Spacing { get; set => Set(ref field, value); }
 
-    /// <summary>Sets the sizes of the children; otherwise they keep their own.</summary>
+    /// <summary>Whether the layout sets the widths of the children; otherwise they keep their own. The same goes for heights.</summary>
     public bool ControlWidth { get; set => Set(ref field, value); } = true;
     public bool ControlHeight { get; set => Set(ref field, value); } = true;
 
-    /// <summary>All children share the room that is left over.</summary>
+    /// <summary>Whether all children share the room that is left over.</summary>
     public bool ExpandWidth { get; set => Set(ref field, value); }
     public bool ExpandHeight { get; set => Set(ref field, value); }
 

@@ -16,13 +16,13 @@ public sealed class RectTransform : Transform
     public Vector2 AnchorMax { get => _anchorMax; set => Change(ref _anchorMax, value); }
     public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value, true); }
 
-    /// <summary>The pivot, seen from where the anchors put it.</summary>
+    /// <summary>The place of the pivot, measured from the point that the anchors give it.</summary>
     public Vector2 AnchoredPosition { get => _anchoredPosition; set => Change(ref _anchoredPosition, value); }
 
-    /// <summary>What the size exceeds that between the anchors by.</summary>
+    /// <summary>How much larger the rectangle is than the distance between its anchors.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => Change(ref _sizeDelta, value); }
 
-    /// <summary>Lower left corner, seen from the lower left anchor.</summary>
+    /// <summary>The lower left corner, measured from the lower left anchor.</summary>
     public Vector2 OffsetMin
     {
         get => _anchoredPosition - _sizeDelta * _pivot;
@@ -35,7 +35,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Upper right corner, seen from the upper right anchor.</summary>
+    /// <summary>The upper right corner, measured from the upper right anchor.</summary>
     public Vector2 OffsetMax
     {
         get => _anchoredPosition + _sizeDelta * (Vector2.One - _pivot);
@@ -48,17 +48,17 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>In its own space, with the pivot at (0, 0).</summary>
+    /// <summary>The rectangle in its own space, with the pivot at (0, 0).</summary>
     public Rect Rect => new(-_size * _pivot, _size);
 
-    /// <summary>Keeps the anchors.</summary>
+    /// <summary>Sets width or height without changing the anchors.</summary>
     public void SetSize(Axis axis, float size)
     {
         var between = Above.Size * (_anchorMax - _anchorMin);
         SizeDelta = axis == Axis.Horizontal ? new Vector2(size - between.X, _sizeDelta.Y) : new Vector2(_sizeDelta.X, size - between.Y);
     }
 
-    /// <summary>Bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Writes the corners in the order bottom left, top left, top right, bottom right.</summary>
     public void WorldCorners(Vector3[] four)
     {
         var r = Rect;
@@ -71,7 +71,9 @@ public sealed class RectTransform : Transform
 
     public bool Contains(Vector2 screen, Camera? camera = null) => ScreenToLocal(screen, camera, out var local) && Rect.Contains(local);
 
-    /// <summary>Without a camera, that of the canvas counts. False where the line of sight does not meet the rectangle's plane.</summary>
+    /// <summary>
+    /// Turns a point of the screen into one of the rectangle's space. Without a camera that of the canvas is used. False where the line of sight does not meet the rectangle's plane.
+    /// </summary>
     public bool ScreenToLocal(Vector2 screen, Camera? camera, out Vector2 local)
     {
         local = default;
@@ -88,7 +90,7 @@ public sealed class RectTransform : Transform
 
     internal bool LayoutDirty;
 
-    /// <summary>Hangs it on the upper left corner, that many units behind the edge.</summary>
+    /// <summary>Places the rectangle at a distance from the left or upper edge of its parent.</summary>
     internal void PutAlong(Axis axis, float at, float? length)
     {
         float size = length ?? Rect.Along(axis);
@@ -132,7 +134,7 @@ public sealed class RectTransform : Transform
         (_anchorMin, _anchorMax, _pivot, _anchoredPosition, _sizeDelta, _size) = (r._anchorMin, r._anchorMax, r._pivot, r._anchoredPosition, r._sizeDelta, r._size);
     }
 
-    /// <summary>Finds size and position anew, also of what hangs on them, and then tells those whose corners are elsewhere, seen from their pivot.</summary>
+    /// <summary>Computes size and position again, also of everything below, and then tells the objects whose corners have moved.</summary>
     private void Place(bool pivotChanged = false)
     {
         if (SceneObject is null)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>Place in the tree and in space. Enumerates a snapshot of the children.</summary>
+/// <summary>The place of an object in the tree and in space. Going through it gives the children as they were at the start.</summary>
 public class Transform : Component, IEnumerable<Transform>
 {
     internal readonly List<Transform> Children = [];
@@ -87,7 +87,7 @@ public class Transform : Component, IEnumerable<Transform>
 
     public Transform Child(int i) => Children[i];
 
-    /// <summary>A child by name, or a descendant by the names on the way to it. Inactive ones count.</summary>
+    /// <summary>Finds a child by name, or a descendant by the names on the way to it, separated by slashes. Inactive ones are found too.</summary>
     public Transform? Find(string path)
     {
         var at = this;
@@ -109,7 +109,7 @@ public class Transform : Component, IEnumerable<Transform>
 
     public Vector3 LocalPosition { get => place; set => SetPlace(value); }
 
-    /// <summary>Degrees in [0, 360).</summary>
+    /// <summary>Rotation about the three axes, in degrees from 0 to below 360.</summary>
     public Vector3 LocalAngles { get => Turn.Angles(_rotation); set => LocalRotation = Turn.By(value); }
 
     public Quaternion LocalRotation
@@ -153,7 +153,7 @@ public class Transform : Component, IEnumerable<Transform>
     public Vector3 Up { get => Vector3.Transform(Vector3.UnitY, Rotation); set => Rotation = Turn.Between(Vector3.UnitY, value); }
     public Vector3 Right { get => Vector3.Transform(Vector3.UnitX, Rotation); set => Rotation = Turn.Between(Vector3.UnitX, value); }
 
-    /// <summary>Exact as long as no parent is both turned and stretched.</summary>
+    /// <summary>The scale in the world; exact unless a parent is both turned and stretched.</summary>
     public Vector3 WorldScale
     {
         get
@@ -180,7 +180,7 @@ public class Transform : Component, IEnumerable<Transform>
     {
         if (Matrix4x4.Invert(LocalToWorld, out var inverse))
             return Vector3.Transform(world, inverse);
-        // An axis scaled to nothing has no way back; the others have.
+        // On an axis that is scaled to 0 every point becomes 0.
         var v = Vector3.Transform(world - Position, Quaternion.Inverse(Rotation));
         var s = WorldScale;
         return new Vector3(Over(v.X, s.X), Over(v.Y, s.Y), Over(v.Z, s.Z));
@@ -188,7 +188,7 @@ public class Transform : Component, IEnumerable<Transform>
 
     public void LookAt(Vector3 point, Vector3? up = null) => Rotation = Turn.Towards(point - Position, up);
 
-    /// <summary>About its own axes, or those of the world.</summary>
+    /// <summary>Turns the object about its own axes, or about those of the world.</summary>
     public void Rotate(Vector3 angles, bool world = false)
     {
         if (world)
@@ -208,7 +208,7 @@ public class Transform : Component, IEnumerable<Transform>
         Moved();
     }
 
-    /// <summary>The parent is another one, or its rectangle has changed.</summary>
+    /// <summary>Called when the object has another parent, or its parent's rectangle has changed.</summary>
     internal virtual void ParentRectChanged() { }
 
     private protected void Moved()
@@ -236,7 +236,7 @@ public class Transform : Component, IEnumerable<Transform>
 
     private static float Over(float a, float b) => b == 0 ? 0 : a / b;
 
-    /// <summary>Leaves the parent or the scene, and says so to nobody but the layout.</summary>
+    /// <summary>Takes the object out of its parent or scene, and tells only the layout.</summary>
     internal void Leave()
     {
         if (Parent is { } parent)
@@ -249,7 +249,7 @@ public class Transform : Component, IEnumerable<Transform>
             SceneObject.Home?.Objects.Remove(SceneObject);
     }
 
-    /// <summary>Is the other, or hangs on it.</summary>
+    /// <summary>Whether this is the other object or lies below it.</summary>
     internal bool IsIn(Transform other)
     {
         var t = this;
@@ -275,7 +275,7 @@ public class Transform : Component, IEnumerable<Transform>
         SceneObject.World.Return(all);
     }
 
-    // For copies and for objects whose transform becomes a rectangle.
+    // Gives a transform the settings of another one; for copies, and for objects whose transform becomes a rectangle.
 
     internal virtual void TakePlacement(Transform from) => (place, _rotation, _scale) = (from.place, from._rotation, from._scale);
 
@@ -286,7 +286,7 @@ public class Transform : Component, IEnumerable<Transform>
         child.Moved();
     }
 
-    /// <summary>Puts a tree that stood nowhere into its place, and wakes it.</summary>
+    /// <summary>Puts a new tree of objects into its place and wakes its components.</summary>
     internal void Settle(Transform? parent)
     {
         if (parent == null)

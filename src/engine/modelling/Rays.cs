@@ -12,7 +12,7 @@ internal sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int 
     private readonly Vector3[] _seen = new Vector3[points];
     private int[] _starts = [];
 
-    /// <summary>Limits says how far each ray may go, and then how far it gets; a point with limit 0 casts none.</summary>
+    /// <summary>Casts a ray from each point. Before, limits says how far each ray may go, and afterwards how far it got; a point with limit 0 casts none.</summary>
     public void Cast(Vector3 along, ReadOnlySpan<Vector3> from, Span<float> limits)
     {
         var u = Vector3.Normalize(Vector3.Cross(along, MathF.Abs(along.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
@@ -27,7 +27,7 @@ internal sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int 
         }
         if (count == 0) return;
 
-        // Points sorted by rows of cells, about four in a cell.
+        // Sorts the points into the cells of a grid, about four in each.
         var size = high - low;
         var perUnit = 1 / MathF.Max(MathF.Sqrt(size.X * size.Y * 4 / count), 1e-3f);
         var (columns, rows) = ((int)(size.X * perUnit) + 1, (int)(size.Y * perUnit) + 1);
@@ -41,7 +41,7 @@ internal sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int 
             var k = _starts[_cells[i]]++;
             (_x[k], _y[k], _depth[k], _free[k], _order[k]) = (_seen[i].X, _seen[i].Y, _seen[i].Z, limits[i], i);
         }
-        // Now each entry is the end of its cell, which is the start of the next one.
+        // By now each entry holds the end of its cell, which is the start of the next one.
 
         foreach (var (a, b, c) in triangles)
         {

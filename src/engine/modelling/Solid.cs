@@ -25,12 +25,12 @@ public sealed class Solid(float detail = 1)
 
     public readonly struct Scope(Stack<Matrix4x4> places) : IDisposable { public void Dispose() => places.Pop(); }
 
-    /// <summary>Everything built inside the scope is placed there. Angles in degrees.</summary>
+    /// <summary>Places everything that is built inside the scope. Angles are in degrees.</summary>
     public Scope At(Vector3 position, float yaw = 0, float pitch = 0, float roll = 0, float scale = 1) =>
         In(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromYawPitchRoll(Rad(yaw), Rad(pitch), Rad(roll)) * Matrix4x4.CreateTranslation(position));
     public Scope In(Matrix4x4 place) { _places.Push(place * _places.Peek()); return new(_places); }
 
-    /// <summary>Builds a part on the right and mirrored on the left; the argument is 1 or -1.</summary>
+    /// <summary>Builds a part twice, on the right and mirrored on the left. The argument of the callback is 1 or -1.</summary>
     public void Both(Action<int> build)
     {
         build(1);
@@ -60,12 +60,12 @@ public sealed class Solid(float detail = 1)
     public void Ball(Paint paint, Vector3 at, float x, float y, float z, int sides = 10)
     {
         using var place = At(at);
-        // Of rivets and eyes nobody sees more from afar.
+        // From afar tiny balls, such as rivets and eyes, need fewer corners.
         if (detail < 1 && MathF.Max(x, MathF.Max(y, z)) < Tiny) Loft(paint, 6, new(-y, x * 0.45f, z * 0.45f), new(0, x, z), new(y, x * 0.45f, z * 0.45f));
         else Loft(paint, sides, new(-y, x * 0.3f, z * 0.3f), new(-y * 0.7f, x * 0.72f, z * 0.72f), new(0, x, z), new(y * 0.7f, x * 0.72f, z * 0.72f), new(y, x * 0.28f, z * 0.28f));
     }
 
-    /// <summary>A box with broken edges, standing on its place; the top may be smaller.</summary>
+    /// <summary>A box with bevelled edges that stands on its place. Its top may be smaller than its foot.</summary>
     public void Block(Paint paint, Vector3 at, float w, float h, float d, float bevel = 0.06f, float taper = 1)
     {
         using (At(at)) Loft(paint, 8, new(0, w / 2 - bevel, d / 2 - bevel, 9), new(bevel, w / 2, d / 2, 9), new(h - bevel, w / 2 * taper, d / 2 * taper, 9), new(h, w / 2 * taper - bevel, d / 2 * taper - bevel, 9));
@@ -129,7 +129,7 @@ public sealed class Solid(float detail = 1)
         var inner = new Vector2[n];
         for (var i = 0; i < n; i++)
         {
-            // Both neighbouring edges move inwards by the bevel.
+            // Moves a corner inwards from both neighbouring edges, by the width of the bevel.
             Vector2 p = outline[i], a = Vector2.Normalize(p - outline[(i + n - 1) % n]), b = Vector2.Normalize(outline[(i + 1) % n] - p);
             Vector2 left = new(-a.Y, a.X), next = new(-b.Y, b.X);
             inner[i] = p + (left + next) * (bevel / (1 + Vector2.Dot(left, next)));
@@ -141,7 +141,7 @@ public sealed class Solid(float detail = 1)
             Quad(At(outline[i], 0), At(outline[j], 0), At(outline[j], thick - bevel), At(outline[i], thick - bevel), rim);
             Quad(At(outline[i], thick - bevel), At(outline[j], thick - bevel), At(inner[j], thick), At(inner[i], thick), rim);
         }
-        // Cuts off one free corner after the other, the fullest first: slivers would leave cracks.
+        // Cuts the outline into triangles, one corner after the other, the fullest first: thin slivers would leave cracks.
         var open = Enumerable.Range(0, n).ToList();
         static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
         while (open.Count > 2)
@@ -162,7 +162,7 @@ public sealed class Solid(float detail = 1)
         }
     }
 
-    /// <summary>A thin double-sided surface over u and v from 0 to 1: capes, flags, wings.</summary>
+    /// <summary>A thin surface with two sides, given by a function of u and v from 0 to 1: capes, flags, wings.</summary>
     public void Sheet(Paint front, Paint back, int nu, int nv, float thick, Func<float, float, Vector3> at)
     {
         _part++;
@@ -182,7 +182,7 @@ public sealed class Solid(float detail = 1)
         for (var j = 0; j < nv; j++) { Quad(P(0, j, 1), P(0, j + 1, 1), P(0, j + 1, -1), P(0, j, -1), front); Quad(P(nu, j, -1), P(nu, j + 1, -1), P(nu, j + 1, 1), P(nu, j, 1), front); }
     }
 
-    /// <summary>The place whose Y axis runs from a to b.</summary>
+    /// <summary>A transformation whose Y axis runs from a to b.</summary>
     public static Matrix4x4 Along(Vector3 a, Vector3 b)
     {
         var y = Vector3.Normalize(b - a);
@@ -201,21 +201,21 @@ public sealed class Solid(float detail = 1)
         _tris.Add(m.GetDeterminant() < 0 ? new(a, c, b, _part, Bone, paint) : new(a, b, c, _part, Bone, paint));
     }
 
-    /// <summary>How dark colours get towards the ground; below 1 the eye is led to heads and hands.</summary>
+    /// <summary>How much colours darken towards the ground. Below 1 the feet are darker, which leads the eye to heads and hands.</summary>
     public float Foot { get; set; } = 1;
 
-    /// <summary>What colours darken to.</summary>
+    /// <summary>The colour that darkened places turn to.</summary>
     public Color Ink { get; set; } = Color.Rgb(0x0A0F1E);
 
-    /// <summary>The rigid part that what is built next belongs to. Its number is that of its pivot.</summary>
+    /// <summary>The number of the rigid part to which everything built next belongs; it is also the number of the part's pivot.</summary>
     public int Bone { get; set; }
 
     public bool Empty => _tris.Count == 0;
 
-    /// <summary>Where a point of the present place lies in the whole.</summary>
+    /// <summary>Where a point of the current scope lies in the whole solid.</summary>
     public Vector3 Here(Vector3 point) => Vector3.Transform(point, _places.Peek());
 
-    /// <summary>Leaves out all parts that are smaller than this from corner to corner.</summary>
+    /// <summary>Leaves out all parts whose longest extent is smaller than this.</summary>
     public void Simplify(float size)
     {
         Dictionary<int, (Vector3 Min, Vector3 Max)> boxes = [];
@@ -228,8 +228,7 @@ public sealed class Solid(float detail = 1)
     }
 
     /// <summary>
-    /// Works the mesh out, on any thread. Reach is how far the ambient shade looks for neighbours; ground gives its own shade instead.
-    /// With pivots, each vertex is stored as seen from the pivot of its bone. A small mesh leaves out what its own part always hides.
+    /// Makes the mesh, on any thread. Reach is how far the ambient shade looks for neighbours; ownShade replaces it, as for the ground. With pivots, each vertex is stored relative to the pivot of its bone. Triangles that their own part always hides are left out of a small mesh.
     /// </summary>
     public Mesh Bake(string name, float reach = 1.2f, Func<Vector3, float>? ownShade = null, IReadOnlyList<Vector3>? pivots = null, float? small = null)
     {
@@ -261,7 +260,7 @@ public sealed class Solid(float detail = 1)
         return mesh;
     }
 
-    /// <summary>Keeps nothing of the solid but what the shade needs.</summary>
+    /// <summary>Computes the colours with their ambient shade later. Until then it keeps only what it needs of the solid.</summary>
     private static Func<Color[]> Shade(Color[] tones, List<Corner> used, List<Corner> corners, (Vector3, Vector3, Vector3)[] triangles, float reach) => () =>
     {
         var open = OpenSky(corners, triangles, reach);
@@ -275,7 +274,7 @@ public sealed class Solid(float detail = 1)
         return d.Y >= 0 ? new(d.X, d.Z) : new((1 - MathF.Abs(d.Z)) * (d.X < 0 ? -1 : 1), (1 - MathF.Abs(d.X)) * (d.Z < 0 ? -1 : 1));
     }
 
-    /// <summary>The contrary of <see cref="Fold"/>.</summary>
+    /// <summary>Turns the two numbers of <see cref="Fold"/> back into a direction.</summary>
     public static Vector3 Unfold(Vector2 p)
     {
         var y = 1 - MathF.Abs(p.X) - MathF.Abs(p.Y);
@@ -290,23 +289,25 @@ public sealed class Solid(float detail = 1)
         return Color.Lerp(Color.Lerp(c.Paint.Color, Color.White, edge), Ink, (1 - Foot) * Math.Clamp(1 - c.At.Y / 1.9f, 0, 1));
     }
 
-    /// <summary>Where the camera can be, seen from a unit that turns, leans and falls.</summary>
+    /// <summary>Directions from which the camera may see a unit while it turns, leans and falls.</summary>
     private static readonly Vector3[] _views = [.. Enumerable.Range(0, 48).Select(i =>
     {
         var ((y, flat), (z, x)) = (MathF.SinCos(Rad(-10 + i % 4 * 25)), MathF.SinCos(i * MathF.Tau / 48));
         return new Vector3(x * flat, y, z * flat);
     })];
 
-    /// <summary>The surface of one bone as Rays takes it: a corner and two edges of each triangle.</summary>
+    /// <summary>The triangles of one bone, or of all, in the form that Rays takes: a corner and two edges each.</summary>
     private (Vector3, Vector3, Vector3)[] Triangles(int? bone = null)
     {
-        // Of the exact size: arrays that grow leave large ones in the shared pool.
+        // The array has the exact size, because a growing list would leave large arrays in the shared pool.
         var (result, count) = (new (Vector3, Vector3, Vector3)[bone is null ? _tris.Count : _tris.Count(t => t.Bone == bone)], 0);
         foreach (var t in _tris) if (bone is null || t.Bone == bone) result[count++] = (t.A, t.B - t.A, t.C - t.A);
         return result;
     }
 
-    /// <summary>Which triangles show from any view: their outer side, or their inner side moved outwards by the outline. Other bones may move away, so only the own one hides.</summary>
+    /// <summary>
+    /// For each triangle whether it can be seen from any direction, by its outer side or by its inner side, which the outline moves outwards. Only triangles of the same bone can hide it, since other bones may move away.
+    /// </summary>
     private bool[] Seen(List<Corner> corners, int[] index, float outline)
     {
         const float far = 9;
@@ -372,7 +373,7 @@ public sealed class Solid(float detail = 1)
         return new Vector3(x * flat, y, z * flat);
     })];
 
-    /// <summary>How much of the sky above each corner is free of neighbours within reach.</summary>
+    /// <summary>For each corner the part of the sky that no neighbour within reach covers.</summary>
     private static float[] OpenSky(List<Corner> corners, (Vector3, Vector3, Vector3)[] triangles, float reach)
     {
         Vector3[] points = [.. corners.Select(c => c.At + c.Inwards * (0.04f / c.Faces) + c.Normal * 0.012f)];
@@ -382,7 +383,7 @@ public sealed class Solid(float detail = 1)
             var (rays, free, sums) = (new Rays(triangles, points.Length), new float[points.Length], new Vector2[points.Length]);
             foreach (var d in directions)
             {
-                // The ground closes the sky from below.
+                // Downwards the ground ends the ray.
                 for (var i = 0; i < points.Length; i++) free[i] = Vector3.Dot(corners[i].Normal, d) <= 0 ? 0 : d.Y < -0.05f ? Math.Min(reach, Math.Max(0, points[i].Y) / -d.Y) : reach;
                 rays.Cast(d, points, free);
                 for (var i = 0; i < points.Length; i++) sums[i] += Math.Max(0, Vector3.Dot(corners[i].Normal, d)) * new Vector2(1 - free[i] / reach, 1);

@@ -7,10 +7,10 @@ public abstract class Asset : EngineObject
 
     public override string ToString() => Name;
 
-    /// <summary>Frees what the garbage collector does not, such as memory of the graphics card.</summary>
+    /// <summary>Frees what the garbage collector does not free, such as memory of the graphics card.</summary>
     internal virtual void Freed() { }
 
-    /// <summary>Runs on a fresh copy, whose arrays, lists and dictionaries are already its own.</summary>
+    /// <summary>Called on a fresh copy, after it has got its own arrays, lists and dictionaries.</summary>
     internal virtual void Copied() { }
 
     internal Asset Copy()

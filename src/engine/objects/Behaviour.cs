@@ -9,10 +9,10 @@ public abstract class Behaviour : Component
 
     internal readonly ComponentType Class;
 
-    /// <summary>Has been told that it is enabled, and not yet the contrary.</summary>
+    /// <summary>Whether the component was told that it is enabled, and not yet that it is disabled.</summary>
     internal bool Live;
 
-    /// <summary>Phases whose lists have it, one bit each.</summary>
+    /// <summary>The phases in whose lists the component stands, one bit each.</summary>
     internal int Listed;
     internal bool Started, StartPending;
     private Stage _stage;
@@ -31,16 +31,16 @@ public abstract class Behaviour : Component
 
     public bool ActiveAndEnabled => Enabled && SceneObject is { ActiveInHierarchy: true } && !Destroyed;
 
-    /// <summary>Once, when the object is active for the first time.</summary>
+    /// <summary>Called once, when the object is active for the first time.</summary>
     protected virtual void OnCreated() { }
     protected virtual void OnEnabled() { }
 
-    /// <summary>Once, before the first update.</summary>
+    /// <summary>Called once, before the first update.</summary>
     protected virtual void OnStarted() { }
     protected virtual void OnFixedStep() { }
     protected virtual void OnFrame() { }
 
-    /// <summary>After routines and everything that animates.</summary>
+    /// <summary>Called after routines and animations.</summary>
     protected virtual void OnLateFrame() { }
     protected virtual void OnDisabled() { }
     protected virtual void OnDestroyed() { }
@@ -48,13 +48,13 @@ public abstract class Behaviour : Component
     protected virtual void OnPaused(bool paused) { }
     protected virtual void OnFocused(bool focused) { }
 
-    /// <summary>The rectangle has another size.</summary>
+    /// <summary>Called when the rectangle has got another size.</summary>
     protected virtual void OnRectChanged() { }
 
-    /// <summary>The object or one above it has another parent.</summary>
+    /// <summary>Called when the object, or one above it, has got another parent.</summary>
     protected virtual void OnParentChanged() { }
 
-    // The engine's own classes use these, so that game classes need not call the base of what they override.
+    // For the engine's own classes, so that game classes need not call the base of the methods above.
     internal virtual void EngineEnabled() { }
     internal virtual void EngineDisabled() { }
     internal virtual void EngineDestroyed() { }
@@ -62,7 +62,7 @@ public abstract class Behaviour : Component
     internal virtual void EngineRectChanged() { }
     internal virtual void EngineParentChanged() { }
 
-    /// <summary>Runs the first step at once. Deactivating the object ends the routine for good.</summary>
+    /// <summary>Starts a routine, whose first step runs at once. When the object becomes inactive, the routine ends for good.</summary>
     public Routine Run(IEnumerator steps)
     {
         var routine = new Routine(this, steps);
@@ -231,7 +231,7 @@ public abstract class Behaviour : Component
     }
 }
 
-/// <summary>What the program tells all components.</summary>
+/// <summary>An event that all components are told of.</summary>
 internal enum Notice
 {
     Quit,

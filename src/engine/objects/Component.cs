@@ -5,7 +5,7 @@ public abstract class Component : EngineObject
     public SceneObject SceneObject { get; private set; } = null!;
     public Transform Transform => SceneObject.Transform;
 
-    /// <summary>Of an object that has one: those with a UI component do.</summary>
+    /// <summary>The object's rectangle. Objects with a component of the interface have one; for others this fails.</summary>
     public RectTransform RectTransform => (SceneObject.Transform as RectTransform)!;
 
     public T? Get<T>() where T : class => SceneObject.Get<T>();

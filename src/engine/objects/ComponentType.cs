@@ -11,10 +11,10 @@ internal sealed class ComponentType
     public readonly int Order;
     public readonly bool NeedsRect, HearsRect, HearsParent;
 
-    /// <summary>One bit a phase.</summary>
+    /// <summary>The phases in which components of this class run, one bit each.</summary>
     public readonly int Phases;
 
-    /// <summary>Places in the world's lists of live components.</summary>
+    /// <summary>The indexes of the world's lists in which enabled components of this class stand.</summary>
     public readonly int[] Lists;
 
     private ComponentType(Type type)

@@ -6,7 +6,7 @@ using Engine.Views;
 
 namespace Engine;
 
-/// <summary>Copies a tree of objects. References to what is copied lead into the copy; all others stay.</summary>
+/// <summary>Copies a tree of objects. References to copied objects lead to their copies; all others stay the same.</summary>
 internal sealed class Copier
 {
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -77,7 +77,7 @@ internal sealed class Copier
         }
     }
 
-    /// <summary>The value as the copy has to hold it.</summary>
+    /// <summary>Turns a value of the original into the one that the copy has to hold.</summary>
     private object? Take(object? value)
     {
         if (value is null or string)
@@ -134,7 +134,7 @@ internal sealed class Copier
         return record;
     }
 
-    /// <summary>The same call on the copy of its target, also where a lambda holds on to it.</summary>
+    /// <summary>Makes a delegate that calls the copy of its target, also where a lambda refers to the target.</summary>
     private Delegate Redirect(Delegate d)
     {
         var calls = d.GetInvocationList();

@@ -10,10 +10,10 @@ public abstract class EngineObject
     public int Id => _id;
     internal bool Destroyed { get; private protected set; }
 
-    /// <summary>Waits for the destroy step of this frame.</summary>
+    /// <summary>Whether the object will be destroyed at the end of this frame.</summary>
     internal bool Doomed { get; private set; }
 
-    /// <summary>The object stays alive until the frame's destroy step.</summary>
+    /// <summary>Destroys an object at the end of the frame; until then it stays alive.</summary>
     public static void Destroy(EngineObject? o, float delay = 0)
     {
         if (o is null || o.Destroyed || !o.MayBeDestroyed())

@@ -20,7 +20,7 @@ internal enum Phase
     Count,
 }
 
-/// <summary>The components that run in one phase, by frame order and then in the order in which they came.</summary>
+/// <summary>The components that run in one phase, sorted by frame order and then by when they were added.</summary>
 internal sealed class FrameList(Phase phase)
 {
     private readonly int _bit = 1 << (int)phase;

@@ -6,7 +6,7 @@ internal sealed class LiveList<T> : LiveLists where T : Behaviour
     private readonly List<T> _items = [];
     private bool _stale;
 
-    /// <summary>Take it once a pass and go through it by index: what is enabled meanwhile is added at its end.</summary>
+    /// <summary>Ask for it once and go through it by index: components that are enabled meanwhile are added at its end.</summary>
     public List<T> Items
     {
         get
@@ -66,7 +66,7 @@ internal abstract class LiveLists
         return (LiveLists)Activator.CreateInstance(typeof(LiveList<>).MakeGenericType(type))!;
     }
 
-    /// <summary>Saves the look-up by type.</summary>
+    /// <summary>Keeps the index of each class, so that it need not be looked up.</summary>
     public static class Of<T>
     {
         public static readonly int Index = IndexOf(typeof(T));

@@ -9,7 +9,7 @@ public enum LogKind
     Exception = 4,
 }
 
-/// <summary>Messages go to <see cref="World.Logged"/>, on its own thread. Errors that nobody listens for go to the console.</summary>
+/// <summary>Passes messages to <see cref="World.Logged"/>, on the world's thread. Errors without a listener go to the console.</summary>
 public static class Log
 {
     public static void Write(LogKind kind, string text, string stack = "")

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Brings what follows an <c>await</c> back to the world's thread, in its next frame.</summary>
+/// <summary>Continues code after an <c>await</c> on the world's thread, in its next frame.</summary>
 internal sealed class MainThread : SynchronizationContext
 {
     private readonly int _thread = Environment.CurrentManagedThreadId;

@@ -4,15 +4,15 @@ namespace Engine;
 // a private field of the same name (`Text` in `_text`), and the contents of its public lists, dictionaries and signals.
 // All other private fields are state and start afresh.
 
-/// <summary>A private field that copies keep all the same.</summary>
+/// <summary>Marks a private field whose value copies keep.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 internal sealed class SettingAttribute : Attribute;
 
-/// <summary>A settable property that is state: copies start with its initial value.</summary>
+/// <summary>Marks a settable property that belongs to an object's state: copies start with its initial value.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 internal sealed class StateAttribute : Attribute;
 
-/// <summary>The component's object gets a <see cref="RectTransform"/>.</summary>
+/// <summary>Gives the component's object a <see cref="RectTransform"/>.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 internal sealed class NeedsRectAttribute : Attribute;
 

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a static member keeps, once for each world, so that tests can run side by side. Code that runs without a world shares one.</summary>
+/// <summary>Keeps the value of a static member once for each world, so that tests can run side by side. Code that runs without a world shares one value.</summary>
 internal static class PerWorld<T> where T : class, new()
 {
     private static readonly T _outside = new();

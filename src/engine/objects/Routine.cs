@@ -2,15 +2,14 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>What a routine yields to be resumed later; asked once a frame, for the first time in the next one.</summary>
+/// <summary>A condition that a routine waits for. It is asked once a frame, for the first time in the frame after the routine yielded it.</summary>
 public abstract class Wait
 {
     public abstract bool KeepWaiting { get; }
 }
 
 /// <summary>
-/// Steps that go on frame by frame. A step yields nothing (goes on in the next frame), a <see cref="Wait"/>, or other steps or
-/// a routine: those run to their end, and this one goes on in the same step.
+/// Code that runs step by step over several frames. A step yields null to go on in the next frame, a <see cref="Wait"/>, or other steps or a routine, after whose end this one goes on in the same frame.
 /// </summary>
 public sealed class Routine : Wait
 {
@@ -29,7 +28,7 @@ public sealed class Routine : Wait
         _steps.Add(steps);
     }
 
-    /// <summary>Over, in whatever way; <see cref="Completed"/> only after a normal end.</summary>
+    /// <summary>Whether the routine is over, in whatever way; <see cref="Completed"/> is true only after a normal end.</summary>
     public bool Done { get; private set; }
     public bool Completed { get; private set; }
     public override bool KeepWaiting => !Done;
@@ -57,7 +56,7 @@ public sealed class Routine : Wait
         Advance(world);
     }
 
-    /// <summary>For those that wait for the end of the frame.</summary>
+    /// <summary>Continues the routine if it waits for the end of the frame.</summary>
     internal void ResumeAtEnd(World world)
     {
         if (!Done && !_running && _wait is WaitFrameEnd && !(_yieldedAtEnd && _yieldedIn == world.Frame))
@@ -168,7 +167,7 @@ public sealed class Routine : Wait
         _followers = null;
     }
 
-    /// <summary>Runs the "finally" blocks that the steps are in.</summary>
+    /// <summary>Ends the steps early, which runs their "finally" blocks.</summary>
     private static void Dispose(IEnumerator steps)
     {
         try
@@ -182,7 +181,7 @@ public sealed class Routine : Wait
     }
 }
 
-/// <summary>The routine keeps the time, so one object serves many waits at once.</summary>
+/// <summary>Waits for some seconds. The routine keeps the time, so one object can serve many waits at once.</summary>
 public sealed class WaitSeconds(float seconds, bool realTime = false) : Wait
 {
     // Frame lengths are not exact in binary: 30 of 1/60 s must make half a second.
@@ -198,7 +197,7 @@ public sealed class WaitSeconds(float seconds, bool realTime = false) : Wait
     }
 }
 
-/// <summary>Until the last act of the frame, whether it is drawn or not.</summary>
+/// <summary>Waits until everything else in the frame has run, whether the frame is drawn or not.</summary>
 public sealed class WaitFrameEnd : Wait
 {
     public override bool KeepWaiting => !World.Current.AtFrameEnd;

@@ -7,24 +7,24 @@ public sealed class SceneObject : EngineObject
     internal readonly World World;
     internal readonly List<Component> Components = [];
 
-    /// <summary>The theme's style that it was given last.</summary>
+    /// <summary>The style of the theme that was last applied to the object.</summary>
     internal string Style = "";
 
-    /// <summary>Where an object without a parent stands.</summary>
+    /// <summary>The scene of an object without a parent.</summary>
     internal Scene Home;
 
-    // Its first component of each kind, as every frame asks for them on every object.
+    // The object's first component of each of these kinds, kept because every frame asks for them on every object.
     internal Canvas? OwnCanvas { get; private set; }
     internal CanvasGroup? OwnGroup { get; private set; }
     internal RectMask? OwnMask { get; private set; }
     internal Graphic? OwnGraphic { get; private set; }
     internal LayoutGroup? OwnLayout { get; private set; }
 
-    /// <summary>Routines that run on its components.</summary>
+    /// <summary>How many routines run on the object's components.</summary>
     internal int Routines;
     private bool _dying;
 
-    /// <summary>Any UI component brings a <see cref="RectTransform"/>.</summary>
+    /// <summary>Makes an object with components. One that belongs to the interface brings a <see cref="RectTransform"/>.</summary>
     public SceneObject(string name, params Type[] components) : this(World.Current, name, WantsRect(components))
     {
         Home = World.HomeOfNew;
@@ -39,7 +39,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>An object that stands nowhere yet and hears nothing.</summary>
+    /// <summary>Makes an object that is in no scene yet and whose components are told nothing.</summary>
     internal SceneObject(World world, string name, bool rect)
     {
         World = world;
@@ -56,7 +56,7 @@ public sealed class SceneObject : EngineObject
     public Transform Transform { get; private set; }
     public Scene? Scene => Transform.Root.SceneObject.Home is { Hidden: false } home ? home : null;
 
-    /// <summary>Kept objects belong to no scene. A child is kept by what it hangs on.</summary>
+    /// <summary>Whether the object stays when another scene is loaded. Such objects belong to no scene; a child follows its topmost parent.</summary>
     public bool KeepAcrossScenes
     {
         get => Transform.Root.SceneObject.Home == World.Kept;
@@ -74,7 +74,7 @@ public sealed class SceneObject : EngineObject
     public bool ActiveSelf { get; private set; } = true;
     public bool ActiveInHierarchy { get; private set; }
 
-    /// <summary>The frame in which it last came.</summary>
+    /// <summary>The frame in which the object last became active.</summary>
     internal int ActiveSince { get; private set; }
 
     public void SetActive(bool on)
@@ -108,7 +108,7 @@ public sealed class SceneObject : EngineObject
 
     public T GetOrAddComponent<T>() where T : Component => Get<T>() ?? Add<T>();
 
-    /// <summary>Starts at the object itself.</summary>
+    /// <summary>Finds a component on the object itself or the nearest one above it.</summary>
     public T? GetInParents<T>(bool inactive = false) where T : class
     {
         for (var t = Transform; t is not null; t = t.Parent)
@@ -117,7 +117,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>The object itself first, parents before children.</summary>
+    /// <summary>Finds components on the object and everything below it, parents before children.</summary>
     public T[] GetInChildren<T>(bool inactive = false) where T : class
     {
         if (!inactive && !Shown)
@@ -127,7 +127,7 @@ public sealed class SceneObject : EngineObject
         return [.. found];
     }
 
-    /// <summary>Active objects only, as are those of <see cref="FindTagged"/>.</summary>
+    /// <summary>Finds an object by name or path. Only active objects are found, as with <see cref="FindTagged"/>.</summary>
     public static SceneObject? Find(string nameOrPath)
     {
         bool fromRoot = nameOrPath.StartsWith('/');
@@ -168,7 +168,7 @@ public sealed class SceneObject : EngineObject
 
     public override string ToString() => Name;
 
-    /// <summary>Active, or would be if it were not kept aside as a template.</summary>
+    /// <summary>Whether the object is active, or would be if it were not kept as a template.</summary>
     private bool Shown
     {
         get
@@ -217,7 +217,7 @@ public sealed class SceneObject : EngineObject
         return false;
     }
 
-    /// <summary>Adds a component without telling it anything.</summary>
+    /// <summary>Adds a component without telling it so yet.</summary>
     internal Component AddCore(Type type)
     {
         if (!typeof(Component).IsAssignableFrom(type) || type.IsAbstract)
@@ -264,7 +264,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>Call it when the own flag, the parent or the scene has changed.</summary>
+    /// <summary>Updates whether the object is active, after its own flag, its parent or its scene has changed.</summary>
     internal void RefreshActive()
     {
         bool active = ActiveSelf && !_dying && (Transform.Parent is { } parent ? parent.SceneObject.ActiveInHierarchy : Home is { Inert: false });
@@ -291,7 +291,7 @@ public sealed class SceneObject : EngineObject
         World.Return(changed);
     }
 
-    /// <summary>The same for several at once: all are active before the first one hears of it.</summary>
+    /// <summary>Does the same for several objects: all are active before the first of them is told.</summary>
     internal static void RefreshActive(SceneObject[] roots)
     {
         if (roots.Length == 0)
@@ -347,7 +347,7 @@ public sealed class SceneObject : EngineObject
         var all = World.Rent();
         Transform.AddTree(all);
         foreach (var o in all)
-            // One that is told may take others away: they live on.
+            // A component that is told may move other objects out of this tree: those live on.
             for (int i = 0; i < o.Components.Count && o.Transform.IsIn(Transform); i++)
                 (o.Components[i] as Behaviour)?.TellDestroyed();
         Transform.Leave();

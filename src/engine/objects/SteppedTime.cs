@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>A clock that stands still between frames. Timers run on the thread that moves it.</summary>
+/// <summary>A clock that stands still between frames. Its timers run on the thread that moves it.</summary>
 internal sealed class SteppedTime : TimeProvider
 {
-    // The same day in every run, so that runs can be repeated.
+    // Each run starts on the same day, so that runs can be repeated exactly.
     private static readonly DateTimeOffset _start = new(2026, 1, 5, 12, 0, 0, TimeSpan.Zero);
 
     private readonly List<Timer> _timers = [];

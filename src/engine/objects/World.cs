@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// The scene objects, clock and frame of one thread. A frame reads devices, runs fixed steps, frame updates, routines and whatever
-/// animates, late updates, destroys what is due, lays out, and ends with the routines that wait for its end.
+/// The scene objects, clock and frame of one thread. A frame reads the devices, runs fixed steps, frame updates, routines, animations and late updates, destroys what is due, computes the layout, and ends with the routines that wait for the end of the frame.
 /// </summary>
 public sealed class World : IDisposable
 {
@@ -51,34 +50,34 @@ public sealed class World : IDisposable
     public static World Current => _current ?? throw new InvalidOperationException("This thread has no world.");
     internal static World? CurrentOrNone => _current;
 
-    /// <summary>Also that of the thread which started the work that runs here.</summary>
+    /// <summary>The current world or, for work on another thread, the world that started it.</summary>
     public static World? Nearest => _current ?? _flowing.Value?.World;
 
     internal Vector2 ScreenSize { get; set; }
 
-    // Time, which Clock shows.
+    // The values that <see cref="Clock"/> shows.
     internal float Held, TimeScale = 1, FixedStep = 1 / 60f, Delta, SmoothDelta, RealDelta;
     internal double Now, RealNow;
     internal int Frame;
     internal TimeProvider Device;
 
-    // When the wait that is being asked began.
+    // When the wait that is being asked began, in game time and in real time.
     internal double WaitsSince, WaitsSinceReal;
     internal bool AtFrameEnd { get; private set; }
 
-    // Every object without a parent stands in one of these.
+    // The loaded scenes. Every object without a parent belongs to one of them or to the two below.
     internal readonly List<Scene> Scenes = [];
     internal readonly Scene Kept = new("", "") { Hidden = true }, Templates = new("", "") { Hidden = true, Inert = true };
     internal Scene ActiveScene;
 
-    /// <summary>Where new objects appear instead of the active scene: <see cref="Templates"/>, around code that builds one.</summary>
+    /// <summary>Takes new objects in place of the active scene, while code builds a template.</summary>
     internal Scene? BuildInto;
     internal Scene HomeOfNew => BuildInto ?? ActiveScene;
 
-    /// <summary>Draws the frame, between layout and its end.</summary>
+    /// <summary>Draws the frame, after the layout and before the frame ends.</summary>
     internal Action? Paint;
 
-    /// <summary>A frame is under way.</summary>
+    /// <summary>Whether a frame is running.</summary>
     internal bool Stepping => _stepping;
 
     internal bool HasQuit { get; private set; }
@@ -89,13 +88,13 @@ public sealed class World : IDisposable
     public event Action Quitting { add => _quitting.Add(value); remove => _quitting.Remove(value); }
     public event Action LowMemory { add => _lowMemory.Add(value); remove => _lowMemory.Remove(value); }
 
-    /// <summary>Kind, text, stack trace.</summary>
+    /// <summary>Raised for each message, with its kind, text and stack trace.</summary>
     public event Action<LogKind, string, string>? Logged;
 
-    /// <summary>One whole frame. Without a window it also moves real time and the device's clock.</summary>
+    /// <summary>Runs one whole frame. Without a window it also moves real time and the device's clock.</summary>
     public void Step(float seconds = 1 / 60f) => Step(seconds, seconds);
 
-    /// <summary>For the window, which limits what the game sees of a long pause.</summary>
+    /// <summary>Runs a frame for the window, which limits how much of a long pause the game notices.</summary>
     internal void Step(float seconds, double realSeconds)
     {
         ObjectDisposedException.ThrowIf(_disposed, this);
@@ -104,7 +103,7 @@ public sealed class World : IDisposable
         if (HasQuit)
             return;
         _stepping = true;
-        // Whoever set another one meanwhile, as test programs do, would wait for the end of all that is asked of a server here.
+        // The context is set anew in each frame, because test programs replace it by their own, which waits for everything that is asked of a server here.
         SynchronizationContext.SetSynchronizationContext(_mainThread);
         try
         {
@@ -138,8 +137,7 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// Runs steps that wait for something beside the game. They go on in this world's next frames, and nobody else waits for them: a test does for all that
-    /// comes back to itself.
+    /// Starts work that waits for something outside the game. It continues in this world's next frames. Test programs, which otherwise wait for all pending work, do not wait for it.
     /// </summary>
     public void Begin(Func<Task> steps)
     {
@@ -161,10 +159,10 @@ public sealed class World : IDisposable
         }
     }
 
-    /// <summary>Says whether the player has to answer first.</summary>
+    /// <summary>Asked when the player closes the window: whether he has to answer a question first.</summary>
     public Func<bool>? AskBeforeClosing { get; set; }
 
-    /// <summary>The player closes the window.</summary>
+    /// <summary>Called when the player closes the window.</summary>
     public void Close()
     {
         try
@@ -174,16 +172,16 @@ public sealed class World : IDisposable
         }
         catch (Exception e)
         {
-            // Whoever wants to go is not held by a question that cannot be asked.
+            // When the question fails, the game closes without it.
             Engine.Log.Exception(e);
         }
         Quit();
     }
 
-    /// <summary>Time begins anew for the next scene, so that it goes the same way whatever was before. Nothing that waits may be left.</summary>
+    /// <summary>Sets the clock to 0 for the next scene, so that the scene runs in the same way whatever came before. No routine may be waiting.</summary>
     public void RestartClock() => (Now, RealNow, Held, SmoothDelta, _sinceFixedStep) = (0, 0, 0, 0, 0);
 
-    /// <summary>At the end of the frame that is under way, or now.</summary>
+    /// <summary>Ends the game after the current frame or, between frames, at once.</summary>
     public void Quit(int code = 0)
     {
         if (HasQuit || _quitRequested)
@@ -194,20 +192,20 @@ public sealed class World : IDisposable
             QuitNow();
     }
 
-    /// <summary>Destroys everything.</summary>
+    /// <summary>Ends the world and destroys all its objects.</summary>
     public void Dispose()
     {
         if (_disposed)
             return;
         _stepping = false;
         foreach (var scene in (Scene[])[.. Scenes, Kept, Templates])
-            // Some make new objects while they are destroyed; the limit is for those that never stop.
+            // Some objects make new ones while they are destroyed; the limit stops those that would never end.
             for (int left = scene.Objects.Count * 2 + 100; left > 0 && scene.Objects.Count > 0; left--)
                 EngineObject.DestroyNow(scene.Objects[^1]);
         foreach (var part in _parts)
             (part as IDisposable)?.Dispose();
         PassLaterLogs();
-        // What was said about those.
+        // Passes on messages that came while objects were destroyed.
         PassLaterLogs();
         _disposed = true;
         _origin.World = null;
@@ -220,7 +218,7 @@ public sealed class World : IDisposable
             SynchronizationContext.SetSynchronizationContext(_contextBefore);
     }
 
-    /// <summary>The one object of this class that the world keeps, made on first use. Static classes keep their state in it.</summary>
+    /// <summary>The one object of a class that the world keeps; it is made when it is first asked for. Static classes keep their state in such objects.</summary>
     internal T Part<T>() where T : class, new()
     {
         int index = PartIndex<T>.Value;
@@ -257,7 +255,7 @@ public sealed class World : IDisposable
         return null;
     }
 
-    /// <param name="isAnswer">A listener has said it about something else.</param>
+    /// <param name="isAnswer">Whether a listener has written the message while it handled another one.</param>
     internal void Log(LogKind kind, string text, string stack, bool isAnswer = false)
     {
         if (Environment.CurrentManagedThreadId != _thread && _current != this)
@@ -265,7 +263,7 @@ public sealed class World : IDisposable
             LogLater(kind, text, stack, isAnswer: false);
             return;
         }
-        // A listener that logs would call itself. The others still hear of it, but no answer to an answer.
+        // A listener that writes a message would call itself without end. So its message comes later, and messages written in answer to that one are dropped.
         if (_logging && !_logsAnswer)
         {
             LogLater(kind, text, stack, isAnswer: true);
@@ -319,7 +317,7 @@ public sealed class World : IDisposable
 
     internal void DestroyLater(EngineObject o, float delay) => _doomed.Add((o, delay <= 0 ? 0 : Now + delay));
 
-    /// <summary>An empty list, to be given back: changes of the tree nest.</summary>
+    /// <summary>An empty list for short use, to be given back afterwards. There may be several, because changes of the tree nest.</summary>
     internal List<SceneObject> Rent() => _spare.TryPop(out var list) ? list : [];
 
     internal void Return(List<SceneObject> list)
@@ -351,7 +349,7 @@ public sealed class World : IDisposable
         return _live[index] ??= LiveLists.Make(index);
     }
 
-    /// <summary>Of the time that is held; the rest lets things drift on instead of freezing.</summary>
+    /// <summary>How much slower the game runs while it is held: it drifts on instead of freezing.</summary>
     private const float HeldShare = 0.94f;
 
     private void MoveTime(float seconds, double realSeconds)
@@ -382,7 +380,7 @@ public sealed class World : IDisposable
     {
         _sinceFixedStep += Delta;
         float frameDelta = Delta;
-        // Lengths are not exact in binary: two half steps must make a whole one.
+        // Frame lengths are not exact in binary: two half steps must still make a whole one.
         while (FixedStep > 0 && _sinceFixedStep >= FixedStep * 0.999)
         {
             _sinceFixedStep -= FixedStep;
@@ -426,7 +424,7 @@ public sealed class World : IDisposable
         }
     }
 
-    /// <summary>Keeps the order of equals, and is quick where nearly all are equal.</summary>
+    /// <summary>Sorts by frame order. Equal ones keep their places, and a nearly sorted list takes no time.</summary>
     private static void SortByOrder(List<Behaviour> list)
     {
         for (int i = 1; i < list.Count; i++)
@@ -499,7 +497,7 @@ public sealed class World : IDisposable
         Tell(Notice.Quit);
     }
 
-    /// <summary>What runs beside the game, such as lines to a server, can outlast it, and must not hold on to all that it had.</summary>
+    /// <summary>Refers to a world from work that runs beside the game, such as requests to a server. That work can outlast the world and must not keep it in memory.</summary>
     private sealed class Origin
     {
         public volatile World? World;

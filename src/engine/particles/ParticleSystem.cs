@@ -4,7 +4,7 @@ public struct Particle
 {
     public Vector3 Position, Velocity;
 
-    /// <summary>Seconds left.</summary>
+    /// <summary>The seconds that the particle has left.</summary>
     public float Life;
     public float StartLife, Size;
     public Color Color;
@@ -27,24 +27,24 @@ public sealed class EmitShape
     public string Kind { get; set; } = "Point";
     public float Radius { get; set; }
 
-    /// <summary>Degrees from the axis.</summary>
+    /// <summary>The largest angle between a particle's direction and the axis, in degrees.</summary>
     public float Angle { get; set; } = 25;
 
-    /// <summary>Where those of a "Ring" or "Disc" head, such as along the ground.</summary>
+    /// <summary>The direction of particles from a "Ring" or "Disc", such as along the ground.</summary>
     public Vector3 Ahead { get; set; } = Vector3.UnitY;
 
-    /// <summary>How far from the surface.</summary>
+    /// <summary>How far from the surface particles appear.</summary>
     public float NormalOffset { get; set; }
     public Renderer? Mesh { get; set; }
 }
 
-/// <summary>With Emitting off, or after Stop, living particles finish. The same seed gives the same particles.</summary>
+/// <summary>Emits particles. When Emitting is switched off, or after Stop, living particles finish. The same seed gives the same particles.</summary>
 [StepIn(Phase.Particles)]
 public sealed class ParticleSystem : QuadRenderer
 {
     private enum State { Stopped, Playing, Paused }
 
-    /// <summary>More than these on the screen, and all systems bring fewer new ones.</summary>
+    /// <summary>The number of particles on the screen beyond which all systems emit fewer.</summary>
     private const int Crowd = 800;
     private const float LongestStep = 1 / 20f, LowHeight = 0.25f;
 
@@ -57,69 +57,69 @@ public sealed class ParticleSystem : QuadRenderer
     private int _lastCount;
     private Vector3 _lastPlace;
 
-    /// <summary>Seconds for which it brings new particles, again and again if it loops.</summary>
+    /// <summary>For how many seconds the system emits; it starts again if it loops.</summary>
     public float Duration { get; set; } = 1;
     public float StartDelay { get; set; }
 
-    /// <summary>Units a second by which particles fall faster each second.</summary>
+    /// <summary>Acceleration downwards, in units a second for each second.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>Above 0, particles point ahead and are longer by so many seconds of their way.</summary>
+    /// <summary>Above 0, particles are stretched along their way, by the distance that they cover in this many seconds.</summary>
     public float Stretch { get; set; }
 
-    /// <summary>The share of its speed that a particle loses in a second, at first.</summary>
+    /// <summary>The part of its speed that a particle loses in its first second.</summary>
     public float Drag { get; set; }
 
-    /// <summary>Degrees to the left at birth, and a second.</summary>
+    /// <summary>The particle's rotation at birth in degrees, to the left, and how far it turns in a second.</summary>
     public (float Min, float Max) Angle { get; set; }
     public (float Min, float Max) Spin { get; set; }
 
-    /// <summary>So much nearer to the eye they are drawn than they are: before the body that they surround.</summary>
+    /// <summary>Draws particles this much nearer to the camera than they are, so that they are seen before the body that they surround.</summary>
     public float Ahead { get; set; }
 
-    /// <summary>Drawn where the eye sees the ground behind them, so that whoever stands there hides them.</summary>
+    /// <summary>Draws particles as if they were on the ground behind them, so that units standing there hide them.</summary>
     public bool Low { get; set; }
 
-    /// <summary>Particles lie on the ground instead of facing the eye.</summary>
+    /// <summary>Lays particles on the ground instead of turning them to the camera.</summary>
     public bool Flat { get; set; }
     public bool Loop { get; set; }
     public bool PlayOnEnable { get; set; } = true;
     public bool Emitting { get; set; } = true;
 
-    /// <summary>A new seed each time it plays.</summary>
+    /// <summary>Whether each start takes a new seed.</summary>
     public bool AutoSeed { get; set; } = true;
     public uint Seed { get; set; }
     public int Max { get; set; } = 1000;
 
-    /// <summary>All at once when it begins, and at each loop.</summary>
+    /// <summary>The number of particles that come at once when the system begins, and at each loop.</summary>
     public int Burst { get; set; }
 
-    /// <summary>Particles a second.</summary>
+    /// <summary>The number of particles that come in a second.</summary>
     public (float Min, float Max) Rate { get; set; } = (10, 10);
     public (float Min, float Max) Life { get; set; } = (1, 1);
     public (float Min, float Max) Speed { get; set; } = (1, 1);
     public (float Min, float Max) Size { get; set; } = (1, 1);
     public (Color Min, Color Max) Color { get; set; } = (Engine.Color.White, Engine.Color.White);
 
-    /// <summary>A factor, by the share of its life that a particle has behind it.</summary>
+    /// <summary>A factor for a particle's size, over the part of its life that has passed.</summary>
     public Curve? SizeOverLife { get; set; }
     public Gradient? ColorOverLife { get; set; }
     public EmitShape Shape { get; set; } = new();
 
-    /// <summary>What particles move along with.</summary>
+    /// <summary>The space in which particles move.</summary>
     public ParticleSpace Space { get; set; }
     public Transform? CustomSpace { get; set; }
 
-    /// <summary>Columns and rows of the picture, and the share of its frames behind which the one lies that all particles show.</summary>
+    /// <summary>Columns and rows of the picture when it holds several frames. Start, from 0 to 1, chooses the frame that all particles show.</summary>
     public (int X, int Y, float Start) Sheet { get; set; } = (1, 1, 0);
 
-    /// <summary>Of the width alone.</summary>
+    /// <summary>A factor for the width alone.</summary>
     public float WidthFactor { get; set; } = 1;
 
     public bool Playing => _state == State.Playing;
     public int Count { get; private set; }
 
-    // These four also reach the systems below it.
+    // This and the next three methods also act on the particle systems below this one.
     public void Play() => All(static (s, _) => s.Begin(), 0);
     public void Pause() => All(static (s, _) => s._state = s._state == State.Playing ? State.Paused : s._state, 0);
     public void Stop() => All(static (s, _) => s._state = State.Stopped, 0);
@@ -130,7 +130,7 @@ public sealed class ParticleSystem : QuadRenderer
         for (var i = 0; i < count; i++) Bring(0);
     }
 
-    /// <summary>Whether there is a particle, or there will be.</summary>
+    /// <summary>Whether there are particles now, or will be.</summary>
     public bool Alive(bool children)
     {
         if (Count > 0 || _state != State.Stopped && Emitting && (Loop || _time < StartDelay + Duration)) return true;
@@ -140,7 +140,7 @@ public sealed class ParticleSystem : QuadRenderer
         return false;
     }
 
-    /// <summary>Goes on by so many seconds, from the beginning if wanted, and pauses there.</summary>
+    /// <summary>Moves the system on by some seconds, from the beginning if wanted, and pauses it there.</summary>
     public void Simulate(float time, bool children, bool restart)
     {
         if (children) All((s, t) => s.Jump(t, restart), time);
@@ -193,7 +193,7 @@ public sealed class ParticleSystem : QuadRenderer
     {
         if (restart) Restart();
         else if (_dice == 0) Roll();
-        // Steps of one length, so that one long jump and many short ones agree as well as they can.
+        // Moves in steps of equal length, so that one long jump and many short ones give nearly the same picture.
         _state = State.Playing;
         for (; by > 1e-5f; by -= LongestStep) Advance(MathF.Min(by, LongestStep));
         _state = State.Paused;
@@ -241,7 +241,7 @@ public sealed class ParticleSystem : QuadRenderer
         _owed += lasts * Between(Rate) * (alive > Crowd ? Crowd / (float)alive : 1);
         var count = (int)_owed;
         _owed -= count;
-        // Spread over the way since the last step, or a quick one would leave heaps.
+        // New particles are spread over the way that the emitter has moved since the last step; otherwise a quick one would leave heaps.
         for (var i = 0; i < count; i++) Bring(delta * (i + 0.5f) / count);
         _lastPlace = Transform.Position;
 
@@ -252,7 +252,7 @@ public sealed class ParticleSystem : QuadRenderer
     {
         var kept = 0;
         var slower = Drag > 0 ? MathF.Exp(-Drag * delta) : 1;
-        // Speeds are in the emitter's own measure, also where particles move through the world.
+        // Speeds are measured in the emitter's scale, also when particles move through the world.
         var fall = Gravity == 0 ? default : Down() * (Gravity * delta * (Space == ParticleSpace.Local ? 1 : Scale(Way())));
         for (var i = 0; i < Count; i++)
         {
@@ -266,12 +266,12 @@ public sealed class ParticleSystem : QuadRenderer
         Count = kept;
     }
 
-    /// <summary>Gravity pulls towards the ground of the world, whatever the particles move along with.</summary>
+    /// <summary>The direction of gravity in the space of the particles: always towards the ground of the world.</summary>
     private Vector3 Down() => Gravity == 0 ? default : Home() is { } home ? Vector3.Transform(-Vector3.UnitY, Quaternion.Inverse(home.Rotation)) : -Vector3.UnitY;
 
     private Transform? Home() => Space == ParticleSpace.Local ? Transform : Space == ParticleSpace.Custom && CustomSpace != null ? CustomSpace : null;
 
-    /// <summary>From the emitter's own space to that of the particles.</summary>
+    /// <summary>The transformation from the emitter's space to that of the particles.</summary>
     private Matrix4x4 Way()
     {
         if (Space == ParticleSpace.Local) return Matrix4x4.Identity;
@@ -390,7 +390,7 @@ public sealed class ParticleSystem : QuadRenderer
             {
                 var frame = Math.Min((int)(Sheet.Start * columns * rows), columns * rows - 1);
                 var cell = new Vector2(1f / columns, 1f / rows);
-                // Frames run as one reads.
+                // Frames are numbered in reading order, from the upper left.
                 low = new Vector2(frame % columns, rows - 1 - frame / columns) * cell;
                 high = low + cell;
             }

@@ -6,7 +6,7 @@ public enum CameraType
     Overlay,
 }
 
-/// <summary>A base camera draws itself and then its <see cref="Stack"/> in order.</summary>
+/// <summary>Shows the scene. A base camera draws itself and then the cameras of its <see cref="Stack"/> in order.</summary>
 [Listed]
 public sealed class Camera : Behaviour
 {
@@ -18,7 +18,7 @@ public sealed class Camera : Behaviour
 
     private readonly record struct Sorted(bool Transparent, int Order, int Queue, float Distance, int Index);
 
-    /// <summary>The first enabled one tagged MainCamera.</summary>
+    /// <summary>The first enabled camera with the tag MainCamera.</summary>
     public static Camera? Main
     {
         get
@@ -35,43 +35,43 @@ public sealed class Camera : Behaviour
 
     public int RendererIndex { get; set; }
 
-    /// <summary>One bit a layer.</summary>
+    /// <summary>The layers that the camera shows, one bit each.</summary>
     public int Mask { get; set; } = -1;
 
-    /// <summary>The screen until a texture is set.</summary>
+    /// <summary>The texture that the camera draws into; null for the screen.</summary>
     public RenderTexture? Target { get; set; }
 
-    /// <summary>Its part of the target, as fractions.</summary>
+    /// <summary>The part of the target that the camera fills, in fractions.</summary>
     public Rect Viewport { get; set; } = new(0, 0, 1, 1);
     public Color Background { get; set; } = Color.Black;
 
-    /// <summary>Without a graphics card, what stands still is drawn anew only when it has to be: no camera should move for its own sake.</summary>
+    /// <summary>Whether drawing is slow because there is no graphics card. What stands still is then kept from frame to frame, so cameras should not move without need.</summary>
     public static bool IsCostly { get; internal set; } = true;
 
-    /// <summary>Nothing that it sees is in a hurry: where drawing is slow, every second frame may show it as it was.</summary>
+    /// <summary>Whether nothing in the camera's view moves fast. Where drawing is slow, every second frame then shows the last picture again.</summary>
     public bool Calm { get; set; }
 
     public bool Orthographic { get; set; }
 
-    /// <summary>Half the height that an orthographic camera sees.</summary>
+    /// <summary>Half the height of what an orthographic camera sees.</summary>
     public float Size { get; set; } = 5;
 
-    /// <summary>Degrees from the lower to the upper edge.</summary>
+    /// <summary>The angle between the lower and the upper edge of the picture, in degrees.</summary>
     public float FieldOfView { get; set; } = 60;
     public float Near { get; set; } = 0.3f;
     public float Far { get; set; } = 1000;
 
-    /// <summary>Follows the target until it is set.</summary>
+    /// <summary>Width divided by height; that of the target unless it is set.</summary>
     public float Aspect { get => _aspect ?? (Pixels is { Height: > 0 } p ? p.Width / p.Height : 1); set => _aspect = value; }
     [Setting] private float? _aspect;
 
-    /// <summary>In place of the one that follows from the other settings; depth runs from -1 to 1.</summary>
+    /// <summary>Replaces the projection that follows from the other settings. Depth runs from -1 to 1.</summary>
     public Matrix4x4? Projection { get; set; }
 
     /// <summary>The camera looks along the positive z axis of its space.</summary>
     public Matrix4x4 WorldToCamera => Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(Transform.Rotation));
 
-    /// <summary>Camera space to the cube from -1 to 1.</summary>
+    /// <summary>The projection from the camera's space to the cube from -1 to 1.</summary>
     public Matrix4x4 Lens
     {
         get
@@ -84,7 +84,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>Its part of the target, in pixels from the lower left corner.</summary>
+    /// <summary>The part of the target that the camera fills, in pixels from the lower left corner.</summary>
     internal Rect Pixels
     {
         get
@@ -94,7 +94,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>Z is the distance from the camera's plane.</summary>
+    /// <summary>Z of the result is the distance from the camera's plane.</summary>
     public Vector3 WorldToScreen(Vector3 p) => ToPixels(WorldToViewport(p));
     public Vector3 ScreenToWorld(Vector3 p) => ViewportToWorld(ToFractions(p));
 
@@ -113,22 +113,22 @@ public sealed class Camera : Behaviour
         return ray.Origin + ray.Direction * ((p.Z - Vector3.Dot(ray.Origin - Transform.Position, Transform.Forward)) / (forward == 0 ? 1 : forward));
     }
 
-    /// <summary>Starts at the near plane.</summary>
+    /// <summary>The ray through a point of the screen. It starts at the near plane.</summary>
     public Ray ScreenRay(Vector2 p) => ToFractions(new(p, 0)) is var f ? ViewportRay(new(f.X, f.Y)) : default;
 
-    /// <summary>Draws at once instead of in the frame; a replacement takes the place of all shaders.</summary>
+    /// <summary>Draws at once instead of in the frame. A replacement is used in place of all shaders.</summary>
     public void Render(Shader? replacement = null) => PerWorld<Hand>.Current.Render?.Invoke(this, replacement);
 
-    /// <summary>Whether <see cref="Render"/> draws: only while there is a window.</summary>
+    /// <summary>Whether <see cref="Render"/> can draw, which needs a window.</summary>
     public static bool CanRender => PerWorld<Hand>.Current.Render is not null;
 
-    /// <summary>What draws for <see cref="Render"/>; nothing does without a window.</summary>
+    /// <summary>Does the drawing for <see cref="Render"/>; the window sets it.</summary>
     internal sealed class Hand
     {
         public Action<Camera, Shader?>? Render;
     }
 
-    /// <summary>What the painter will draw, sorted. The list is used again by the next call.</summary>
+    /// <summary>The items that the painter will draw, sorted. The next call uses the same list again.</summary>
     public IReadOnlyList<DrawItem> Collect()
     {
         _items.Clear();
@@ -143,7 +143,7 @@ public sealed class Camera : Behaviour
             if (renderer is QuadRenderer && renderer.SceneObject.OwnGraphic is QuadGraphic) continue;   // a canvas shows it
             var place = renderer.Transform.LocalToWorld;
             var distance = Vector3.Transform(Vector3.Transform(mesh.Box.Center, place), view).Z;
-            // What lies out of reach would still count as the land around.
+            // Renderers farther away are left out: they would be drawn as a part of the landscape around.
             if (distance > Far && distance - renderer.Bounds.Size.Length() / 2 > Far) continue;
             foreach (var own in renderer.Slots)
             {

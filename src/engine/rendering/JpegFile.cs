@@ -10,12 +10,12 @@ internal static class JpegFile
         18, 22, 37, 56, 68, 109, 103, 77, 24, 35, 55, 64, 81, 104, 113, 92, 49, 64, 78, 87, 103, 121, 120, 101, 72, 92, 95, 98, 112, 100, 103, 99,
     }.Select(s => (byte)((s + 1) / 2))];
 
-    /// <summary>Frequencies from low to high, along the diagonals.</summary>
+    /// <summary>The order in which the frequencies are stored, from low to high along the diagonals.</summary>
     private static readonly int[] _order = [.. Enumerable.Range(0, 64).OrderBy(i => i / 8 + i % 8).ThenBy(i => (i / 8 + i % 8) % 2 == 0 ? i % 8 : i / 8)];
 
     private static readonly float[] _waves = [.. Enumerable.Range(0, 64).Select(i => MathF.Cos((i % 8 * 2 + 1) * (i / 8) * MathF.PI / 16) / (i < 8 ? MathF.Sqrt(8) : 2))];
 
-    // Codes by length, and what they stand for: sizes of the mean, then zeros before a value with the value's size.
+    // The standard tables of codes: how many codes there are of each length, and what they stand for. A code for a mean tells its size; a code for a value tells the zeros before it and its size.
     private static readonly byte[] _meanLengths = [0, 1, 5, 1, 1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0], _valueLengths = [0, 2, 1, 3, 3, 2, 4, 3, 5, 5, 4, 4, 0, 0, 1, 125];
     private static readonly byte[] _means = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11], _values = ListValues();
     private static readonly (int Code, int Length)[] _meanCodes = Codes(_meanLengths, _means), _valueCodes = Codes(_valueLengths, _values);
@@ -37,7 +37,7 @@ internal static class JpegFile
             {
                 for (int i = 0; i < 64; i++)
                 {
-                    // The edges are continued into the blocks that stand out.
+                    // Blocks that reach over the picture's edge repeat the last row and column.
                     int p = ((height - 1 - Math.Min(top + i / 8, height - 1)) * width + Math.Min(left + i % 8, width - 1)) * 4;
                     float r = pixels[p], g = pixels[p + 1], b = pixels[p + 2];
                     blocks[0][i] = 0.299f * r + 0.587f * g + 0.114f * b - 128;
@@ -52,7 +52,7 @@ internal static class JpegFile
         return [.. file];
     }
 
-    /// <summary>Returns the block's mean, from which the next one's is counted.</summary>
+    /// <summary>Writes a block. Returns its mean, because the next block stores only the difference.</summary>
     private static int Write(float[] block, int before, Bits bits)
     {
         Span<float> half = stackalloc float[64];
@@ -92,7 +92,7 @@ internal static class JpegFile
         return levels[0];
     }
 
-    /// <summary>The frequent ones have short codes; the long codes are in plain order.</summary>
+    /// <summary>What the codes for values stand for: the frequent ones, which have short codes, and then the others in plain order.</summary>
     private static byte[] ListValues()
     {
         byte[] frequent =
@@ -116,7 +116,7 @@ internal static class JpegFile
     {
         private int _held, _count;
 
-        /// <summary>A value with the zeros before it: the code says how many bits the value takes.</summary>
+        /// <summary>Writes a value and the number of zeros before it; the code tells how many bits the value takes.</summary>
         public void Put((int, int)[] codes, int zeros, int value)
         {
             int size = 32 - BitOperations.LeadingZeroCount((uint)Math.Abs(value));

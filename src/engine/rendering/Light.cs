@@ -8,18 +8,18 @@ public sealed class Light : Behaviour
     public float Range { get; set; } = 10;
 }
 
-/// <summary>A soft patch of shade on the ground, as of a cloud. Nothing else gets darker.</summary>
+/// <summary>A soft shadow on the ground, as of a cloud. Only the ground gets darker.</summary>
 [Listed]
 public sealed class GroundShade : Behaviour
 {
-    /// <summary>From its middle to its edges.</summary>
+    /// <summary>The distance from the middle of the shadow to its edges.</summary>
     public Vector2 Reach { get; set; } = new(6, 4);
 
-    /// <summary>From 0 to 1, as dark as what a figure casts.</summary>
+    /// <summary>From 0 to 1, where 1 is as dark as the shadow of a figure.</summary>
     public float Strength { get; set; } = 0.5f;
 }
 
-/// <summary>Draws nothing; others read its settings.</summary>
+/// <summary>Draws nothing by itself; the painter reads its settings.</summary>
 public sealed class Projector : Behaviour
 {
     public Material? Material { get; set; }
@@ -27,8 +27,7 @@ public sealed class Projector : Behaviour
 }
 
 /// <summary>
-/// The light of a place: direction and colour of the main light, light that the ground throws back, light on the edges of what stands, and the
-/// colour of far ground. The light of the sky is <see cref="RenderSettings.Ambient"/>. Colours may be brighter than 1.
+/// The light of a place. Key is the direction of the main light, Bounce the light that the ground throws back, Rim the light on the edges of figures, Haze the colour of far ground. The light of the sky is <see cref="RenderSettings.Ambient"/>. Colours may be brighter than 1.
 /// </summary>
 public sealed record Mood(Vector3 Key, Vector3 KeyColor, Vector3 Bounce, Vector3 Rim, Vector3 Haze)
 {
@@ -37,34 +36,34 @@ public sealed record Mood(Vector3 Key, Vector3 KeyColor, Vector3 Bounce, Vector3
         Stage = new(new(-0.48f, 0.58f, -0.66f), new(1.22f, 1.10f, 0.96f), new(0.22f, 0.16f, 0.26f), new(0.70f, 1.15f, 1.60f), new(0.05f, 0.07f, 0.15f));
 }
 
-/// <summary>The look of everything; who changes it restores it.</summary>
+/// <summary>Settings for how everything is drawn. Code that changes them for a while restores them.</summary>
 public static class RenderSettings
 {
-    /// <summary>Of the picture's width and height.</summary>
+    /// <summary>The resolution as a factor for the picture's width and height.</summary>
     public static float Scale { get => Now.Scale; set => Now.Scale = value; }
-    /// <summary>Whether figures and things cast any.</summary>
+    /// <summary>Whether figures and things cast shadows.</summary>
     public static bool HasShade { get => Now.HasShade; set => Now.HasShade = value; }
     public static float AmbientIntensity { get => Now.AmbientIntensity; set => Now.AmbientIntensity = value; }
     public static Color Ambient { get => Now.Ambient; set => Now.Ambient = value; }
 
     public static Mood Mood { get => Now.Mood; set => Now.Mood = value; }
 
-    /// <summary>Frames a second.</summary>
+    /// <summary>The wanted number of frames a second.</summary>
     public static int TargetRate { get => Now.TargetRate; set => Now.TargetRate = value; }
 
-    /// <summary>From 0, for slow devices, to 2: how many points are drawn for each that is seen.</summary>
+    /// <summary>From 0, for slow devices, to 2: how many points are computed for each one on the screen.</summary>
     public static int Quality { get => Now.Quality; set => Now.Quality = value; }
 
-    /// <summary>Without it one point is drawn for each that is seen, whatever the quality.</summary>
+    /// <summary>Whether edges are smoothed. Otherwise one point is computed for each on the screen, whatever the quality.</summary>
     public static bool IsSmooth { get => Now.IsSmooth; set => Now.IsSmooth = value; }
 
-    /// <summary>Without it the same is true of whatever moves only.</summary>
+    /// <summary>Whether moving units are drawn with smooth edges too.</summary>
     public static bool HasFineUnits { get => Now.HasFineUnits; set => Now.HasFineUnits = value; }
 
-    /// <summary>What is done to the finished picture of a scene: bright spots shine, edges are dark, colours and contrast are strong.</summary>
+    /// <summary>Whether the finished picture of a scene gets its effects: bright spots shine, edges are darker, colours and contrast stronger.</summary>
     public static bool HasPostEffects { get => Now.HasPostEffects; set => Now.HasPostEffects = value; }
 
-    /// <summary>Without it only the world is seen, and canvases that stand in it. Those of tools stay: see <see cref="Canvas.IsOfTools"/>.</summary>
+    /// <summary>Whether the interface is shown. Canvases that stand in the world always are, and so are those of tools: see <see cref="Canvas.IsOfTools"/>.</summary>
     public static bool HasInterface { get => Now.HasInterface; set => Now.HasInterface = value; }
 
     private static Settings Now => PerWorld<Settings>.Current;

@@ -11,11 +11,11 @@ public sealed class TrailRenderer : QuadRenderer
     private readonly float[] _ages = new float[Most + 1];
     private int _first, _count;
 
-    /// <summary>Seconds until a point of the way is gone.</summary>
+    /// <summary>After how many seconds a point of the trail disappears.</summary>
     public float Time { get; set; } = 0.5f;
     public float Width { get; set; } = 1;
 
-    /// <summary>From the object, 0, to the end of the trail, 1.</summary>
+    /// <summary>The colour from the object (0) to the end of the trail (1).</summary>
     public Gradient Color { get; set; } = new((0, Engine.Color.White), (1, Engine.Color.White.WithAlpha(0)));
 
     public void Clear() => _count = 0;
@@ -27,7 +27,7 @@ public sealed class TrailRenderer : QuadRenderer
         var now = SceneObject.World.Now;
         while (_count > 0 && now - _times[_first] > Time) Drop();
         var at = Transform.Position;
-        // A few points bend as smoothly as many.
+        // A new point is added only at some distance from the last: a few points give a curve as smooth as many.
         if (_count > 0 && (_path[(_first + _count - 1) % Most] - at).LengthSquared() < Width * Width * 0.01f) return;
         if (_count == Most) Drop();
         var next = (_first + _count++) % Most;
@@ -56,11 +56,11 @@ public sealed class LineRenderer : QuadRenderer
 {
     private float[] _along = [];
 
-    /// <summary>Points may be written in place.</summary>
+    /// <summary>The points of the line. They may be changed in place.</summary>
     public Vector3[] Points { get; set; } = [];
     public float Width { get; set; } = 0.1f;
 
-    /// <summary>From the first point to the last; white unless set.</summary>
+    /// <summary>The colour from the first point to the last; white unless it is set.</summary>
     public Gradient? Color { get; set; }
 
     internal override Mesh? Drawn => Points.Length > 1 ? Something : null;

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>Declares its properties, so that materials can be asked for them without a graphics card.</summary>
+/// <summary>A way of drawing. It declares its properties, so that materials can be asked for them without a graphics card.</summary>
 public sealed class Shader : Asset
 {
     private static readonly ConcurrentDictionary<string, int> _ids = new();
@@ -12,10 +12,10 @@ public sealed class Shader : Asset
 
     internal Shader() { }
 
-    /// <summary>The place of its materials in the order of drawing; from 2501 on they are transparent.</summary>
+    /// <summary>When things of this shader are drawn, by default; from 2501 on they are transparent.</summary>
     public int Queue { get; private init; } = 2000;
 
-    /// <summary>Makes a shader known under its name. Each property comes with its value in new materials.</summary>
+    /// <summary>Defines a shader. Each property comes with the value that new materials have.</summary>
     public static Shader Define(string name, int queue, params (string Property, object Value)[] properties)
     {
         var shader = new Shader { Name = name, Queue = queue };
@@ -26,7 +26,7 @@ public sealed class Shader : Asset
     public static Shader? Find(string name) => _all.GetValueOrDefault(name);
     public static new int Id(string property) => _ids.GetOrAdd(property, static _ => _ids.Count + 1);
 
-    /// <summary>For all materials; the last writer wins.</summary>
+    /// <summary>Sets a value for all materials.</summary>
     public static void SetGlobal(int id, object value) => PerWorld<Dictionary<int, object>>.Current[id] = value;
 
     internal static object? Global(int id) => PerWorld<Dictionary<int, object>>.Current.GetValueOrDefault(id);
@@ -44,7 +44,7 @@ public sealed class Material(Shader shader) : Asset
     /// <summary>Whether the shader has the property.</summary>
     public bool Has(int id) => shader.Properties.ContainsKey(id);
 
-    /// <summary>The shader's own value until one is set; nothing for a property that it lacks.</summary>
+    /// <summary>A property's value: the shader's own until one is set, and the default of T for a property that the shader lacks.</summary>
     public T Get<T>(int id) => Value(id) is T value ? value : default!;
 
     public void Set(int id, object value)
@@ -53,7 +53,7 @@ public sealed class Material(Shader shader) : Asset
         Version++;
     }
 
-    /// <summary>The part of the texture that shows: its size and its corner, as fractions.</summary>
+    /// <summary>Shows only a part of the texture: scale is its size and offset its corner, as fractions.</summary>
     public void SetWindow(int id, Vector2 scale, Vector2 offset)
     {
         _windows[id] = new(scale, offset.X, offset.Y);
@@ -67,16 +67,16 @@ public sealed class Material(Shader shader) : Asset
         Version++;
     }
 
-    /// <summary>The shader's until it is set.</summary>
+    /// <summary>When things of this material are drawn; as the shader says unless it is set.</summary>
     public int Queue { get => _queue ?? shader.Queue; set => _queue = value; }
     private int? _queue;
 
-    /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
+    /// <summary>Grows with each change, so that copies elsewhere can be compared.</summary>
     internal int Version { get; private set; }
     internal IReadOnlyDictionary<int, object> Values => _values;
     internal IReadOnlyList<string> Keywords => _keywords;
 
-    /// <summary>See <see cref="SetWindow"/>; all of it where none was set.</summary>
+    /// <summary>The part of the texture that <see cref="SetWindow"/> has chosen; all of it by default.</summary>
     public Vector4 Window(int id) => _windows.TryGetValue(id, out var w) ? w : new(1, 1, 0, 0);
     internal object? Value(int id) => _values.TryGetValue(id, out var value) || shader.Properties.TryGetValue(id, out value) ? value : null;
 }

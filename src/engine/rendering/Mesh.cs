@@ -3,13 +3,13 @@ namespace Engine;
 /// <summary>Triangles are seen from the side on which their corners run clockwise. Setting an array counts as a change; writing into one does not.</summary>
 public sealed class Mesh : Asset
 {
-    /// <summary>As many corners as 16 bits can number, less the last.</summary>
+    /// <summary>The most corners that can be numbered with 16 bits; one number stays free.</summary>
     internal const int MostVertices = 65534;
 
     public Vector3[] Vertices { get; set { field = value; Changed(); } } = [];
     public Vector3[] Normals { get; set { field = value; Changed(); } } = [];
 
-    /// <summary>X and Y for the first texture, Z and W for a second one, or whatever the shader takes them for.</summary>
+    /// <summary>Texture coordinates: X and Y for the first texture, Z and W for a second one or for what the shader uses them for.</summary>
     public Vector4[] Uv { get; set { field = value; Changed(); } } = [];
     public Color[] Colors
     {
@@ -29,28 +29,28 @@ public sealed class Mesh : Asset
     } = [];
     public int[] Triangles { get; set { field = value; Changed(); } } = [];
 
-    /// <summary>One bone a vertex: parts are rigid.</summary>
+    /// <summary>The bone of each vertex. Parts are rigid, so there is one for each.</summary>
     public byte[]? Bones { get; set { field = value; Changed(); } }
 
-    /// <summary>Other shapes of the same body: by how far each vertex moves towards it. Renderers mix them in.</summary>
+    /// <summary>Other shapes of the same body, each given by how far every vertex moves towards it. Renderers blend them.</summary>
     public List<Vector3[]> Shapes { get; } = [];
 
     private Func<Color[]>? _coloring;
 
-    /// <summary>There is a window. Without one nobody sees most colours.</summary>
+    /// <summary>Whether there is a window. Without one nobody sees the colours, and most are never computed.</summary>
     internal static volatile bool IsSeen;
 
-    /// <summary>For colours that take long to work out: at once where somebody sees them, otherwise when somebody reads them.</summary>
+    /// <summary>Sets colours that take long to compute: at once when there is a window, otherwise when they are first read.</summary>
     internal void ColorBy(Func<Color[]> color)
     {
         if (IsSeen) Colors = color();
         else _coloring = color;
     }
 
-    /// <summary>Nobody reads it again: once the graphics card has it, the copy here goes, except for its box.</summary>
+    /// <summary>Whether the mesh is only shown and never read again: once the graphics card has it, the data here is dropped, except for its box.</summary>
     public bool OnlyShown { get; set; }
 
-    /// <summary>The graphics card has all of it.</summary>
+    /// <summary>Called when the graphics card has all of the mesh.</summary>
     internal void Sent()
     {
         if (!OnlyShown) return;
@@ -63,10 +63,10 @@ public sealed class Mesh : Asset
 
     internal bool IsEmpty => Triangles.Length == 0 && !_onlyOnCard;
 
-    /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
+    /// <summary>Grows with each change, so that copies elsewhere can be compared.</summary>
     internal int Version { get; private set; }
 
-    /// <summary>What the painter keeps for it.</summary>
+    /// <summary>The painter's copy in the memory of the graphics card.</summary>
     internal IDisposable? OnCard;
 
     private Box? _box;
@@ -84,7 +84,7 @@ public sealed class Mesh : Asset
         }
     }
 
-    /// <summary>One mesh of all. Whatever only some of them have is filled with zeros, colours with white.</summary>
+    /// <summary>Joins meshes into one. Data that only some of them have is filled with zeros, colours with white.</summary>
     public static Mesh Combine(IEnumerable<(Mesh Mesh, Matrix4x4 Place)> parts)
     {
         var all = parts.ToArray();
@@ -115,7 +115,7 @@ public sealed class Mesh : Asset
         return result;
     }
 
-    /// <summary>Merges static objects of equal material and switches their renderers off. The merged ones hang on the first root.</summary>
+    /// <summary>Joins static objects of equal material and switches their renderers off. The joined meshes hang on the first root.</summary>
     public static void Batch(IEnumerable<SceneObject> roots)
     {
         Dictionary<Material, List<(MeshRenderer Renderer, Mesh Mesh)>> groups = [];
@@ -167,7 +167,7 @@ public sealed class MeshFilter : Component
 {
     private bool _own;
 
-    /// <summary>Its own copy, made on first use.</summary>
+    /// <summary>The renderer's own copy of the mesh, made when it is first asked for.</summary>
     public Mesh? Mesh
     {
         get

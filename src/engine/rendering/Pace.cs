@@ -1,41 +1,41 @@
 namespace Engine;
 
-/// <summary>What takes long to make or to draw may come some frames after it was asked for, so that the game goes on meanwhile.</summary>
+/// <summary>Spreads slow work over several frames: something that takes long to make or to draw may appear a little later, so that the game runs on.</summary>
 public static class Pace
 {
-    /// <summary>Off where single frames are looked at: all is there in the frame that asks for it.</summary>
+    /// <summary>Whether work is spread at all. Off where single frames are looked at: everything is then there in the frame that asks for it.</summary>
     public static bool IsSpread { get; set; }
 
-    /// <summary>What is drawn is not seen yet: a loading screen lies before it.</summary>
+    /// <summary>Whether a loading screen covers the scene, so that nobody sees what is drawn.</summary>
     public static bool IsCovered { get; set; }
 
-    /// <summary>Longer than that nobody waits for a picture.</summary>
+    /// <summary>The most seconds for which a new page may keep the old picture.</summary>
     private const double MostSeconds = 4;
 
     private static int _owed = int.MinValue;
     private static int _lastHeld = int.MinValue / 2;
     private static double _heldSince = -1;
 
-    /// <summary>Another page opens: the picture of the one before stays until all of the new one is there.</summary>
+    /// <summary>Called when another page opens: the old page's picture stays until all of the new one is ready.</summary>
     public static void Hold()
     {
         if (IsSpread && !IsCovered && _heldSince < 0)
             (_heldSince, HeldFrom) = (Clock.RealNow, Clock.Frame);
     }
 
-    /// <summary>Nobody has seen what came since then when he presses something in a frame that <see cref="IsHeld"/>.</summary>
+    /// <summary>The first frame of the present or last wait. A press in a frame that <see cref="IsHeld"/> can't have been aimed at what came after it.</summary>
     internal static int HeldFrom { get; private set; }
 
-    /// <summary>A press that is heard now was made while the picture stayed.</summary>
+    /// <summary>Whether a press that is handled now was made while the old picture was still shown.</summary>
     internal static bool IsHeld => IsHolding || Clock.Frame - _lastHeld is 0 or 1;
 
-    /// <summary>The picture of the page before is still seen.</summary>
+    /// <summary>Whether the old page's picture is still shown.</summary>
     public static bool IsHolding => _heldSince >= 0;
 
-    /// <summary>Nobody sees what is drawn now, so that more of a frame can go into it.</summary>
+    /// <summary>Whether nobody sees what is drawn now, so that more work can be done in a frame.</summary>
     public static bool IsUnseen => IsCovered || _heldSince >= 0;
 
-    /// <summary>Whether the last picture stays for another frame. To be asked once, when all has been drawn.</summary>
+    /// <summary>Whether the old picture stays for another frame. Asked once a frame, after drawing.</summary>
     public static bool KeepsPicture()
     {
         if (_heldSince >= 0)
@@ -45,12 +45,12 @@ public static class Pace
         return _heldSince >= 0;
     }
 
-    /// <summary>This frame is not the one for which the picture waits.</summary>
+    /// <summary>Whether something is missing in this frame, so that the new picture can't be shown yet.</summary>
     public static bool IsOwed => _owed == Clock.Frame;
 
-    /// <summary>Said in each frame by whoever has not yet made or drawn all that was asked for.</summary>
+    /// <summary>Called in each frame by code that has not yet made or drawn all that was asked for.</summary>
     public static void Owe() => _owed = Clock.Frame;
 
-    /// <summary>Something of what is seen is still to come.</summary>
+    /// <summary>Whether something on the screen is still being made.</summary>
     public static bool IsOwing => Clock.Frame - _owed is 0 or 1;
 }

@@ -4,14 +4,14 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction);
 
 public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Normal);
 
-/// <summary>A body for questions; nothing moves by itself.</summary>
+/// <summary>A body that rays and points can be compared with. Nothing here moves by itself.</summary>
 [Listed]
 public abstract class Collider : Behaviour
 {
     /// <summary>Where a ray enters, in the object's own space, as a multiple of its direction; below 0 when it starts inside or misses.</summary>
     private protected abstract float Enter(Vector3 origin, Vector3 direction, out Vector3 normal);
 
-    /// <summary>The nearest point of the body, in the object's own space.</summary>
+    /// <summary>The point of the body nearest to another point, in the object's own space.</summary>
     private protected abstract Vector3 Nearest(Vector3 point);
 
     internal virtual bool Cast(Ray ray, out float distance, out Vector3 normal)
@@ -28,7 +28,7 @@ public abstract class Collider : Behaviour
 
     internal bool Within(Vector3 center, float radius) => Vector3.Distance(Transform.ToWorld(Nearest(Transform.ToLocal(center))), center) <= radius;
 
-    /// <summary>The way into a body between pairs of planes; reach is the distance of both planes of a pair from the middle.</summary>
+    /// <summary>Where a ray enters a body that lies between pairs of planes. Reach is the distance of both planes of a pair from the middle.</summary>
     private protected static float Enter(ReadOnlySpan<(Vector3 Normal, float Reach)> planes, Vector3 origin, Vector3 direction, out Vector3 normal)
     {
         var (enter, leave) = (float.NegativeInfinity, float.PositiveInfinity);
@@ -49,7 +49,7 @@ public abstract class Collider : Behaviour
     }
 }
 
-/// <summary>Its middle is that of the object.</summary>
+/// <summary>A box around the object's place.</summary>
 public sealed class BoxCollider : Collider
 {
     public Vector3 Size { get; set; } = Vector3.One;
@@ -82,7 +82,7 @@ public sealed class HexCollider : Collider
 {
     private const float Half = 0.8660254f;
 
-    /// <summary>From the middle to a corner.</summary>
+    /// <summary>The distance from the middle to a corner.</summary>
     public float Radius { get; set; } = 1;
     public float Height { get; set; } = 1;
 
@@ -94,7 +94,7 @@ public sealed class HexCollider : Collider
     {
         var height = Math.Clamp(point.Y, -Height, 0);
         var flat = new Vector3(point.X, 0, point.Z);
-        // Pushed back through every side that it lies outside of; twice, for the corners.
+        // The point is moved back through every side that it lies outside of, and once more for the corners.
         for (var i = 0; i < 2; i++)
             foreach (var n in (ReadOnlySpan<Vector3>)[Vector3.UnitZ, new(Half, 0, 0.5f), new(Half, 0, -0.5f)])
                 if (Vector3.Dot(flat, n) is var far && MathF.Abs(far) > Radius * Half) flat -= n * (far - MathF.Sign(far) * Radius * Half);
@@ -102,17 +102,17 @@ public sealed class HexCollider : Collider
     }
 }
 
-/// <summary>What others draw, as they stand at this moment. Each question looks at all their triangles, so ask few.</summary>
+/// <summary>Has the shape that other renderers draw at this moment. Each question looks at all their triangles, so ask few.</summary>
 public sealed class FigureCollider : Collider
 {
-    /// <summary>From the object's place; a ray that passes further away is not looked at.</summary>
+    /// <summary>The farthest distance from the object's place at which a ray is looked at.</summary>
     public float Reach { get; set; } = 6;
     public IReadOnlyList<SkinnedMeshRenderer> Renderers { get; set; } = [];
 
-    /// <summary>It has no place among the others: where it stands out over theirs, they are meant.</summary>
+    /// <summary>Whether the figure stands beside the board: where it covers others, a tap is meant for them.</summary>
     public bool StandsAside { get; set; }
 
-    /// <summary>Whether it stands before a place for whoever looks that way from far away.</summary>
+    /// <summary>Whether the figure hides a place from somebody who looks in a direction from far away.</summary>
     public bool Hides(Vector3 place, Vector3 direction)
     {
         const float far = 100;
@@ -133,7 +133,7 @@ public sealed class FigureCollider : Collider
     private protected override float Enter(Vector3 origin, Vector3 direction, out Vector3 normal) => throw new NotSupportedException();
     private protected override Vector3 Nearest(Vector3 point) => Vector3.Zero;
 
-    /// <summary>Parts are rigid, so the ray comes into the space of each.</summary>
+    /// <summary>Parts are rigid, so the ray is turned into the space of each part.</summary>
     private static void Cast(SkinnedMeshRenderer renderer, Ray ray, ref float distance, ref Vector3 normal)
     {
         if (renderer.Drawn is not { Bones: { } parts } mesh) return;
@@ -166,8 +166,8 @@ public sealed class FigureCollider : Collider
 /// <summary>Questions about enabled colliders on the mask's layers; nothing moves by itself.</summary>
 public static class Physics
 {
-    /// <summary>The nearest one. A ray that starts inside a body does not hit it.</summary>
-    /// <param name="except">Is looked through.</param>
+    /// <summary>Finds the nearest collider that a ray hits. A collider that the ray starts in is not hit.</summary>
+    /// <param name="except">A collider that is ignored.</param>
     public static bool Cast(Ray ray, float distance, int mask, out Hit hit, Collider? except = null)
     {
         hit = default;
@@ -187,12 +187,12 @@ public static class Physics
     }
 }
 
-/// <summary>Up to 32 names; the number of an object's layer is its place among them.</summary>
+/// <summary>Defines up to 32 layers by name; a layer's number is its position here.</summary>
 public static class Layers
 {
     public static void Define(params string[] names) => PerWorld<Defined>.Current.Names = names;
 
-    /// <summary>In their order.</summary>
+    /// <summary>The names of all layers in the order of their numbers.</summary>
     public static IReadOnlyList<string> Names => PerWorld<Defined>.Current.Names;
 
     /// <summary>-1 for an unknown name.</summary>

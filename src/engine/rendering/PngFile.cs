@@ -29,7 +29,7 @@ internal static class PngFile
         var packed = new MemoryStream();
         using (var zip = new ZLibStream(packed, CompressionLevel.Fastest, true))
         {
-            // Each row holds what differs from the one above it, which packs better.
+            // Each row stores its difference from the one above, which packs better.
             int size = opaque ? 3 : 4;
             byte[] row = new byte[width * size], above = new byte[width * size], line = new byte[width * size + 1];
             line[0] = 2;

@@ -1,29 +1,27 @@
 namespace Engine;
 
-/// <summary>Where a camera looks from; what faces it is built along its axes. Ground is the way from the near to the far side of what lies on the ground.</summary>
+/// <summary>The position and axes of a camera; quads that face it are built along these. Ground is the direction from the near to the far side of quads that lie on the ground.</summary>
 internal readonly record struct Eye(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Forward, bool Orthographic, Vector3 Ground)
 {
-    /// <summary>From the eye to a point.</summary>
+    /// <summary>The direction from the camera to a point.</summary>
     public Vector3 To(Vector3 point) => Orthographic ? Forward : point - At;
 }
 
-/// <summary>Takes quads in the world. Their texture coordinates run over the whole picture, or from -1 to 1 where there is none.</summary>
+/// <summary>Takes quads that stand in the world. Their texture coordinates run over the whole picture or, without one, from -1 to 1.</summary>
 internal interface IQuads
 {
     void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd);
 }
 
-/// <summary>Something whose shape is made anew for each picture. The painter joins neighbours of one look.</summary>
+/// <summary>A renderer whose shape is made again for each frame. The painter draws neighbours that look alike together.</summary>
 public abstract class QuadRenderer : Renderer
 {
-    /// <summary>Tells cameras that there is something; what it is follows from <see cref="Fill"/>.</summary>
+    /// <summary>A mesh that stands for the quads, so that cameras see that there is something to draw; <see cref="Fill"/> makes the real shape.</summary>
     internal static readonly Mesh Something = new() { Name = "Quads", Vertices = new Vector3[3], Triangles = [0, 1, 2] };
 
     internal abstract void Fill(IQuads to, in Eye eye, bool textured);
 
-    /// <summary>
-    /// A strip that turns its flat side to the eye. Without a picture it is bright in its middle and soft at its sides.
-    /// </summary>
+    /// <summary>Adds a strip that turns its flat side to the camera. Without a picture it is bright in the middle and soft at its sides.</summary>
     private protected static void Strip(IQuads to, in Eye eye, bool textured, ReadOnlySpan<Vector3> path, ReadOnlySpan<float> at, float width, Gradient? color, Color tint)
     {
         if (path.Length < 2) return;

@@ -11,13 +11,13 @@ public abstract class Renderer : Behaviour
 {
     [Setting] private Material?[] _materials = [null];
 
-    /// <summary>By slot: the material is the renderer's own.</summary>
+    /// <summary>For each slot whether the material is this renderer's own copy.</summary>
     private bool[] _own = [];
 
-    /// <summary>The renderer's own copy, made on first use and named "… (Instance)".</summary>
+    /// <summary>The renderer's own copy of its first material. It is made when it is first asked for and named "… (Instance)".</summary>
     public Material? Material { get => Own(0); set => SharedMaterial = value; }
 
-    /// <summary>Never copies.</summary>
+    /// <summary>The first material, which other renderers may share.</summary>
     public Material? SharedMaterial { get => _materials.Length > 0 ? _materials[0] : null; set => SharedMaterials = [value, .. _materials.Skip(1)]; }
 
     public Material?[] Materials
@@ -35,7 +35,7 @@ public abstract class Renderer : Behaviour
         get => [.. _materials];
         set
         {
-            // What was the renderer's own stays so while it keeps its place.
+            // A material that was the renderer's own copy stays so if it keeps its slot.
             _own = [.. value.Select((m, i) => i < _own.Length && _own[i] && m == _materials[i])];
             _materials = [.. value];
         }
@@ -45,7 +45,7 @@ public abstract class Renderer : Behaviour
     public Dictionary<int, object> Block { get; set; } = [];
     public int SortingOrder { get; set; }
 
-    /// <summary>In the world, parallel to its axes.</summary>
+    /// <summary>The box around the renderer, parallel to the axes of the world.</summary>
     public Box Bounds
     {
         get
@@ -60,13 +60,13 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>What is drawn now, in the object's own space.</summary>
+    /// <summary>The mesh that is drawn now, in the object's own space.</summary>
     internal virtual Mesh? Drawn => null;
 
-    /// <summary>Brought by the renderer instead of its material.</summary>
+    /// <summary>A texture that the renderer brings itself, in place of the material's.</summary>
     internal virtual Texture? Picture => null;
 
-    /// <summary>Used where a slot has none: pictures and labels need no material to be seen.</summary>
+    /// <summary>The material for slots without one: sprites and texts can be seen without a material.</summary>
     internal Material? Usual => Picture is null ? null : PerWorld<Plain>.Current.Material;
 
     private sealed class Plain
@@ -74,7 +74,7 @@ public abstract class Renderer : Behaviour
         public readonly Material Material = new(Shader.Find("Sprites/Default") ?? Shader.Define("Sprites/Default", 3000, ("_Color", Color.White))) { Name = "Sprites" };
     }
 
-    /// <summary>What cameras see: without a slot's material nothing is drawn.</summary>
+    /// <summary>The materials that cameras use. A slot without one is not drawn.</summary>
     internal ReadOnlySpan<Material?> Slots => _materials;
 
     private Material? Own(int slot)
@@ -102,10 +102,10 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     public Mesh? Mesh { get; set { field = value; _version = -1; } }
 
-    /// <summary>By the numbers in <see cref="Mesh.Bones"/>. The mesh is drawn for the pose that they had when it was made: vertices are in their space.</summary>
+    /// <summary>The objects that move the parts of the mesh, by the numbers in <see cref="Mesh.Bones"/>. Vertices are stored in their space.</summary>
     public Transform[] Bones { get; set; } = [];
 
-    /// <summary>From 0 to 100.</summary>
+    /// <summary>Sets how much of another shape is blended in, from 0 to 100.</summary>
     public void SetBlend(int shape, float weight)
     {
         while (_blends.Count <= shape) _blends.Add(0);
@@ -133,7 +133,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     internal override void EngineDestroyed() => Destroy(_blended);
 }
 
-/// <summary>100 pixels of the sprite are one unit.</summary>
+/// <summary>Shows a sprite in the world; 100 of its pixels are one unit.</summary>
 public sealed class SpriteRenderer : Renderer
 {
     private Mesh? _mesh;
@@ -162,10 +162,10 @@ public sealed class SpriteRenderer : Renderer
     }
 }
 
-/// <summary>Its middle is that of the object.</summary>
+/// <summary>Shows a text in the world, centred on its object.</summary>
 public sealed class TextMesh : Renderer
 {
-    /// <summary>Sharp enough for a label that fills a good part of the screen.</summary>
+    /// <summary>The type size in pixels for which glyphs are painted: sharp enough for a text that fills a good part of the screen.</summary>
     private const float Pixels = 48;
 
     private TextLabel? _label;
@@ -176,7 +176,7 @@ public sealed class TextMesh : Renderer
     public string Text { get; set; } = "";
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Height of an em in world units.</summary>
+    /// <summary>The type size in world units.</summary>
     public float Size { get; set; } = 1;
 
     internal override Texture? Picture => Drawn is null ? null : _label!.Quads.Runs is [var (texture, _), ..] ? texture : null;
@@ -203,7 +203,7 @@ public sealed class TextMesh : Renderer
 
     internal override void EngineDestroyed() => Destroy(_label?.SceneObject);
 
-    /// <summary>It sets the text like one of the interface, and is never shown itself.</summary>
+    /// <summary>A hidden label that lays out the text, as in the interface.</summary>
     private TextLabel MakeLabel()
     {
         var world = SceneObject.World;

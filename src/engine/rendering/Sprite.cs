@@ -7,10 +7,10 @@ public sealed class Sprite(Texture texture, Rect area, Vector4 border) : Asset
     public Rect Area => area;
     public Vector4 Border => border;
 
-    /// <summary>Pixels on each side that lie outside of what shows it, such as a shadow.</summary>
+    /// <summary>How many pixels on each side, such as a shadow, lie outside the graphic that shows the sprite.</summary>
     internal float Overhang { get; init; }
 
-    /// <summary>For plain fills.</summary>
+    /// <summary>A white sprite for plain areas.</summary>
     public static Sprite White => PerWorld<Plain>.Current.Sprite;
 
     private sealed class Plain

@@ -13,19 +13,19 @@ public class Texture(int width, int height) : Asset
     internal byte[]? Pixels => _pixels;
     internal int Version;
 
-    /// <summary>Smooth unless it is shown in whole pixels.</summary>
+    /// <summary>Whether the texture is drawn in sharp pixels instead of smoothly.</summary>
     internal bool Sharp { get; set; }
 
-    /// <summary>Nobody reads it again: once the graphics card has it, the copy here goes.</summary>
+    /// <summary>Whether the texture is only shown and never read again: once the graphics card has it, the copy here is dropped.</summary>
     public bool OnlyShown { get; set; }
 
-    /// <summary>The graphics card has all of it.</summary>
+    /// <summary>Called when the graphics card has all of the texture.</summary>
     internal void Sent()
     {
         if (OnlyShown) _pixels = null;
     }
 
-    /// <summary>What the painter keeps for it.</summary>
+    /// <summary>The painter's copy in the memory of the graphics card.</summary>
     internal IDisposable? OnCard;
 
     public Color[] Read()
@@ -52,7 +52,7 @@ public class Texture(int width, int height) : Asset
         }
     }
 
-    /// <summary>Red, green, blue and alpha of each pixel, until something is drawn or written here again.</summary>
+    /// <summary>The red, green, blue and alpha of each pixel. The array is valid until the texture changes.</summary>
     public byte[] ReadBytes() => Bytes();
 
     /// <inheritdoc cref="ReadBytes"/>
@@ -63,7 +63,7 @@ public class Texture(int width, int height) : Asset
         pixels.CopyTo(Own());
     }
 
-    /// <summary>Nothing is seen of it until something is written.</summary>
+    /// <summary>Makes the texture fully transparent.</summary>
     public void Clear()
     {
         if (_pixels is not null) Array.Clear(_pixels);
@@ -78,21 +78,21 @@ public class Texture(int width, int height) : Asset
             one.CopyTo(to.AsSpan(p));
     }
 
-    /// <summary>The bytes to write to, which are then sent to the graphics card.</summary>
+    /// <summary>The bytes for writing. The texture is then sent to the graphics card again.</summary>
     internal byte[] Own()
     {
         Version++;
         return _pixels ??= new byte[width * height * PixelBytes];
     }
 
-    /// <summary>A small copy without details, to be shown large behind something.</summary>
-    /// <param name="shrink">Pixels on each side that become one.</param>
+    /// <summary>Makes a small copy without details, to be shown large in the background.</summary>
+    /// <param name="shrink">How many pixels on each side become one.</param>
     public Texture Blur(int shrink)
     {
         const int passes = 3;
         var (wide, high) = (Math.Max(1, Width / shrink), Math.Max(1, Height / shrink));
         var (from, sums) = (Bytes(), new int[wide * high * 4]);
-        // A few pixels tell enough of each square.
+        // A few pixels of each square are enough for its mean.
         var step = Math.Max(1, shrink / 3);
         for (var y = 0; y < high; y++)
             for (var x = 0; x < wide; x++)
@@ -114,7 +114,7 @@ public class Texture(int width, int height) : Asset
         for (var i = 0; i < pixels.Length; i++) pixels[i] = (byte)sums[i];
         return small;
 
-        // Each pixel with its two neighbours along a line.
+        // Blends each pixel with its two neighbours along a line.
         static void Mix(int[] from, int[] to, int length, int lines, int next, int nextLine)
         {
             for (var line = 0; line < lines; line++)
@@ -127,13 +127,13 @@ public class Texture(int width, int height) : Asset
 
     private protected virtual int PixelBytes => 4;
 
-    /// <summary>Gives it to the graphics card now. Otherwise the frame that first draws it does, which a large picture holds up.</summary>
+    /// <summary>Sends the texture to the graphics card now. Otherwise the frame that first draws it does, which takes long with a large picture.</summary>
     public void Send() => Host.Current.Send(this);
 
-    /// <summary>A picture file as it comes from elsewhere. None for what is no picture, and where there is no window.</summary>
+    /// <summary>Reads a picture file from outside the game. None for a file that is no picture, and without a window.</summary>
     public static Texture? Decode(byte[] file) => Host.Current.Decode(file);
 
-    /// <summary>As PNG or JPEG, which leaves out transparency.</summary>
+    /// <summary>Writes the texture as PNG, or as JPEG without transparency.</summary>
     public byte[] Encode(bool jpeg = false)
     {
         var bytes = Bytes();
@@ -154,12 +154,12 @@ public class Texture(int width, int height) : Asset
     private static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
 }
 
-/// <summary>A picture that cameras and passes draw into.</summary>
+/// <summary>A texture that cameras draw into.</summary>
 public sealed class RenderTexture(int width, int height, bool depth = false) : Texture(width, height)
 {
     internal bool Depth => depth;
 
-    /// <summary>Takes memory of the graphics card now instead of when something is first drawn.</summary>
+    /// <summary>Takes memory on the graphics card now instead of when something is first drawn.</summary>
     public void Create() => Wanted = true;
 
     /// <summary>Gives that memory back; what was drawn is lost.</summary>

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Assets of the program itself.</summary>
+/// <summary>Assets that the program itself makes.</summary>
 public static class BuiltIn
 {
-    /// <summary>None where there is no such asset.</summary>
+    /// <summary>Loads an asset by name; none where there is no such asset.</summary>
     public static T? Load<T>(string name) where T : EngineObject
     {
         var known = PerWorld<Dictionary<string, EngineObject?>>.Current;

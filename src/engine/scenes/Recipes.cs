@@ -3,14 +3,16 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Marks a <c>static void Build()</c> of a static class, which may also take the scene. New objects appear in that scene, and hear nothing before it is active.</summary>
+/// <summary>
+/// Marks a <c>static void Build()</c> of a static class that builds a scene; it may also take the scene. New objects appear in that scene, and their components are told nothing before the scene is active.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class SceneRecipeAttribute(string path) : Attribute
 {
     public string Path => path;
 }
 
-/// <summary>Marks a <c>static SceneObject Impact()</c> of a static class; any other asset will do too. Without a package it is built in.</summary>
+/// <summary>Marks a static method that makes an asset, such as <c>static SceneObject Impact()</c>. Without a package the asset is built in.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class RecipeAttribute(string package, string asset) : Attribute
 {
@@ -18,7 +20,7 @@ public sealed class RecipeAttribute(string package, string asset) : Attribute
     public string Asset => asset;
 }
 
-/// <summary>Assets made by code. Each runs once; its object is kept inert outside every scene, and then cloned.</summary>
+/// <summary>Makes assets by code. Each recipe runs once; its object is kept inactive outside every scene, to be cloned.</summary>
 public static class Recipes
 {
     private static readonly ConcurrentDictionary<string, (Func<string, EngineObject?> Make, Action<string>? Forget, Action<string>? Prepare)> _families = new(StringComparer.OrdinalIgnoreCase);
@@ -27,19 +29,19 @@ public static class Recipes
 
     private sealed record Found(Dictionary<(string, string), MethodInfo> Assets, Dictionary<string, (string Path, MethodInfo Build)> Scenes, int Assemblies);
 
-    /// <summary>Assets whose names start with the prefix are made from the rest of the name.</summary>
-    /// <param name="forget">Lets go what the maker keeps for one of them.</param>
-    /// <param name="prepare">Starts on other cores what takes long about one of them.</param>
+    /// <summary>Registers a maker for all assets whose names start with a prefix; it gets the rest of the name.</summary>
+    /// <param name="forget">Drops what the maker keeps for an asset.</param>
+    /// <param name="prepare">Begins on other threads what takes long about making an asset.</param>
     public static void Family(string prefix, Func<string, EngineObject?> make, Action<string>? forget = null, Action<string>? prepare = null) => _families[prefix] = (make, forget, prepare);
 
-    /// <summary>Somebody will ask for it soon.</summary>
+    /// <summary>Says that an asset will be needed soon.</summary>
     public static void Prepare(string package, string name)
     {
         if (PerWorld<Kept>.Current.Assets.TryGetValue((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset) && asset != null) return;
         if (PrefixOf(name) is { } prefix) _families[prefix].Prepare?.Invoke(name[prefix.Length..]);
     }
 
-    /// <summary>The asset itself, which every later call gives too: objects are to be cloned. None where nobody can make it.</summary>
+    /// <summary>The asset itself, the same one at each call, so objects have to be cloned. None where no recipe makes it.</summary>
     public static T? Get<T>(string package, string name) where T : EngineObject
     {
         var kept = PerWorld<Kept>.Current.Assets;
@@ -48,17 +50,17 @@ public static class Recipes
         return As<T>(asset);
     }
 
-    /// <summary>The next call makes it anew. An object goes, but not its copies; what somebody still uses stays for as long as that lasts.</summary>
+    /// <summary>Drops an asset; the next call makes it again. An object is destroyed, but not its copies; other assets stay alive while somebody uses them.</summary>
     public static void Forget(string package, string name)
     {
         if (PerWorld<Kept>.Current.Assets.Remove((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset) && asset is SceneObject && asset != null)
             EngineObject.DestroyNow(asset);
-        // The maker may have prepared what was never asked for.
+        // The maker may have prepared an asset that nobody ever asked for.
         if (PrefixOf(name) is { } prefix)
             _families[prefix].Forget?.Invoke(name[prefix.Length..]);
     }
 
-    /// <summary>The longest prefix knows best.</summary>
+    /// <summary>Of several prefixes that fit, the longest counts.</summary>
     private static string? PrefixOf(string name) => _families.Keys.Where(k => name.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length);
 
     private sealed class Kept
@@ -66,7 +68,7 @@ public static class Recipes
         public readonly Dictionary<(string, string), EngineObject?> Assets = [];
     }
 
-    /// <summary>None where nobody can make it. What is new hears nothing.</summary>
+    /// <summary>Makes an asset; none where no recipe does. The components of a new object are told nothing yet.</summary>
     internal static EngineObject? Make(string package, string name)
     {
         var world = World.CurrentOrNone;
@@ -94,7 +96,7 @@ public static class Recipes
 
     internal static T? As<T>(EngineObject? asset) where T : EngineObject => asset as T ?? (asset as SceneObject)?.Get<T>() ?? (asset as Component)?.SceneObject as T;
 
-    /// <summary>By path, or by name.</summary>
+    /// <summary>Finds the recipe of a scene by its path or name.</summary>
     internal static (string Path, MethodInfo Build)? SceneOf(string name) => Find(f => f.Scenes.TryGetValue(name, out var scene) ? scene : ((string, MethodInfo)?)null);
 
     internal static IReadOnlyList<string> ScenePaths
@@ -108,7 +110,7 @@ public static class Recipes
 
     internal static object? Call(MethodInfo method, params object[] arguments) => method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
 
-    /// <summary>Looks through the assemblies again when some have come since.</summary>
+    /// <summary>Looks for a recipe, and again in all assemblies if some were loaded since.</summary>
     private static R? Find<R>(Func<Found, R?> look)
     {
         if (look(_found) is { } known)

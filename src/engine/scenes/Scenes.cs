@@ -12,16 +12,16 @@ public sealed class Scene
     public string Name { get; }
     public string Path { get; }
 
-    /// <summary>What whoever loads it wants it to begin with.</summary>
+    /// <summary>What the caller of Load wants to tell the scene, such as the battle to begin.</summary>
     public object? Request { get; }
     public IReadOnlyList<SceneObject> Roots => Objects;
 
     internal readonly List<SceneObject> Objects = [];
 
-    /// <summary>No scene of the game, but a place for what belongs to none.</summary>
+    /// <summary>Whether this is no scene of the game but a place for objects that belong to none.</summary>
     internal bool Hidden;
 
-    /// <summary>Its objects can be read and copied, and hear nothing.</summary>
+    /// <summary>Whether the objects of the scene can only be read and copied: their components are told nothing.</summary>
     internal bool Inert
     {
         get;
@@ -45,7 +45,7 @@ public sealed class SceneLoad : Wait
 
     internal SceneLoad(string path, bool additive, bool activate, int priority, object? request) => (Path, Additive, Allowed, Priority, Request) = (path, additive, activate, priority, request);
 
-    /// <summary>Rests at 0.9 until activated.</summary>
+    /// <summary>From 0 to 1; waits at 0.9 until the scene is activated.</summary>
     public float Progress => Done ? 1 : Scene is null ? 0 : 0.9f;
     public bool Done { get; internal set; }
     public void Activate() => Allowed = true;
@@ -55,26 +55,26 @@ public sealed class SceneLoad : Wait
 /// <summary>Scenes are named by their path, or by its last part without the ending; letter case does not count.</summary>
 public static class Scenes
 {
-    /// <summary>New objects appear in it.</summary>
+    /// <summary>The scene in which new objects appear.</summary>
     public static Scene Active => World.Current.ActiveScene;
     public static IReadOnlyList<Scene> Loaded => [.. World.Current.Scenes.Where(s => !s.Inert)];
 
     /// <summary>The paths of every scene that exists.</summary>
     public static IReadOnlyList<string> All => Recipes.ScenePaths;
 
-    /// <summary>Takes the place of all others: at the end of the frame that is under way, or else at once.</summary>
-    /// <param name="request">Its recipe finds it in <see cref="Scene.Request"/>.</param>
+    /// <summary>Loads a scene in place of all others: at the end of the current frame or, between frames, at once.</summary>
+    /// <param name="request">The scene's recipe finds it in <see cref="Scene.Request"/>.</param>
     public static void Load(string name, object? request = null)
     {
         var load = new SceneLoad(PathOf(name), false, true, int.MaxValue, request);
         World.Current.Part<SceneLoads>().Add(load, true);
     }
 
-    /// <summary>At the same time as <see cref="Load"/>. The last scene stays.</summary>
+    /// <summary>Removes a scene, at the same moment at which <see cref="Load"/> would. The last scene stays.</summary>
     public static void Unload(string name) => World.Current.Part<SceneLoads>().Unload(name);
 
-    /// <summary>Higher priorities are built first.</summary>
-    /// <param name="request">Its recipe finds it in <see cref="Scene.Request"/>.</param>
+    /// <summary>Loads a scene over several frames. Scenes with higher priorities are built first.</summary>
+    /// <param name="request">The scene's recipe finds it in <see cref="Scene.Request"/>.</param>
     public static SceneLoad LoadAsync(string name, bool additive = false, bool activate = true, int priority = 0, object? request = null)
     {
         var load = new SceneLoad(PathOf(name), additive, activate, priority, request);
@@ -85,7 +85,7 @@ public static class Scenes
     private static string PathOf(string name) => Recipes.SceneOf(name)?.Path ?? throw new ArgumentException($"There is no scene named \"{name}\".");
 }
 
-/// <summary>Scenes come and go in the destroy step of the frame, when nobody runs whose object would vanish.</summary>
+/// <summary>Loads and removes scenes. Both happen in the destroy step of the frame, when no code runs whose object would vanish.</summary>
 internal sealed class SceneLoads
 {
     private readonly List<SceneLoad> _waiting = [];
@@ -179,7 +179,7 @@ internal sealed class SceneLoads
         world.Scenes.Remove(scene);
         foreach (var root in scene.Objects.ToArray())
             EngineObject.DestroyNow(root);
-        // What was made meanwhile on its way out has nowhere else to go.
+        // Objects that were made while the scene was being removed have to go as well.
         foreach (var root in scene.Objects.ToArray())
             EngineObject.DestroyNow(root);
     }

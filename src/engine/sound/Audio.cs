@@ -1,32 +1,32 @@
 namespace Engine;
 
-/// <summary>One channel of samples from -1 to 1, so many a second.</summary>
-/// <param name="make">Called when somebody first hears or reads them: it may take long, and where there is no speaker nobody does.</param>
+/// <summary>Sound on one channel: samples from -1 to 1, at a rate of so many a second.</summary>
+/// <param name="make">Makes the samples. It is called when they are first needed, because it may take long and nobody needs them without a speaker.</param>
 public sealed class AudioClip(int count, int rate, Func<float[]> make) : Asset
 {
-    /// <summary>Music is long: this takes half the memory, and sounds the same.</summary>
+    /// <summary>Kept as 16 bits each: music is long, and this takes half the memory and sounds the same.</summary>
     private readonly Lazy<short[]> _samples = new(() => Array.ConvertAll(make(), static s => (short)MathF.Round(Math.Clamp(s, -1, 1) * short.MaxValue)));
     private Task? _making;
 
     public AudioClip(float[] samples, int rate) : this(samples.Length, rate, () => samples) => Finish();
 
-    /// <summary>Of full loudness <see cref="short.MaxValue"/>.</summary>
+    /// <summary>The samples, where <see cref="short.MaxValue"/> is full loudness.</summary>
     internal ReadOnlySpan<short> Samples => _samples.Value;
     internal int Rate => rate;
 
-    /// <summary>Whoever cannot wait asks again later.</summary>
+    /// <summary>Whether the samples are ready. If not, they are made on another thread, and the caller asks again later.</summary>
     internal bool IsReady()
     {
         if (!_samples.IsValueCreated) _making ??= Task.Run(Finish);
         return _samples.IsValueCreated;
     }
 
-    /// <summary>Waits for the samples.</summary>
+    /// <summary>Returns when the samples are ready.</summary>
     internal void Finish() => _ = _samples.Value;
 
     public float[] Read() => Array.ConvertAll(_samples.Value, static s => s / (float)short.MaxValue);
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The length in seconds.</summary>
     public float Length => count / (float)rate;
 }
 
@@ -38,14 +38,14 @@ public sealed class AudioSource : Behaviour
     public AudioClip? Clip { get; set; }
     public float Volume { get; set { field = value; _voice?.Gain = value; } } = 1;
 
-    /// <summary>2 plays twice as fast and an octave higher.</summary>
+    /// <summary>A factor for speed and pitch: 2 plays twice as fast and an octave higher.</summary>
     public float Pitch { get; set { field = value; _voice?.Pitch = value; } } = 1;
     public bool Loop { get; set { field = value; _voice?.Loop = value; } }
 
-    /// <summary>Also before the delay is over.</summary>
+    /// <summary>Whether the clip plays, or will after its delay.</summary>
     public bool Playing => _voice is { Ended: false };
 
-    /// <summary>From the beginning, whatever it plays now.</summary>
+    /// <summary>Plays the clip from the beginning, even if it is playing now.</summary>
     public void Play(float delay = 0)
     {
         Stop();

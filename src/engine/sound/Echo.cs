@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What walls give back of a sound: four echoes that feed themselves, blurred by two more.</summary>
+/// <summary>The echo of a room: four delays that feed themselves, blurred by two more.</summary>
 internal sealed class Echo
 {
     private const float Blur = 0.5f, Damping = 0.35f;
@@ -28,7 +28,7 @@ internal sealed class Echo
 
         private void Put(float sound)
         {
-            // Numbers too small to hear would slow the processor down.
+            // Values too small to be heard become 0, since they would slow the processor down.
             _line[_at] = MathF.Abs(sound) < 1e-12f ? 0 : sound;
             _at = _at + 1 < _line.Length ? _at + 1 : 0;
         }
@@ -38,7 +38,7 @@ internal sealed class Echo
 
     public Echo(int rate)
     {
-        // No two lengths share a factor, or they would ring together.
+        // The lengths share no factor; otherwise the echoes would ring together.
         _echoes = [.. ((float[])[0.0297f, 0.0371f, 0.0411f, 0.0437f]).Select(seconds => new Delay((int)(seconds * rate) | 1))];
         _blurs = [new((int)(0.005f * rate) | 1), new((int)(0.0017f * rate) | 1)];
     }

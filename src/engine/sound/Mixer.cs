@@ -1,33 +1,33 @@
 namespace Engine;
 
-/// <summary>A clip that plays. It keeps its own time, so that it ends when it should where nobody can hear it.</summary>
+/// <summary>A clip that is playing. It keeps its own time, so that it ends on time even without a speaker.</summary>
 internal sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, float delay)
 {
     public readonly AudioClip Clip = clip;
 
-    /// <summary>The sound's thread reads these while the game's thread writes them.</summary>
+    /// <summary>These are written by the game's thread and read by the sound thread.</summary>
     public volatile float Gain = gain, Pitch = pitch;
     public volatile bool Loop = loop;
     private volatile float _fade = 1;
     private float _fadeSeconds;
     private double _time = -delay;
 
-    // Only the sound's thread knows these.
+    // These are used by the sound thread only.
     public double Sample = -delay * clip.Rate;
     public float Heard = -1;
 
-    /// <summary>The sound's thread has given away its last sample.</summary>
+    /// <summary>Whether the sound thread has delivered the last sample.</summary>
     public volatile bool Played;
 
-    /// <summary>How long a device may lag behind.</summary>
+    /// <summary>The most seconds that a device may lag behind the game.</summary>
     private const float MostBehind = 1;
 
-    /// <summary>It began while all others stood still.</summary>
+    /// <summary>Whether the clip began while all others were paused.</summary>
     public bool BeganUnheard { get; init; }
 
     public bool Ended { get; private set; }
 
-    /// <summary>Seconds since its beginning, which may still lie ahead.</summary>
+    /// <summary>Seconds since the clip began; negative before its delay is over.</summary>
     public double Age => _time;
     public float Loudness => Ended ? 0 : Gain * _fade;
 
@@ -39,19 +39,19 @@ internal sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, 
             _fadeSeconds = fadeSeconds;
     }
 
-    /// <param name="listened">A device has to reach the end too: a frame that takes long would cut off what began in it.</param>
+    /// <param name="listened">Whether a device plays the sound: it has to reach the end too, or a long frame would cut off what began in it.</param>
     public void Move(float seconds, bool listened)
     {
         if (_fadeSeconds > 0 && (_fade = Math.Max(0, _fade - seconds / _fadeSeconds)) == 0)
             Ended = true;
         _time += _time < 0 ? seconds : seconds * Math.Max(0, Pitch);
-        // Times of frames add up to a little less than they should.
+        // The times of many frames add up to a little less than they should, so the end comes slightly early.
         if (!Loop && _time >= Clip.Length - 1e-5 && (!listened || Played || _time >= Clip.Length + MostBehind))
             Ended = true;
     }
 }
 
-/// <summary>All sounds of a world. A device asks for samples on its own thread.</summary>
+/// <summary>Mixes all sounds of a world. A device asks for the samples on its own thread.</summary>
 internal sealed class Mixer : IPhased
 {
     private readonly List<Voice> _voices = [];
@@ -62,15 +62,15 @@ internal sealed class Mixer : IPhased
     public Phase Phase => Phase.Sound;
     public volatile bool Paused;
 
-    /// <summary>A speaker plays what is mixed.</summary>
+    /// <summary>Whether a speaker plays the sounds.</summary>
     public bool IsHeard => _listened;
 
-    /// <summary>How loud the echo of short sounds is; what repeats has none.</summary>
+    /// <summary>How loud the echo of short sounds is. Looping sounds have none.</summary>
     public volatile float Echo;
     private readonly Dictionary<int, Echo> _rooms = [];
     private float[] _echoed = [];
 
-    /// <summary>Runs after each frame's clocks have moved.</summary>
+    /// <summary>Raised in each frame after the clocks have moved.</summary>
     public event Action? Moved;
 
     public Voice Play(AudioClip clip, float gain, float pitch, bool loop, float delay)
@@ -84,7 +84,7 @@ internal sealed class Mixer : IPhased
     public void Step()
     {
         bool paused = Paused;
-        // The game may go on meanwhile, and all that it plays would come at once afterwards.
+        // Clips that began while the others were paused play on: the game may run meanwhile, and everything would otherwise be heard at once afterwards.
         foreach (var voice in _voices)
             if (!paused || voice.BeganUnheard)
                 voice.Move(Clock.RealDelta, _listened && !paused);
@@ -118,7 +118,7 @@ internal sealed class Mixer : IPhased
                 continue;
             }
             double step = Math.Max(0, voice.Pitch) * voice.Clip.Rate / rate, at = voice.Sample;
-            // A change of loudness is spread over the buffer, as a jump would crackle.
+            // A change of loudness is spread over the buffer, because a sudden one would crackle.
             float to = voice.Loudness, gain = voice.Heard < 0 ? to : voice.Heard, change = (to - gain) / Math.Max(1, buffer.Length / 2);
             for (int i = 0; i + 1 < buffer.Length; i += 2, gain += change)
             {
@@ -158,7 +158,7 @@ internal sealed class Mixer : IPhased
                 buffer[i + 1] += back;
             }
         }
-        // Loud moments are bent instead of cut off.
+        // Samples that are too loud are bent smoothly instead of being cut off.
         for (int i = 0; i < buffer.Length; i++)
             if (buffer[i] is > 0.7f or < -0.7f)
                 buffer[i] = MathF.CopySign(0.7f + 0.3f * MathF.Tanh((MathF.Abs(buffer[i]) - 0.7f) / 0.3f), buffer[i]);

@@ -18,20 +18,20 @@ public static class SoundBanks
 {
     private static Banks Now => World.Current.Part<Banks>();
 
-    /// <summary>The answer comes in a later frame. The bank is named like its file.</summary>
+    /// <summary>Loads a bank, which is named like its file. The callback tells in a later frame whether it worked.</summary>
     public static void Load(string file, Action<bool> done) => Now.Load(file, done);
 
-    /// <summary>Gives back one loading; with the last one its events are gone. What plays goes on.</summary>
+    /// <summary>Takes back one call of <see cref="Load"/>. After the last one the bank's events are gone; sounds that are playing go on.</summary>
     public static void Unload(string bank) => Now.Unload(bank);
 
-    /// <summary>Sounds stand still and go on later. What begins meanwhile takes its time unheard.</summary>
+    /// <summary>Pauses all sounds. Those that begin meanwhile pass unheard.</summary>
     public static bool OutputPaused
     {
         get => World.Current.Part<Mixer>().Paused;
         set => World.Current.Part<Mixer>().Paused = value;
     }
 
-    /// <summary>0 when no loaded bank has the event.</summary>
+    /// <summary>Plays a sound event. Returns its number, or 0 when no loaded bank has the event.</summary>
     public static uint Post(string soundEvent, SceneObject emitter, Action? ended) => Now.Post(soundEvent, emitter, ended);
     public static void Stop(uint playing, int fadeMs) => Now.Stop(playing, fadeMs);
     public static void SetParameter(string name, float value) => Now.SetParameter(name, value);
@@ -42,7 +42,7 @@ internal sealed class Banks
 {
     private sealed record SoundEvent(string? Recipe, float[]? Samples, int Rate, string? Stops, int Fade, bool Loop, float Gain, string? Volume)
     {
-        /// <summary>None before it is first heard. Of a loop only while it plays: it is long.</summary>
+        /// <summary>The sound of the event. None before it is first heard; that of a loop, which is long, is kept only while it plays.</summary>
         public AudioClip? Clip;
         public Task<AudioClip?>? Making;
     }
@@ -56,7 +56,7 @@ internal sealed class Banks
 
     private sealed record Playing(uint Id, string Name, SoundEvent Event, SceneObject Emitter, Action? Ended)
     {
-        /// <summary>None before its clip is made, and for what only stops others.</summary>
+        /// <summary>The playing sound. None before its clip is made, and for events that only stop others.</summary>
         public Voice? Voice;
         public bool Waits;
 
@@ -74,14 +74,14 @@ internal sealed class Banks
     private readonly Dictionary<(string Group, string State, string Parameter), float> _mixes = [];
     private readonly Mixer _mixer = World.Current.Part<Mixer>();
 
-    /// <summary>What states add to each parameter now, on its way to what they should.</summary>
+    /// <summary>What the states add to each parameter now; it moves towards its goal step by step.</summary>
     private readonly Dictionary<string, float> _added = [];
     private readonly HashSet<string> _blended = [];
     private uint _last;
 
     private const string Echo = "Echo";
 
-    /// <summary>Seconds in which the ear takes two sounds for one, only louder.</summary>
+    /// <summary>Seconds within which the same event is heard only once: the ear would take two for one louder sound.</summary>
     private const double Together = 0.04;
     private const float DecibelsPerSecond = 30;
 
@@ -99,7 +99,7 @@ internal sealed class Banks
         if (bank.Waiting.Count > 1)
             return;
         var reading = bank.Events is null ? Task.Run(() => Read(File.ReadAllBytes(file))) : null;
-        // On a busy machine it may have been read by now, and whoever asks expects no answer yet.
+        // On a busy machine the file may have been read by now, but callers do not expect an answer before this method returns.
         await Task.Yield();
         if (reading is not null)
         {
@@ -140,7 +140,7 @@ internal sealed class Banks
 
     public void Unload(string name)
     {
-        // One that is still being read goes once it has answered.
+        // A bank that is still being read is dropped after it has answered.
         if (_banks.TryGetValue(name, out var bank) && --bank.Uses <= 0 && bank.Waiting.Count == 0)
             _banks.Remove(name);
     }
@@ -156,7 +156,7 @@ internal sealed class Banks
         var begun = new Playing(_last + 1, name, found, emitter, ended);
         if (found.Stops is null)
         {
-            // What takes long to make begins a little later instead of holding up the frame.
+            // A sound that takes long to make begins a little later instead of holding up the frame.
             if (found is { Recipe: { } recipe, Clip: null })
             {
                 found.Making ??= Task.Run(() =>
@@ -245,7 +245,7 @@ internal sealed class Banks
         _mixer.Echo = echo is > -80 and var heard ? MathF.Pow(10, heard / 20) : 0;
     }
 
-    /// <summary>A sudden change of all that plays would be heard as a fault.</summary>
+    /// <summary>Moves the parameters towards what the states ask for: a sudden change of everything would sound like a fault.</summary>
     private void Blend()
     {
         bool changed = false;

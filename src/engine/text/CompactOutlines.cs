@@ -34,7 +34,7 @@ internal sealed class CompactOutlines
         path.Close();
     }
 
-    /// <summary>Where each entry starts, and the end of the last.</summary>
+    /// <summary>Reads where each entry of an index starts, and where the last one ends.</summary>
     private int[] Index(ref int at)
     {
         var count = _data[at] << 8 | _data[at + 1];
@@ -75,7 +75,7 @@ internal sealed class CompactOutlines
         return result;
     }
 
-    /// <summary>False once the glyph has ended.</summary>
+    /// <summary>Runs a part of a glyph's program. False once the glyph has ended.</summary>
     private bool Run(int at, int end, ref Pen pen, int depth)
     {
         if (depth > 10) return false;
@@ -134,7 +134,7 @@ internal sealed class CompactOutlines
         public float Pop() => _stack[--Count];
         public void Clear() => Count = 0;
 
-        /// <summary>The first operator may have the glyph's width before its own values.</summary>
+        /// <summary>Handles the first operator, before whose values the glyph's width may stand.</summary>
         public void Start(int expected)
         {
             if (!_widthRead && Count > expected) { Array.Copy(_stack, 1, _stack, 0, Count - 1); Count--; }
@@ -170,7 +170,7 @@ internal sealed class CompactOutlines
             for (var i = from; i + 5 < to; i += 6) Curve(_stack[i], _stack[i + 1], _stack[i + 2], _stack[i + 3], _stack[i + 4], _stack[i + 5]);
         }
 
-        /// <summary>Curves that start and end in the same direction.</summary>
+        /// <summary>Adds curves that start and end in the same direction.</summary>
         public void FlatCurves(bool horizontal)
         {
             var i = Count % 4 == 0 ? 0 : 1;
@@ -180,7 +180,7 @@ internal sealed class CompactOutlines
                 else Curve(aside, _stack[i], _stack[i + 1], _stack[i + 2], 0, _stack[i + 3]);
         }
 
-        /// <summary>Curves that turn from one axis to the other, in alternation.</summary>
+        /// <summary>Adds curves that turn from one axis to the other, in alternation.</summary>
         public void SteppedCurves(bool horizontal)
         {
             for (var i = 0; i + 3 < Count; i += 4, horizontal = !horizontal)

@@ -5,12 +5,14 @@ namespace Engine;
 /// <summary>A font file. Measures are in em: factors of the type size.</summary>
 public sealed class Font : Asset
 {
-    /// <summary>What a bold letter is wider than a plain one, where the file has no bold form.</summary>
+    /// <summary>How much wider a bold letter is than a plain one, in em, where the file has no bold form.</summary>
     internal const float BoldGrowth = 0.03f;
 
     private const string EastAsia = "WenQuanYiMicroHei.ttf";
 
-    /// <summary>For names of players from everywhere, by their first letter. Each is read only when somebody has such a name. The game's own fonts have the letters before them.</summary>
+    /// <summary>
+    /// Fonts for the names of players from everywhere, by the first character of each script. A font is read only when somebody has such a name; characters before the first entry are in the game's own fonts.
+    /// </summary>
     private static readonly (int First, string File)[] _otherScripts =
     [
         (0x1100, EastAsia), (0x10A0, "NotoSansGeorgian-Bold.ttf"), (0xE80, EastAsia), (0xE00, "NotoSansThai-Bold.ttf"), (0x780, EastAsia), (0x600, "NotoSansArabic-Bold.ttf"), (0x590, "NotoSansHebrew-Bold.ttf"),
@@ -24,7 +26,7 @@ public sealed class Font : Asset
         set => PerWorld<Shared>.Current.Default = value;
     }
 
-    /// <summary>Asked in order for glyphs that a label's font lacks, such as the one of a language in another script.</summary>
+    /// <summary>Fonts that are asked in order for glyphs which a label's font lacks, such as those of a language in another script.</summary>
     public static List<Font> Fallbacks => PerWorld<Shared>.Current.Fallbacks;
 
     private static readonly ConcurrentDictionary<string, FontFile?> _files = new();
@@ -73,7 +75,7 @@ public sealed class Font : Asset
 
     private static readonly Lazy<string> _folder = new(() => ContentFolder.Of("fonts"));
 
-    /// <summary>Beside the game's own letters, which are bold, its plain ones would be hard to read.</summary>
+    /// <summary>Whether the font has no bold form. Its plain letters would be hard to read beside the game's own, which are bold, so they are made bolder.</summary>
     internal bool IsThin { get; }
     internal float LineHeight { get; } = 1.2f;
 
@@ -96,23 +98,23 @@ public sealed class Font : Asset
         return !IsPrivate(character) && Array.Find(_otherScripts, it => script >= it.First).File is { } name && Load(name) is var rest && rest._file?.Glyph(character) is > 0 and var last ? (rest, last) : (this, 0);
     }
 
-    /// <summary>The forms that its letters have within words stand elsewhere.</summary>
+    /// <summary>From here on joined letters change their form within words, and other glyphs hold these forms.</summary>
     private const int FirstArabic = 0x600;
 
-    /// <summary>Each font has signs of its own there.</summary>
+    /// <summary>Whether a character belongs to the range in which each font has signs of its own.</summary>
     private static bool IsPrivate(int character) => character is >= 0xE000 and <= 0xF8FF or >= 0xF0000;
 
     internal float Advance(int glyph) => _file == null ? 0.55f : _file.Advance(glyph) / (float)_file.UnitsPerEm;
     internal float Kern(int left, int right) => _file == null ? 0 : _file.Kern(left, right) / (float)_file.UnitsPerEm;
 
-    /// <summary>The glyph at so many pixels an em, its edge moved outwards by some pixels.</summary>
+    /// <summary>Paints a glyph at a type size in pixels, with its edge moved outwards by some more.</summary>
     internal GlyphPicture Paint(int glyph, float pixels, float grow)
     {
         var path = new GlyphPath { Scale = pixels / (_file?.UnitsPerEm ?? 1) };
         if (_file != null) _file.Outline(glyph, path);
         else if (glyph != 0)
         {
-            // The inner edge runs the other way round, which leaves the box hollow.
+            // The inner edge runs in the other direction, which makes the box hollow.
             path.Move(new(0.05f, 0)); path.Line(new(0.05f, 0.7f)); path.Line(new(0.5f, 0.7f)); path.Line(new(0.5f, 0)); path.Close();
             path.Move(new(0.11f, 0.06f)); path.Line(new(0.44f, 0.06f)); path.Line(new(0.44f, 0.64f)); path.Line(new(0.11f, 0.64f)); path.Close();
         }

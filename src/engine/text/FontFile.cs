@@ -18,7 +18,7 @@ internal sealed class FontFile
     private readonly bool _longOffsets;
     private readonly CompactOutlines? _compact;
 
-    /// <summary>Throws an <see cref="InvalidDataException"/> that says what is wrong with the file.</summary>
+    /// <summary>Reads a font. Throws an <see cref="InvalidDataException"/> that says what is wrong with the file.</summary>
     public FontFile(byte[] file)
     {
         _data = file;
@@ -55,12 +55,12 @@ internal sealed class FontFile
         }
     }
 
-    /// <summary>0 when the font lacks the character.</summary>
+    /// <summary>The glyph of a character; 0 when the font lacks it.</summary>
     public int Glyph(int character) => (uint)character < 0x10000 ? _characters[character] : _rareCharacters.GetValueOrDefault(character);
 
     public int Advance(int glyph) => _advances.Length == 0 ? 0 : _advances[Math.Min(glyph, _advances.Length - 1)];
 
-    /// <summary>What the distance between two neighbours changes by.</summary>
+    /// <summary>By how much the distance between two neighbouring glyphs changes.</summary>
     public int Kern(int left, int right)
     {
         if (_pairs.TryGetValue(left << 16 | right, out var value)) return value;
@@ -143,7 +143,7 @@ internal sealed class FontFile
         }
     }
 
-    /// <summary>Pair distances of the feature "kern". The scripts share their look-ups, so each is read once.</summary>
+    /// <summary>Reads the distances between pairs of glyphs (feature "kern"). Scripts share their tables, so each table is read once.</summary>
     private void ReadPositions(int gpos)
     {
         var (features, lookups) = (gpos + U16(gpos + 6), gpos + U16(gpos + 8));
@@ -297,7 +297,7 @@ internal sealed class FontFile
         return S16(at - 2);
     }
 
-    /// <summary>Between two control points the curve passes through their middle.</summary>
+    /// <summary>Between two control points the curve passes through the point halfway.</summary>
     private static void DrawContour(ReadOnlySpan<Vector2> points, ReadOnlySpan<byte> flags, GlyphPath path)
     {
         var n = points.Length;
@@ -325,7 +325,7 @@ internal sealed class FontFile
         path.Close();
     }
 
-    /// <summary>Distances between classes of glyphs; Left is None where the table does not apply.</summary>
+    /// <summary>Distances between classes of glyphs. <see cref="None"/> in Left marks glyphs to which the table does not apply.</summary>
     private sealed record ClassPairs(ushort[] Left, ushort[] Right, short[] Values, int Rights)
     {
         public const ushort None = 0xFFFF;

@@ -6,7 +6,7 @@ internal sealed class GlyphPath
     private readonly List<(Vector2 From, Vector2 To)> _lines = [];
     private Vector2 _start, _at;
 
-    /// <summary>Pixels a font unit.</summary>
+    /// <summary>How many pixels a font unit takes.</summary>
     public float Scale = 1;
     public bool Empty => _lines.Count == 0;
 
@@ -45,7 +45,7 @@ internal sealed class GlyphPath
         _at = p;
     }
 
-    /// <summary>How much of each pixel the outline covers, grown by a distance in pixels. Left and Top place the picture's upper left corner.</summary>
+    /// <summary>Paints how much of each pixel the outline covers, after growing it by some pixels. Left and Top of the result place its upper left corner.</summary>
     public GlyphPicture Paint(float grow)
     {
         if (Empty) return default;
@@ -66,7 +66,7 @@ internal sealed class GlyphPath
         return new(width, height, left, top, grow > 0 ? Grow(pixels, width, height, grow) : pixels);
     }
 
-    /// <summary>Adds the signed area to the right of a line; the running sum of a row is then its cover.</summary>
+    /// <summary>Adds the signed area to the right of a line. The running sum of a row then tells how much of each pixel is covered.</summary>
     private static void Cover(float[] cover, int row, int height, Vector2 a, Vector2 b)
     {
         if (a.Y == b.Y) return;
@@ -89,7 +89,7 @@ internal sealed class GlyphPath
             }
             else
             {
-                // The cover of a pixel is the area of the line's shadow in it; each adds what it has more than the one before.
+                // A line changes the cover of each pixel that it crosses; stored is only the difference from the pixel before.
                 var before = 0f;
                 for (var i = first; i < end; i++)
                 {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A picture full of glyphs: white, with the glyph in its alpha. These two are all it holds of a pixel, here and on the graphics card.</summary>
+/// <summary>A texture full of white glyphs. It holds only brightness and alpha of a pixel, here and on the graphics card.</summary>
 internal sealed class GlyphPage() : Texture(Side, Side)
 {
     public const int Side = 1024;
@@ -17,7 +17,7 @@ internal sealed class GlyphPage() : Texture(Side, Side)
     }
 }
 
-/// <summary>Where a glyph's picture lies on its page, in pixels from the lower left, and where it stands around the pen, upwards from the baseline.</summary>
+/// <summary>Where a glyph's picture lies on its page, in pixels from the lower left corner, and where it stands relative to the pen, upwards from the baseline.</summary>
 internal readonly record struct GlyphCell(GlyphPage? Page, int X, int Y, int Width, int Height, int Left, int Top);
 
 /// <summary>The glyphs of all fonts and sizes that were ever shown. Few sizes serve all others, so it stays small.</summary>
@@ -28,7 +28,7 @@ internal sealed class GlyphSheet
 
     public static GlyphSheet Current => PerWorld<GlyphSheet>.Current;
 
-    /// <summary>Pixels an em of the pictures that serve a size. Small letters are painted at twice their size, which keeps them even between pixels.</summary>
+    /// <summary>The type size in pixels for which glyphs of a size are painted. Small letters are painted at twice their size, which keeps them even when they stand between pixels.</summary>
     public static int Pixels(float size)
     {
         if (size < 32) size *= 2;

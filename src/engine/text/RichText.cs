@@ -22,7 +22,7 @@ public sealed record TextStyle(Color? Color = null, bool Bold = false, float Siz
 /// </summary>
 internal sealed class RichText
 {
-    /// <summary>A character; or a picture, counted down from -1.</summary>
+    /// <summary>The characters of the text. A number below 0 stands for a picture, counted down from -1.</summary>
     public readonly List<int> Characters = [];
     public readonly List<TextStyle> Styles = [];
     public readonly List<string> Pictures = [];
@@ -98,7 +98,7 @@ internal sealed class RichText
         return true;
     }
 
-    /// <summary>Ends the innermost tag of its kind, wherever it stands among the open ones.</summary>
+    /// <summary>Ends the innermost open tag of a kind, even if others were opened after it.</summary>
     private bool Close(string tag)
     {
         for (var i = _open.Count - 1; i >= 0; i--)

@@ -7,7 +7,7 @@ public interface ITermParameters
     string? Get(string name);
 }
 
-/// <summary>Holds parameters for the label on its object.</summary>
+/// <summary>Holds parameter values for the label on its object.</summary>
 public sealed class TermParameters : Behaviour, ITermParameters
 {
     [Setting] private List<(string Name, string? Value)> _entries = [];
@@ -19,7 +19,7 @@ public sealed class TermParameters : Behaviour, ITermParameters
         return null;
     }
 
-    /// <summary>None leaves the name to the global providers.</summary>
+    /// <summary>Sets a parameter. Null leaves it to the global providers.</summary>
     public void Set(string name, string? value, bool translate = false)
     {
         var at = _entries.FindIndex(e => e.Name == name);
@@ -27,10 +27,10 @@ public sealed class TermParameters : Behaviour, ITermParameters
         if (translate) SceneObject.Get<Localize>()?.Refresh();
     }
 
-    /// <summary>For a label that shows something else from now on, whose text may name what the last one left.</summary>
+    /// <summary>Removes all parameters, for a label that will show another text: it could name a parameter that the last one left.</summary>
     public void Clear() => _entries.Clear();
 
-    /// <summary>The term in the form that it has for one of the numbers here, if it has one.</summary>
+    /// <summary>A term may have a form for certain numbers, such as 1. Returns that form if one fits the parameters here.</summary>
     internal string? InNumber(string term)
     {
         foreach (var (name, value) in _entries)
@@ -63,17 +63,17 @@ public enum PluralKind
 /// </summary>
 public static class Terms
 {
-    /// <summary>Writing the code of a started table switches to it; any other code changes nothing.</summary>
+    /// <summary>The current language. Only the code of a table that was started changes it.</summary>
     public static string Language
     {
         get => Now.Language;
         set { if (value != Now.Language && Now.Tables.Exists(t => t.Language == value)) Switch(value); }
     }
 
-    /// <summary>English where the device does not tell.</summary>
+    /// <summary>The device's language; English where the device tells none.</summary>
     public static string DeviceLanguage => LanguageHelper.GetLocale().Split('_')[0];
 
-    /// <summary>Each text reads as its key, to be found among the content. What still reads as words has no text.</summary>
+    /// <summary>Shows the key in place of each text, so that it can be found in the content. What still reads as words has no key.</summary>
     public static bool ShowsKeys
     {
         get => Now.ShowsKeys;
@@ -84,7 +84,7 @@ public static class Terms
         }
     }
 
-    /// <summary>A text without a translation names its key in place of words that only look like one.</summary>
+    /// <summary>Shows the key of a text without a translation, in place of words made from the key.</summary>
     public static bool WarnsOfMissed
     {
         get => Now.WarnsOfMissed;
@@ -95,13 +95,13 @@ public static class Terms
         }
     }
 
-    /// <summary>Asked in order for the parameters that a label does not set itself.</summary>
+    /// <summary>Objects that are asked in order for parameters which a label does not set itself.</summary>
     public static List<ITermParameters> Providers => Now.Providers;
 
-    /// <summary>Comes before the labels translate again, so that fonts can change first.</summary>
+    /// <summary>Raised before the labels are translated again, so that fonts can change first.</summary>
     public static event Action<string> LanguageSwitched { add => Now.Switched += value; remove => Now.Switched -= value; }
 
-    /// <summary>Adds a table. Its language becomes the current one when no table serves that.</summary>
+    /// <summary>Adds a table. Its language becomes the current one if no table has the current language.</summary>
     public static void Start(TermTable table)
     {
         var served = Now.Tables.Exists(t => t.Language == Now.Language);
@@ -112,11 +112,11 @@ public static class Terms
 
     public static void Release(TermTable table) => Now.Tables.Remove(table);
 
-    /// <summary>Keys of which a label, or <see cref="Miss"/>, has found no text in the language of that moment.</summary>
+    /// <summary>Keys for which no text was found in the current language, by a label or by <see cref="Miss"/>.</summary>
     public static IReadOnlyCollection<string> Missed => Now.Missed;
 
-    /// <summary>Remembers a text that somebody reads in words for want of a translation.</summary>
-    /// <returns>The warning that is read instead, where one is wanted.</returns>
+    /// <summary>Remembers that a key has no translation.</summary>
+    /// <returns>A warning to be shown in place of the text, if warnings are wanted.</returns>
     public static string? Miss(string key)
     {
         Now.Missed.Add(key);

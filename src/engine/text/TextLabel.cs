@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Text in a rectangle, with the tags of <see cref="TextStyle"/>. Measures work on inactive labels too.</summary>
 public class TextLabel : Graphic
 {
-    /// <summary>Finds the pictures that texts name.</summary>
+    /// <summary>Finds the pictures that texts name in the tag "sprite".</summary>
     public static Func<string, Sprite?>? Pictures { get; set; }
 
     private readonly TextLayout _layout = new() { PictureShape = PictureShape };
@@ -27,16 +27,16 @@ public class TextLabel : Graphic
     public bool RichText { get => _richText; set => Change(ref _richText, value); }
     public bool Bold { get => _bold; set => Change(ref _bold, value); }
 
-    /// <summary>Long lines are broken at the label's width.</summary>
+    /// <summary>Whether long lines are broken at the label's width.</summary>
     public bool Wrap { get => _wrap; set => Change(ref _wrap, value); }
 
-    /// <summary>What does not fit is left out, with a sign for it.</summary>
+    /// <summary>Whether text that does not fit is cut off with three dots.</summary>
     public bool Ellipsis { get => _ellipsis; set => Change(ref _ellipsis, value); }
 
     /// <summary>The default font until another one is set.</summary>
     public Font Font { get => _font ?? Font.Default; set => Change(ref _font, value); }
 
-    /// <summary>Height of an em in canvas units; where the size adapts itself, of the largest one.</summary>
+    /// <summary>The type size in canvas units; where the size adapts itself, the largest one.</summary>
     public float FontSize
     {
         get => _fontSize;
@@ -48,16 +48,16 @@ public class TextLabel : Graphic
     }
     public float MinSize { get => _minSize; set => Change(ref _minSize, value); }
 
-    /// <summary>Above 0, the size adapts itself between the limits.</summary>
+    /// <summary>The largest type size. Above 0, the size adapts itself between the limits.</summary>
     public float MaxSize { get => _maxSize; set => Change(ref _maxSize, value); }
 
-    /// <summary>From line to line, as a part of what the font asks for: large headings stand closer.</summary>
+    /// <summary>The distance between lines, as a factor for what the font asks for: large headings stand closer.</summary>
     public float LineSpacing { get => _lineSpacing; set => Change(ref _lineSpacing, value); }
 
-    /// <summary>In canvas units.</summary>
+    /// <summary>The width of the outline in canvas units.</summary>
     public float OutlineWidth { get => _outlineWidth; set => Restyle(ref _outlineWidth, value); }
 
-    /// <summary>On a control that is switched off, whose own text colour may be that of a bright ground.</summary>
+    /// <summary>The text colour on a control that is switched off, where the label's own colour may be meant for a bright background.</summary>
     internal Color? ColorInstead
     {
         get;
@@ -71,7 +71,7 @@ public class TextLabel : Graphic
     public Color OutlineColor { get => _outlineColor; set => Restyle(ref _outlineColor, value); }
     public Align Alignment { get => _alignment; set => Restyle(ref _alignment, value); }
 
-    /// <summary>The width without breaks, and the height at the label's present width.</summary>
+    /// <summary>The size that the text would like: its width without line breaks, and its height at the label's present width.</summary>
     public Vector2 PreferredSize
     {
         get
@@ -86,7 +86,7 @@ public class TextLabel : Graphic
         }
     }
 
-    /// <summary>What the text really takes, after adapting its size and leaving out what does not fit.</summary>
+    /// <summary>The size that the text really takes, after adapting the type size and cutting off what does not fit.</summary>
     public Vector2 DrawnSize
     {
         get
@@ -96,10 +96,10 @@ public class TextLabel : Graphic
         }
     }
 
-    /// <summary>A word is too long for a line, and goes on in the next one.</summary>
+    /// <summary>Whether a word is too long for a line and goes on in the next one.</summary>
     public bool WordBroken { get { Place(); return _layout.WordBroken; } }
 
-    /// <summary>The size that a text would take in this label; no width, or 0, for no breaks.</summary>
+    /// <summary>The size that a text would take in this label. Without a width, or with 0, lines are not broken.</summary>
     public Vector2 PreferredFor(string text, float width)
     {
         var measure = Scratch();
@@ -122,7 +122,7 @@ public class TextLabel : Graphic
         return null;
     }
 
-    /// <summary>One word or number can't be broken, so neighbours may not squeeze it either.</summary>
+    /// <summary>A single word or number can't be broken, so neighbours in a layout may not squeeze it either.</summary>
     internal override float LeastSize(Axis axis) => axis == Axis.Horizontal && _wrap && _maxSize <= 0 && PreferredSize is var wanted && _isOneWord ? wanted.X : 0;
 
     internal override float NaturalSize(Axis axis) => axis == Axis.Horizontal ? PreferredSize.X : PreferredSize.Y;
@@ -155,7 +155,7 @@ public class TextLabel : Graphic
         Refill();
     }
 
-    /// <summary>The fonts changed without the label's doing.</summary>
+    /// <summary>Reads the text again, after the fonts were changed from outside.</summary>
     internal void ReadAgain()
     {
         (_unread, _unplaced, _preferredAt) = (true, true, -1);
@@ -191,7 +191,7 @@ public class TextLabel : Graphic
         if (_maxSize <= 0) Break(rect, _fontSize);
         else if (!Fits(rect, _size = _maxSize))
         {
-            // Half points are as fine as the eye can tell; seven trials find the largest that fits.
+            // Finds the largest type size that fits, to half a point, by halving the range.
             var (low, high) = (Math.Min(Math.Max(_minSize, 1), _maxSize), _maxSize);
             while (high - low > 0.5f)
                 if ((low + high) / 2 is var middle && Fits(rect, middle)) low = middle;
@@ -209,7 +209,7 @@ public class TextLabel : Graphic
         return !_layout.WordBroken && _layout.Width * size <= rect.X + 0.01f && _layout.Height * size <= rect.Y + 0.01f;
     }
 
-    /// <summary>Dots at the end of a text that was cut.</summary>
+    /// <summary>The dots at the end of a text that was cut off.</summary>
     private (Font Font, int Glyph, int Count) Sign()
     {
         var (face, glyph) = Font.Find('…');

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>A character in its place: X counts from the start of its line, in em.</summary>
+/// <summary>A character in its place. X counts from the start of its line, in em.</summary>
 internal struct PlacedLetter
 {
     public Font Font;
@@ -28,20 +28,20 @@ internal sealed class TextLayout
     public readonly List<PlacedLetter> Letters = [];
     public readonly List<TextLine> Lines = [];
 
-    /// <summary>Of the widest line, and of all lines, in em.</summary>
+    /// <summary>The width of the widest line, in em; Height is that of all lines.</summary>
     public float Width { get; private set; }
     public float Height { get; private set; }
-    /// <summary>A word was wider than its line.</summary>
+    /// <summary>Whether a word was wider than its line.</summary>
     public bool WordBroken { get; private set; }
-    /// <summary>Where the sign for left-out text stands; below 0 when all is shown.</summary>
+    /// <summary>The index at which the dots for cut-off text stand; below 0 when all is shown.</summary>
     public int CutAt { get; private set; }
 
-    /// <summary>From line to line, as a part of what the font asks for.</summary>
+    /// <summary>The distance between lines, as a factor for what the font asks for.</summary>
     public float Spacing { get; set; } = 1;
 
     private Font _font = null!;
 
-    /// <summary>Of each letter, where some run from right to left; empty otherwise.</summary>
+    /// <summary>The writing direction of each letter, as <see cref="Writing.Measure"/> counts it; empty when all run from left to right.</summary>
     private readonly List<byte> _levels = [];
     private readonly List<int> _order = [];
     /// <summary>Width over height of a picture in the line; 0 when there is none.</summary>
@@ -99,7 +99,7 @@ internal sealed class TextLayout
         AddLine(first, Letters.Count);
     }
 
-    /// <summary>There is a place where a line may end without breaking a word.</summary>
+    /// <summary>Whether a line can end somewhere without breaking a word.</summary>
     public bool HasBreak()
     {
         for (var i = 1; i < Letters.Count; i++)
@@ -114,13 +114,13 @@ internal sealed class TextLayout
         return last is ' ' or '-' or 0x2013 or 0x2014 or 0x200B || IsIdeograph(last) && c is not (0x3001 or 0x3002 or 0xFF0C or 0xFF01 or 0xFF1F) || IsIdeograph(c);
     }
 
-    /// <summary>Three more digits of a number that is written with gaps.</summary>
+    /// <summary>Whether a blank stands before three more digits of a number, as in "10 000".</summary>
     private bool IsThousand(int i) => IsDigit(i - 2) && IsDigit(i) && IsDigit(i + 1) && IsDigit(i + 2) && !IsDigit(i + 3);
 
-    /// <summary>A number after its minus; between two numbers or words the same letter is a dash, after which a line may end.</summary>
+    /// <summary>Whether a character follows the minus of a number. Between two numbers or words the same sign is a dash, after which a line may end.</summary>
     private bool IsSigned(int i) => IsDigit(i) && Text.Characters[i - 1] is '-' or 0x2013 && (i < 2 || Text.Characters[i - 2] is ' ' or '\n' or '(');
 
-    /// <summary>After a blank: what belongs to the number before it, or the number that belongs to the sign before it.</summary>
+    /// <summary>Whether a blank joins a number and its unit or sign, so that no line may end there.</summary>
     private bool IsAmount(int i)
     {
         if (i < 2) return false;
@@ -153,7 +153,7 @@ internal sealed class TextLayout
         Lines.Add(line);
     }
 
-    /// <summary>Gives the letters of a line the places at which they are read. Blanks at its end stay there.</summary>
+    /// <summary>Sorts the letters of a line from left to right as they are seen. Blanks at its end stay there.</summary>
     private void Order(int first, int end)
     {
         while (end > first && Text.Characters[end - 1] == ' ') end--;
@@ -176,7 +176,7 @@ internal sealed class TextLayout
         }
     }
 
-    /// <summary>Leaves out what does not fit, in em, and makes room for the sign that says so.</summary>
+    /// <summary>Cuts off what does not fit, in em, and makes room for the dots.</summary>
     public void Cut(float width, float height, float signWidth)
     {
         var fits = 1;

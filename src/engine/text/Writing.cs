@@ -1,13 +1,13 @@
 namespace Engine;
 
 /// <summary>
-/// How letters stand that run from right to left, and those that join: for names of players from everywhere. Their places within a line follow, not those of whole pages.
+/// Places letters that run from right to left, and joins those that change their form, for the names of players from everywhere. Only places within a line follow the direction, not those of whole pages.
 /// </summary>
 internal static class Writing
 {
     private const int Stretch = 0x640, Lam = 0x644, FirstLamAlef = 0xFEF5, Lost = 0x200B;
 
-    /// <summary>Letters with two forms join only what stands before them, those with four what follows, too.</summary>
+    /// <summary>The forms of letters that join their neighbours: letters with two forms join only the one before them, those with four also the one after.</summary>
     private static readonly Dictionary<int, (int First, int Count)> _forms = CreateForms();
 
     private static readonly int[] _alefs = [0x622, 0x623, 0x625, 0x627];
@@ -15,7 +15,7 @@ internal static class Writing
 
     public static bool IsBackwards(int c) => c is >= 0x590 and < 0x900 and not (>= 0x660 and <= 0x669) and not (>= 0x6F0 and <= 0x6F9) or >= 0xFB1D and < 0xFE00 or >= 0xFE70 and < 0xFEFF;
 
-    /// <summary>Above or below a letter. Readers know the word without them.</summary>
+    /// <summary>Whether a character is a vowel sign above or below a letter, which readers do not need.</summary>
     public static bool IsVowelSign(int c) =>
         c is >= 0x591 and <= 0x5BD or 0x5BF or 0x5C1 or 0x5C2 or 0x5C4 or 0x5C5 or 0x5C7 or >= 0x610 and <= 0x61A or >= 0x64B and <= 0x65F or 0x670 or >= 0x6D6 and <= 0x6DC or >= 0x6DF and <= 0x6E4;
 
@@ -40,10 +40,10 @@ internal static class Writing
 
     public static bool IsNothing(int c) => c == Lost || IsVowelSign(c);
 
-    /// <summary>A bracket opens to where the text goes on.</summary>
+    /// <summary>Brackets in text that runs from right to left are mirrored.</summary>
     public static int Mirror(int c) => c > 0xFF ? c : Open.Contains((char)c) ? Closed[Open.IndexOf((char)c)] : Closed.Contains((char)c) ? Open[Closed.IndexOf((char)c)] : c;
 
-    /// <summary>For each character how often its direction changes: what is odd runs from right to left, within that only numbers and other scripts do not.</summary>
+    /// <summary>Computes for each character how often its direction changes: odd levels run from right to left, and inside those only numbers and other scripts do not.</summary>
     public static void Measure(List<int> text, List<byte> levels)
     {
         levels.Clear();
@@ -59,7 +59,7 @@ internal static class Writing
     private static void Paragraph(List<int> text, int first, int end, List<byte> levels)
     {
         var starts = text.FindIndex(first, end - first, static c => IsBackwards(c) || IsForwards(c));
-        // A name at its beginning does not turn a whole sentence round.
+        // The direction of a whole text is that of most of its letters: a name at the beginning does not turn a sentence round.
         var lead = 0;
         for (var i = first; i < end; i++) lead += IsBackwards(text[i]) ? 1 : IsForwards(text[i]) ? -1 : 0;
         var isBackwards = starts >= 0 && IsBackwards(text[starts]) && lead >= 0;
@@ -70,7 +70,7 @@ internal static class Writing
             if (IsBackwards(c) || IsForwards(c)) last = IsBackwards(c);
             else if (!IsDigit(c))
             {
-                // What stands between goes with both sides, or else with the whole.
+                // Characters without a direction follow their neighbours when both agree, and otherwise the whole text.
                 var next = i;
                 while (next < end && !IsBackwards(text[next]) && !IsForwards(text[next]) && !IsDigit(text[next])) next++;
                 var isInNumber = next == i + 1 && next < end && i > first && IsDigit(text[i - 1]) && IsDigit(text[next]) && c is '.' or ',' or ':' or '/';

@@ -9,7 +9,7 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static readonly Color Black = new(0, 0, 0);
     public static readonly Color Clear = new(0, 0, 0, 0);
 
-    /// <summary>0xRRGGBB.</summary>
+    /// <summary>Makes a colour from 0xRRGGBB.</summary>
     public static Color Rgb(int value, float alpha = 1) => new((value >> 16 & 255) / 255f, (value >> 8 & 255) / 255f, (value & 255) / 255f, alpha);
     public static Color Lerp(Color a, Color b, float t) => new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
@@ -18,14 +18,14 @@ public record struct Color(float R, float G, float B, float A = 1)
 
     public readonly Color WithAlpha(float alpha) => this with { A = alpha };
 
-    /// <summary>"#" with 3, 4, 6 or 8 hexadecimal digits, the last ones for how opaque it is; or a name.</summary>
+    /// <summary>Reads a colour: "#" with 3, 4, 6 or 8 hexadecimal digits, where the last ones tell the opacity, or a name.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;
         if (text.StartsWith("#"))
         {
             if (text.Length is not (4 or 5 or 7 or 9) || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
-            // Each digit stands for two.
+            // In the short form each digit stands for two.
             if (text.Length < 6) value = (value >> 12 & 15) * 0x11000000 + (value >> 8 & 15) * 0x110000 + (value >> 4 & 15) * 0x1100 + (value & 15) * 0x11;
             color = text.Length is 4 or 7 ? Rgb((int)value) : Rgb((int)(value >> 8), (value & 255) / 255f);
             return true;

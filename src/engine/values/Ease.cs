@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Stored by number in settings.</summary>
+/// <summary>The shapes of eased movements. Settings store their numbers, so these must not change.</summary>
 public enum Ease
 {
     Linear = 0,

@@ -5,13 +5,13 @@ public static class Turn
 {
     private const float Degrees = 180 / MathF.PI;
 
-    /// <summary>About z, then x, then y, in degrees.</summary>
+    /// <summary>A rotation about z, then x, then y, in degrees.</summary>
     public static Quaternion By(Vector3 angles) =>
         About(Vector3.UnitY, angles.Y) * About(Vector3.UnitX, angles.X) * About(Vector3.UnitZ, angles.Z);
     public static Quaternion By(float x, float y, float z) => By(new Vector3(x, y, z));
     public static Quaternion About(Vector3 axis, float degrees) => Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), degrees / Degrees);
 
-    /// <summary>Degrees in [0, 360) that <see cref="By(Vector3)"/> turns back into the rotation.</summary>
+    /// <summary>The angles, from 0 to below 360 degrees, from which <see cref="By(Vector3)"/> makes this rotation.</summary>
     public static Vector3 Angles(Quaternion q)
     {
         q = Quaternion.Normalize(q);
@@ -32,7 +32,7 @@ public static class Turn
         return new Vector3(Positive(x), Positive(y), Positive(z));
     }
 
-    /// <summary>Turns z towards <paramref name="forward"/>, with y as near to <paramref name="up"/> as that allows.</summary>
+    /// <summary>A rotation that turns z towards <paramref name="forward"/>, with y as near to <paramref name="up"/> as possible.</summary>
     public static Quaternion Towards(Vector3 forward, Vector3? up = null)
     {
         if (forward.LengthSquared() < 1e-12f)
@@ -60,7 +60,7 @@ public static class Turn
     private static float Positive(float radians)
     {
         float degrees = radians * Degrees;
-        // Noise just below zero is zero, not a full circle.
+        // An angle just below zero counts as zero, not as a full circle.
         return degrees < -1e-4f ? degrees + 360 : MathF.Max(0, degrees);
     }
 }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Views;
 
-/// <summary>Objects of the interface in the theme's look, each with the parts that it needs to work.</summary>
+/// <summary>Makes elements of the interface in the look of the theme, each with the components that it needs to work.</summary>
 internal static class Elements
 {
     public static T New<T>(string name, Transform? parent) where T : Component => (T)New(typeof(T), name, parent);
@@ -15,7 +15,7 @@ internal static class Elements
         return o.Add(type);
     }
 
-    /// <summary>A place without a look.</summary>
+    /// <summary>An object without a look that holds others.</summary>
     public static SceneObject Group(string name, Transform? parent)
     {
         var group = New<VerticalLayout>(name, parent);
@@ -26,7 +26,7 @@ internal static class Elements
     public static void Stretch(RectTransform r, float inside = 0) =>
         (r.AnchorMin, r.AnchorMax, r.AnchoredPosition, r.SizeDelta) = (default, Vector2.One, default, new(-inside * 2));
 
-    /// <summary>Along the upper edge, as wide as the parent; it grows downwards.</summary>
+    /// <summary>Places a rectangle along the upper edge of its parent, as wide as the parent; it grows downwards.</summary>
     public static void Top(RectTransform r) =>
         (r.AnchorMin, r.AnchorMax, r.Pivot, r.AnchoredPosition, r.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default, new(0, r.SizeDelta.Y));
 
@@ -91,7 +91,7 @@ internal static class Elements
                 scroll.Horizontal = false;
                 break;
             default:
-                // Components that make a button out of their object.
+                // Components whose names end in "Button" turn their object into a button.
                 if (type.Name.EndsWith("Button", StringComparison.Ordinal))
                     Fill(made.SceneObject.Add<Button>(), name);
                 break;
@@ -99,7 +99,7 @@ internal static class Elements
         return made;
     }
 
-    /// <summary>A sign of the icon font, filling its parent.</summary>
+    /// <summary>Adds an icon that fills its parent.</summary>
     public static Image Sign(string icon, Transform parent)
     {
         var sign = New<Image>("Icon", parent);
@@ -117,7 +117,7 @@ internal static class Elements
         return "button";
     }
 
-    /// <summary>Whether a name has the word, and not only its letters: "Ok" is in "OkButton", not in "TokenButton".</summary>
+    /// <summary>Whether a name contains a whole word: "Ok" is in "OkButton", but not in "TokenButton".</summary>
     public static bool HasWord(string name, string word)
     {
         for (int at = name.IndexOf(word, StringComparison.OrdinalIgnoreCase); at >= 0; at = name.IndexOf(word, at + 1, StringComparison.OrdinalIgnoreCase))
@@ -130,7 +130,7 @@ internal static class Elements
         return false;
     }
 
-    /// <summary>"_openHighScoreText" reads "Open high score".</summary>
+    /// <summary>Makes words of a field's name: "_openHighScoreText" becomes "Open high score".</summary>
     public static string InWords(string name)
     {
         name = name.Trim('_');

@@ -2,24 +2,24 @@ using System.Collections.Concurrent;
 
 namespace Engine.Views;
 
-/// <summary>The places of a view that elements go into.</summary>
+/// <summary>The parts of a view in which its elements are placed.</summary>
 public sealed class Frame(RectTransform root, RectTransform header, RectTransform body, RectTransform footer)
 {
     internal Component? Owner;
 
-    /// <summary>What the marked records of the default view stand in, by their class.</summary>
+    /// <summary>For each class of records the object in which the default view has placed its elements.</summary>
     internal readonly List<(Type Kind, SceneObject Place)> RecordPlaces = [];
 
     public RectTransform Root => root;
 
-    /// <summary>Titles; on a card what stands left, such as pictures.</summary>
+    /// <summary>Holds titles; on a card what stands left, such as pictures.</summary>
     public RectTransform Header => header;
     public RectTransform Body => body;
 
-    /// <summary>Buttons; on a card what stands right.</summary>
+    /// <summary>Holds buttons; on a card what stands right.</summary>
     public RectTransform Footer => footer;
 
-    /// <summary>Builds the marked fields of each record. They take the place of those that the default view made for the same field.</summary>
+    /// <summary>Makes the marked fields of each record. They replace those that the default view made for the same field.</summary>
     public List<R> Records<R>(int count, Action<R, int> fill) where R : new()
     {
         var (parent, name) = ((Transform)Body, typeof(R).Name);
@@ -50,7 +50,7 @@ public sealed class Frame(RectTransform root, RectTransform header, RectTransfor
     }
 }
 
-/// <summary>Which frame the views of a base class stand in. The nearest base class decides; without any, a view is a card.</summary>
+/// <summary>Chooses the frame for views by their base class. The nearest base class decides; by default a view is a card.</summary>
 public static class Frames
 {
     private static readonly ConcurrentDictionary<Type, Func<SceneObject, Frame>> _all = new();
@@ -65,7 +65,7 @@ public static class Frames
         return null;
     }
 
-    /// <summary>A panel in the middle over darkened surroundings: title and close button, content that scrolls when it is long, buttons.</summary>
+    /// <summary>A window in the middle of darkened surroundings: title and close button, content that scrolls when it is long, and buttons.</summary>
     public static Frame Popup(SceneObject o)
     {
         var root = Canvas(o);
@@ -87,7 +87,7 @@ public static class Frames
         return new Frame(root, header, Scrolling("Body", panel), Buttons(panel));
     }
 
-    /// <summary>The whole screen, with room for the bars above and below; in a wide window not much wider than a telephone.</summary>
+    /// <summary>A page that fills the screen, with room for the bars above and below. In a wide window it is not much wider than on a telephone.</summary>
     public static Frame Page(SceneObject o, float above = 104, float below = 180)
     {
         var root = Canvas(o);
@@ -131,7 +131,7 @@ public static class Frames
         return row.RectTransform;
     }
 
-    /// <summary>They share the width.</summary>
+    /// <summary>A row of buttons that share the width.</summary>
     private static RectTransform Buttons(Transform parent)
     {
         var row = Row("Footer", parent, 0);
@@ -139,7 +139,7 @@ public static class Frames
         return row;
     }
 
-    /// <summary>Takes what is left over.</summary>
+    /// <summary>A column that takes the room that is left over.</summary>
     private static RectTransform Column(string name, Transform parent)
     {
         var column = Elements.New<VerticalLayout>(name, parent);
@@ -163,7 +163,7 @@ public static class Frames
     }
 }
 
-/// <summary>A scroll view that wants to be as high as its content, which keeps its height when there is less room.</summary>
+/// <summary>Makes a scroll view as high as its content; when there is less room, the content keeps its height and scrolls.</summary>
 internal sealed class ContentSize : LayoutGroup
 {
     protected override Vector2 Measure(Axis axis) =>
@@ -171,13 +171,13 @@ internal sealed class ContentSize : LayoutGroup
 
     protected override void Arrange(Axis axis)
     {
-        // Its place is where it was scrolled to.
+        // The content keeps its scrolled position.
         if (Children.Count > 0 && axis == Axis.Vertical)
             Children[0].SetSize(axis, LayoutQueue.SizeOf(Children[0], axis).Preferred);
     }
 }
 
-/// <summary>Keeps a page upright in a wide window.</summary>
+/// <summary>Keeps a page narrow in a wide window.</summary>
 [NeedsRect]
 internal sealed class PageWidth : Behaviour
 {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Views;
 
-/// <summary>Leads taps, changes and signals to the methods that are marked for them. All of it survives copying.</summary>
+/// <summary>Connects taps, changes and signals to the methods that are marked for them. Copies of the view keep the connections.</summary>
 internal sealed class Handlers
 {
     private const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
@@ -15,7 +15,7 @@ internal sealed class Handlers
     private readonly List<(Component Owner, MethodInfo Method, string? Control, object? Argument, bool Cheat, bool Change)> _controls = [];
     private readonly List<Signalled> _signals = [];
 
-    /// <summary>What the lists of the view hold, by name.</summary>
+    /// <summary>The entries of the view's lists, by the name of the list.</summary>
     public readonly Dictionary<string, List<object>> Lists = new(StringComparer.OrdinalIgnoreCase);
 
     public Handlers(Component it) => Listen(it);
@@ -43,7 +43,7 @@ internal sealed class Handlers
             clip.Events.Add((s.At, s.Method.Name, s.Argument));
         if (heard.Exists(s => s.At == 0) && heard.Exists(s => s.At > 0))
         {
-            // Told at both ends: it shows the view, and hides it backwards.
+            // A view is shown by playing its animation and hidden by playing it backwards; both ends call the marked methods.
             if (own.Get<CanvasGroup>() is null)
                 own.Add<CanvasGroup>();
             float length = clip.Length;
@@ -71,7 +71,7 @@ internal sealed class Handlers
         return timeline;
     }
 
-    /// <summary>One state and trigger for each name that the class keeps for them.</summary>
+    /// <summary>Makes an animation graph with one state and one trigger for each name that the class uses.</summary>
     public AnimGraph MakeGraph(Type type, SceneObject own)
     {
         var graph = new AnimGraph { Name = type.Name };
@@ -89,7 +89,7 @@ internal sealed class Handlers
         return graph;
     }
 
-    /// <summary>For signals of players that no field names.</summary>
+    /// <summary>Adds players for signals whose player no field names.</summary>
     public void MakeMissingPlayers(SceneObject own)
     {
         foreach (var s in _signals)
@@ -100,7 +100,7 @@ internal sealed class Handlers
             }
     }
 
-    /// <summary>The signals of a player; of those in a list each gets all, with its place as the argument.</summary>
+    /// <summary>The signals of a player. When the player belongs to a list, each entry gets all of the list's signals, with its index as the argument.</summary>
     private List<Signalled> Take(string name)
     {
         string list = name.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');
@@ -119,7 +119,7 @@ internal sealed class Handlers
 
     // Controls
 
-    /// <summary>Names of buttons that taps speak of and no field has brought.</summary>
+    /// <summary>The names of buttons that tap methods expect and that no field has made.</summary>
     public List<string> MissingControls(SceneObject own)
     {
         var missing = new List<string>();
@@ -189,7 +189,7 @@ internal sealed class Handlers
             method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }
 
-    /// <summary>The constant of the mark; else an anchor or the control for objects, its place in its list for numbers.</summary>
+    /// <summary>The argument for a marked method: the constant of its mark; otherwise for an object the anchor or control, and for a number the index in the list.</summary>
     private object? Argument(ParameterInfo parameter, object? constant, Component owner, SceneObject control, int place)
     {
         var type = parameter.ParameterType;
@@ -237,7 +237,7 @@ internal sealed class Handlers
             : null;
     }
 
-    /// <summary>HandleOnClaimButtonTapped speaks of ClaimButton, HandleOnClicked of the view itself.</summary>
+    /// <summary>The control that a method is for, by its name: HandleOnClaimButtonTapped belongs to ClaimButton, HandleOnClicked to the view itself.</summary>
     private static string ControlName(string? control, MethodInfo method)
     {
         if (control is not null)
@@ -272,7 +272,7 @@ internal sealed class Handlers
 
     private static SceneObject? Object(object? value) => value as SceneObject ?? (value as Component)?.SceneObject;
 
-    /// <summary>The button on the object or below it; one is added to what has none.</summary>
+    /// <summary>The button on an object or below it. Where there is none, one is added.</summary>
     private static Button ButtonOf(SceneObject control)
     {
         if (control.GetInChildren<Button>(true) is [var known, ..])

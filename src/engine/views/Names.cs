@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Views;
 
-/// <summary>What the names of fields say about the elements that they stand for.</summary>
+/// <summary>Reads from the names of fields what their elements are for.</summary>
 internal static class Names
 {
     private static readonly string[] _endings =
@@ -13,7 +13,7 @@ internal static class Names
 
     public static string Of(FieldInfo field) => field.Name.Trim('_');
 
-    /// <summary>The name without the endings that tell a kind.</summary>
+    /// <summary>A name without endings that tell a kind, such as "Button".</summary>
     public static string Stem(string name)
     {
         for (bool cut = true; cut;)
@@ -31,7 +31,7 @@ internal static class Names
 
     public static bool Same(string a, string b) => string.Equals(a.Trim('_'), b.Trim('_'), StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Whether it starts with all words of the other; one and many count as the same.</summary>
+    /// <summary>Whether a name starts with all words of another one. Singular and plural count as the same.</summary>
     public static bool Starts(string name, string with)
     {
         if (with.Length > 1 && with[^1] == 's' && !name.StartsWith(with, StringComparison.OrdinalIgnoreCase))
@@ -40,7 +40,7 @@ internal static class Names
             && (name.Length == with.Length || !char.IsLower(name[with.Length]) || name.Length == with.Length + 1 && name[^1] == 's');
     }
 
-    /// <summary>Of a list's name that of an entry.</summary>
+    /// <summary>The name of one entry of a list: "Rewards" becomes "Reward".</summary>
     public static string One(string many) => many.Length > 2 && many[^1] == 's' && many[^2] != 's' ? many[..^1] : many;
 
     public static bool IsTemplate(string name) => Ends(name, "Template", "Prefab", "Prototype");
@@ -54,7 +54,7 @@ internal static class Names
     public static string? SignOf(string name) =>
         Words(name, "Lock") ? "lock" : Words(name, "Check", "Checkmark") ? "check" : Words(name, "Star") ? "star" : Words(name, "Dot") ? "dot" : Words(name, "Arrow") ? "arrow" : null;
 
-    /// <summary>What a group of objects is shown for: "Open" of OpenObjects, "EventEnded" of ObjectsToShowWhenEventEnded. None for others.</summary>
+    /// <summary>The state in which a group of objects is shown: "Open" for OpenObjects, "EventEnded" for ObjectsToShowWhenEventEnded. None for other names.</summary>
     public static string? StateOf(string name)
     {
         if (name.StartsWith("ObjectsTo", StringComparison.Ordinal) || name.StartsWith("GameObjectsTo", StringComparison.Ordinal))
@@ -65,13 +65,13 @@ internal static class Names
         return null;
     }
 
-    /// <summary>What a list or array holds.</summary>
+    /// <summary>The type of the entries of a list or array.</summary>
     public static Type? ItemOf(Type type) =>
         type.IsArray ? type.GetElementType()
         : type.IsGenericType && type.GetGenericArguments() is [var item] && type.IsAssignableFrom(typeof(List<>).MakeGenericType(item)) ? item
         : null;
 
-    /// <summary>The object itself, or its component of a kind.</summary>
+    /// <summary>The object itself or one of its components, whichever a field of this type can hold.</summary>
     public static object? Fit(SceneObject o, Type type) => type == typeof(SceneObject) ? o : o.Components.Find(type.IsInstanceOfType);
 
     public static SceneObject? Find(Transform under, string name)

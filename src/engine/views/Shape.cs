@@ -1,19 +1,19 @@
 namespace Engine.Views;
 
-/// <summary>Edits that can be chained.</summary>
+/// <summary>Changes to elements of the interface, which can be chained.</summary>
 public static class Shape
 {
-    /// <summary>A new element of the interface, with the parts that it needs to work.</summary>
+    /// <summary>Makes an element of the interface, with the components that it needs to work.</summary>
     public static T New<T>(string name, string style, EngineObject parent) where T : Component
     {
         var made = (T)Elements.Make(typeof(T), name, parent as Transform ?? (parent as SceneObject ?? ((Component)parent).SceneObject).Transform);
         if (style != "") return made.Style(style);
-        // Signs keep their shape unless they are stretched; see there.
+        // Icons keep their proportions unless they are stretched; <see cref="Stretch"/> looks at the style to know.
         if (made is Image) made.SceneObject.Style = "";
         return made;
     }
 
-    /// <summary>Adds a text in the look that the style of its object gives to texts inside.</summary>
+    /// <summary>Adds a text, in the look that the object's style has for texts inside it.</summary>
     public static T Text<T>(this T c, string text) where T : Component
     {
         var label = Elements.New<TextLabel>("Label", c.Transform);
@@ -22,7 +22,7 @@ public static class Shape
         return c;
     }
 
-    /// <summary>Fills its parent but for a margin on each side: left, lower, right, upper. No layout moves it; a picture without a style gives up its own shape.</summary>
+    /// <summary>Makes an element fill its parent, with a margin on the left, lower, right and upper side. Layouts leave it alone; a picture without a style gives up its proportions.</summary>
     public static T Stretch<T>(this T c, float left = 0, float low = 0, float right = 0, float high = 0) where T : Component
     {
         var rect = c.RectTransform;
@@ -32,17 +32,17 @@ public static class Shape
         return c;
     }
 
-    /// <summary>A style of the theme, for the component's whole object.</summary>
+    /// <summary>Applies a style of the theme to the component's whole object.</summary>
     public static T Style<T>(this T c, string name) where T : Component
     {
         Theme.Apply(c, name);
         return c;
     }
 
-    /// <summary>Whether the component's object was given this style last.</summary>
+    /// <summary>Whether this was the last style applied to the component's object.</summary>
     public static bool HasStyle(this Component c, string name) => c.SceneObject.Style == name;
 
-    /// <summary>Moves it into another place; as the last one there unless told otherwise.</summary>
+    /// <summary>Moves an element below another object, as the last one there unless an index is given.</summary>
     public static T Under<T>(this T c, EngineObject parent, int index = -1) where T : Component
     {
         c.Transform.SetParent(parent as Transform ?? (parent as SceneObject ?? ((Component)parent).SceneObject).Transform, false);
@@ -50,7 +50,7 @@ public static class Shape
         return c;
     }
 
-    /// <summary>In canvas units, also for the layout around it.</summary>
+    /// <summary>Sets an element's size in canvas units, also for the layout around it.</summary>
     public static T Size<T>(this T c, float width, float height) where T : Component
     {
         var wish = c.GetOrAddComponent<LayoutElement>();
@@ -61,7 +61,7 @@ public static class Shape
         return c;
     }
 
-    /// <summary>Takes it out of the layout and hangs it on one of nine points of its parent, so far from there.</summary>
+    /// <summary>Takes an element out of the layout and fixes it at one of nine points of its parent, at a distance from there.</summary>
     public static T Place<T>(this T c, Align anchor, float x, float y) where T : Component
     {
         c.GetOrAddComponent<LayoutElement>().Ignore = true;
@@ -71,7 +71,7 @@ public static class Shape
         return c;
     }
 
-    /// <summary>Puts the children beside each other inside the component's object.</summary>
+    /// <summary>Places children side by side inside the component's object.</summary>
     public static T Row<T>(this T c, float spacing, params Component[] children) where T : Component
     {
         var line = Group<HorizontalLayout>(c, children);
@@ -86,7 +86,7 @@ public static class Shape
         return c;
     }
 
-    /// <summary>Cells of the size of the largest child.</summary>
+    /// <summary>Places children in a grid whose cells have the size of the largest one.</summary>
     public static T Grid<T>(this T c, float spacing, params Component[] children) where T : Component
     {
         var grid = Group<GridLayout>(c, children);

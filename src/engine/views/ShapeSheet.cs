@@ -2,21 +2,21 @@ using System.Collections.Concurrent;
 
 namespace Engine.Views;
 
-/// <summary>A panel or button: two colours from top to bottom, an edge, light along its top, shadow below. Shadow colours come from dark.</summary>
+/// <summary>The look of a panel or button: two colours from top to bottom, an edge, light along its top and a shadow below. Dark is the colour of shadows.</summary>
 internal sealed record ShapeLook(string Shape, Color Top, Color Low, Color Edge, float Border, float Corner, float Sheen, float Shadow, float Lip, Color Dark);
 
-/// <summary>Draws shapes into shared pictures, as small as their corners allow: images stretch their middle.</summary>
+/// <summary>Draws shapes into shared textures, as small as their corners allow: images stretch the middle.</summary>
 internal sealed class ShapeSheet
 {
     private const int Side = 512, MiddleWidth = 4, MiddleHeight = 24, Gap = 2;
 
-    /// <summary>Rounder ones are as high as their corners: knobs and badges.</summary>
+    /// <summary>From this corner size on a shape is as high as its corners, for knobs and badges.</summary>
     private const float Knob = 16;
 
-    // The shadow lies a little lower and is a little wider than what casts it.
+    // The shadow lies lower and is wider than the shape that casts it.
     private const float ShadowDrop = 8, ShadowReach = 4, ShadowSoft = 14;
 
-    /// <summary>A look is the same in each world, and there are few.</summary>
+    /// <summary>The pixels of each look, shared by all worlds: there are few looks.</summary>
     private static readonly ConcurrentDictionary<ShapeLook, byte[]> _drawn = [];
 
     private readonly Dictionary<ShapeLook, Sprite> _known = [];
@@ -57,7 +57,7 @@ internal sealed class ShapeSheet
 
     private static Color At(ShapeLook look, Vector2 at, Vector2 half, float corner)
     {
-        // Colour without coverage, so that soft rims do not darken.
+        // The colour is kept where the shape is transparent, so that soft edges do not darken.
         var result = look.Dark.WithAlpha(0);
         if (look.Shadow > 0)
         {
@@ -69,7 +69,7 @@ internal sealed class ShapeSheet
             result = Over(Color.Lerp(look.Low, look.Dark, 0.5f), Cover(Distance(look, at + new Vector2(0, look.Lip), half)), result);
         float d = Distance(look, at, half);
         var face = Color.Lerp(look.Low, look.Top, Height(at.Y + half.Y, half.Y * 2, IsKnob(look) ? 0 : corner));
-        // Light falls on the edge of the upper side.
+        // The upper edge catches light.
         if (look.Sheen > 0)
             face = Color.Lerp(face, Color.White.WithAlpha(face.A), look.Sheen * Math.Clamp(1 - (half.Y - look.Border - at.Y) / (corner + 4), 0, 1));
         if (look.Border > 0)
@@ -84,19 +84,19 @@ internal sealed class ShapeSheet
         return Over(face, Cover(d), result);
     }
 
-    /// <summary>The corners keep their size while the middle is stretched, so they get the fifths of the colours that they usually show.</summary>
+    /// <summary>The colour's position at a height. Corners keep their size while the middle is stretched, so they get a fixed part of the colours.</summary>
     private static float Height(float y, float height, float corner) =>
         corner <= 0 ? y / height
         : y < corner ? 0.2f * y / corner
         : y > height - corner ? 1 - 0.2f * (height - y) / corner
         : 0.2f + 0.6f * (y - corner) / (height - 2 * corner);
 
-    /// <summary>To the outline; inside it is negative.</summary>
+    /// <summary>The distance from a point to the outline; negative inside.</summary>
     private static float Distance(ShapeLook look, Vector2 at, Vector2 half)
     {
         at = Vector2.Abs(at);
         if (look.Shape == "hexagon")
-            // Flat on top, as the tiles of a board.
+            // A hexagon with a flat top, like the tiles of a board.
             return MathF.Max(at.Y, at.Y * 0.5f + at.X * 0.8660254f) - half.X * 0.8660254f;
         var beyond = at - half;
         if (look.Shape == "cut")

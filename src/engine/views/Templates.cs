@@ -1,9 +1,9 @@
 namespace Engine.Views;
 
-/// <summary>Views built on first use and then kept, since widget pools are keyed by them. They are inert: clone them.</summary>
+/// <summary>Makes the views of component classes when they are first needed and keeps them, since pools of widgets are keyed by them. They are inactive: clone them.</summary>
 public static class Templates
 {
-    /// <summary>Once a view is destroyed or due to be, the next call builds it anew.</summary>
+    /// <summary>The template of a class. After it was destroyed, the next call makes it again.</summary>
     public static T Get<T>(string variant = "") where T : Component => (T)Get(typeof(T), variant);
 
     public static Component Get(Type component, string variant = "")
@@ -14,7 +14,7 @@ public static class Templates
         return all[(component, variant)] = ViewBuilder.Template(component, variant);
     }
 
-    /// <summary>For those of which one copy is enough. The next one who asks has it built anew.</summary>
+    /// <summary>Gives a template away to a caller who needs only one copy. The next caller gets a new one.</summary>
     /// <returns>Whether there was one.</returns>
     public static bool Release<T>(string variant = "") where T : Component
     {
@@ -37,14 +37,14 @@ public static class Templates
         return false;
     }
 
-    /// <summary>Told of every component whose view was built, inner ones first.</summary>
+    /// <summary>Raised for every component whose view was made, inner ones first.</summary>
     public static event Action<Component> Built
     {
         add => World.Current.Part<State>().Built.Add(value);
         remove => World.Current.Part<State>().Built.Remove(value);
     }
 
-    /// <summary>Whether controls for cheating are shown. Their objects exist in any case.</summary>
+    /// <summary>Whether buttons for cheating are shown. Their objects exist in any case.</summary>
     public static bool Cheats
     {
         get => World.Current.Part<State>().Cheats;

@@ -6,33 +6,29 @@ using System.Text.Json.Serialization;
 namespace Engine.Views;
 
 /// <summary>
-/// The one look of the interface: palette, type sizes, icons, and styles by name. A style takes what it does not say from the one before
-/// its last dot. Read from content/art/theme.json, and again whenever that file changes.
+/// The look of the interface: palette, type sizes, icons, and styles by name. A style "a.b" takes what it does not set from the style "a". The theme is read from content/art/theme.json, and again whenever that file changes.
 /// </summary>
 public static class Theme
 {
-    /// <summary>On any thread; the first who asks for a style then need not wait.</summary>
+    /// <summary>Reads the theme in advance, on any thread, so that the first style need not wait.</summary>
     public static void ReadAhead() => ThemeFile.Read(ThemeState.Path, File.GetLastWriteTimeUtc(ThemeState.Path));
 
-    /// <summary>
-    /// A name of the palette, or six hexadecimal digits; then +30 for lighter, -30 for darker, /30 for less than opaque, each in percent.
-    /// </summary>
+    /// <summary>A colour by its name in the palette or by six hexadecimal digits. It may end in +30 for lighter, -30 for darker or /30 for more transparent, in percent.</summary>
     public static Color Color(string name) => Now.Color(name);
 
     /// <summary>A type size by name.</summary>
     public static float Size(string name) => Now.Size(name);
 
-    /// <summary>A white sign, to be coloured. None for an unknown name.</summary>
+    /// <summary>A white icon, which can be coloured. None for an unknown name.</summary>
     public static Sprite? Icon(string name) => Now.Icon(name);
 
-    /// <summary>The names of all signs.</summary>
+    /// <summary>The names of all icons.</summary>
     public static IReadOnlyList<string> Icons => Now.Icons;
 
     public static bool HasIcon(string name) => Now.HasIcon(name);
 
     /// <summary>
-    /// How much of each pixel of a square a sign covers, for pictures that are made of several things. Rows run from the bottom up.
-    /// Where no icon has the name, its letters are set instead.
+    /// How much of each pixel of a square an icon covers, for pictures that are composed of several things. Rows run from the bottom up. Where no icon has the name, its letters are drawn instead.
     /// </summary>
     public static float[] Cover(string icon, int size) => Now.Cover(icon, size);
 
@@ -46,10 +42,10 @@ public static class Theme
     private static ThemeState Now => World.Current.Part<ThemeState>();
 }
 
-/// <summary>What a style sets; all else stays.</summary>
+/// <summary>What a style sets; everything else stays as it is.</summary>
 internal sealed class StyleSheet
 {
-    /// <summary>plain, cut, round or hexagon.</summary>
+    /// <summary>One of "plain", "cut", "round" and "hexagon".</summary>
     public string? Shape { get; set; }
     public string? Top { get; set; }
     public string? Low { get; set; }
@@ -59,15 +55,15 @@ internal sealed class StyleSheet
     public float? Sheen { get; set; }
     public float? Shadow { get; set; }
 
-    /// <summary>Height of the side that is seen below the face.</summary>
+    /// <summary>The height of the side that is seen below a raised face.</summary>
     public float? Lip { get; set; }
 
-    /// <summary>Of a text, or of a plain graphic.</summary>
+    /// <summary>The colour of a text, or of a plain graphic.</summary>
     public string? Color { get; set; }
     public string? Font { get; set; }
     public string? Size { get; set; }
 
-    /// <summary>The size down to which a text shrinks to fit.</summary>
+    /// <summary>The smallest size to which a text shrinks to fit.</summary>
     public string? Least { get; set; }
     public Align? Align { get; set; }
     public string? Outline { get; set; }
@@ -80,11 +76,11 @@ internal sealed class StyleSheet
     /// <summary>The style whose background a control shows while it is switched off.</summary>
     public string? Off { get; set; }
 
-    /// <summary>The style of the texts inside.</summary>
+    /// <summary>The style of the texts inside the object.</summary>
     public string? Text { get; set; }
     public string? TextColor { get; set; }
 
-    // What layouts are told.
+    // The sizes that the object asks of layouts.
     public float? Width { get; set; }
     public float? Height { get; set; }
     public float? MinWidth { get; set; }
@@ -122,11 +118,11 @@ internal sealed class ThemeFile
     public Dictionary<string, string> Fonts { get; set; } = [];
     public Dictionary<string, string> Icons { get; set; } = [];
 
-    /// <summary>What the tag "style" in a text can name.</summary>
+    /// <summary>The styles that the tag "style" in a text can name.</summary>
     public Dictionary<string, Words> Texts { get; set; } = [];
     public Dictionary<string, StyleSheet> Styles { get; set; } = [];
 
-    /// <summary>None, and an error, where it is missing or damaged.</summary>
+    /// <summary>Reads the theme; none, with an error in the log, when the file is missing or damaged.</summary>
     public static ThemeFile? Read(string path, DateTime written) => _read.GetOrAdd((path, written), static key =>
     {
         try
@@ -237,7 +233,7 @@ internal sealed class ThemeState : IPhased
         if (!_file.Fonts.TryGetValue(sign ? "icon" : "head", out string? font))
             return result;
         string text = sign ? char.ConvertFromUtf32(int.Parse(code!, NumberStyles.HexNumber, CultureInfo.InvariantCulture)) : icon;
-        // Letters fill the width; capitals are lower than they are wide together.
+        // Letters are scaled to fill the width, since capitals together are wider than high.
         float pixels = sign ? size : size * 1.25f / MathF.Max(1, text.Length * 0.62f), pen = 0;
         var glyphs = new List<(GlyphPicture Picture, float Pen)>();
         foreach (var letter in text.EnumerateRunes())
@@ -281,7 +277,7 @@ internal sealed class ThemeState : IPhased
         return _sprites[style] = made;
     }
 
-    /// <summary>Everything on the object that the style speaks of, and the texts inside that have no style of their own.</summary>
+    /// <summary>Applies a style to everything on the object that it speaks of, and to the texts inside that have no style of their own.</summary>
     public void Apply(SceneObject o, string name)
     {
         var s = Sheet(name);
@@ -298,7 +294,7 @@ internal sealed class ThemeState : IPhased
                         (image.Sprite, image.Kind) = (background, background.Border == default ? ImageKind.Simple : ImageKind.Sliced);
                     if (s.Color is not null)
                         image.Color = Color(s.Color);
-                    // A background fills its place.
+                    // A background fills its rectangle, so it need not keep its proportions.
                     image.KeepAspect = s.Aspect ?? (background is null && image.KeepAspect);
                     break;
                 case Selectable control when s.Off is not null:

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Views;
 
-/// <summary>Improves the finished default view of a component class. Those of base classes run first, and those without a variant before those of it.</summary>
+/// <summary>Changes the default view of a component class after it was made. Views of base classes run first, and those without a variant before those of the variant.</summary>
 public abstract class View<T> : IView where T : Component
 {
     public virtual string Variant => "";
@@ -19,7 +19,7 @@ internal interface IView
     void Build(Component it, Frame f);
 }
 
-/// <summary>All view classes of the program, found by themselves.</summary>
+/// <summary>All view classes of the program, which are found by their type.</summary>
 internal static class ViewClasses
 {
     private static readonly ConcurrentDictionary<Type, IView[]> _known = new();
@@ -27,7 +27,7 @@ internal static class ViewClasses
     private static ILookup<Type, IView> _all = Array.Empty<IView>().ToLookup(v => v.Of);
     private static int _assemblies;
 
-    /// <summary>In the order in which they run.</summary>
+    /// <summary>The views for a component and variant, in the order in which they run.</summary>
     public static IEnumerable<IView> For(Type component, string variant) => Of(component).Where(v => v.Variant == "" || v.Variant == variant);
 
     private static IView[] Of(Type component)

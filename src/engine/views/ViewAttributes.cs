@@ -1,37 +1,37 @@
 namespace Engine.Views;
 
-/// <summary>A field that the object's view fills and that copies keep.</summary>
+/// <summary>Marks a field that the object's view fills and that copies keep.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class FromViewAttribute : Attribute
 {
-    /// <summary>None by default; a view class may fill it.</summary>
+    /// <summary>Whether the field stays empty unless a view class fills it.</summary>
     public bool Optional { get; set; }
 
-    /// <summary>Entries of a list: 3 unless set here or by <see cref="Per"/>.</summary>
+    /// <summary>The number of entries in a list: 3 unless it is set here or by <see cref="Per"/>.</summary>
     public int Count { get; set; }
 
-    /// <summary>One entry for each value of this enumeration.</summary>
+    /// <summary>An enumeration: the list gets one entry for each of its values.</summary>
     public Type? Per { get; set; }
 
-    /// <summary>Fields that live on the same objects as this one, with blanks between.</summary>
+    /// <summary>Names of fields, separated by blanks, that stand on the same objects as this one.</summary>
     public string? On { get; set; }
 
-    /// <summary>The field that this one lies inside.</summary>
+    /// <summary>The name of the field whose object holds this one.</summary>
     public string? In { get; set; }
     public string? Style { get; set; }
 
-    /// <summary>Components that the template must carry.</summary>
+    /// <summary>Components that the view's object must have.</summary>
     public Type[]? Needs { get; set; }
 }
 
-/// <summary>Components that the view needs and no field names.</summary>
+/// <summary>Names components that the view needs and that no field names.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class WithPartsAttribute(params Type[] components) : Attribute
 {
     public Type[] Components => components;
 }
 
-/// <summary>Without a control, the method's own name tells the button: HandleOnClaimButtonTapped finds ClaimButton.</summary>
+/// <summary>Marks a method that is called when a control is tapped. Without a name of a control, the method's own name tells it: HandleOnClaimButtonTapped belongs to ClaimButton.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class OnTapAttribute(string? control = null, object? argument = null) : Attribute
 {
@@ -48,7 +48,7 @@ public sealed class OnChangeAttribute(string control) : Attribute
     public string Control => control;
 }
 
-/// <summary>Called by the named timeline or clip, so many seconds after its start.</summary>
+/// <summary>Marks a method that the named timeline or clip calls, so many seconds after its start.</summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 public sealed class OnSignalAttribute(string player, float at, object? argument = null) : Attribute
 {
@@ -57,7 +57,7 @@ public sealed class OnSignalAttribute(string player, float at, object? argument 
     public object? Argument => argument;
 }
 
-/// <summary>Asset names under which the view is found.</summary>
+/// <summary>The asset names under which the view can be loaded.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ViewNameAttribute(params string[] names) : Attribute
 {

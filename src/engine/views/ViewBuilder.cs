@@ -14,13 +14,13 @@ internal enum Role
     Sign,
     Scroll,
 
-    /// <summary>Switched by a state of the screen.</summary>
+    /// <summary>Shown in one state of the view only.</summary>
     State,
 
-    /// <summary>Behind or before all others.</summary>
+    /// <summary>Fills the view behind or in front of all other elements.</summary>
     Layer,
 
-    /// <summary>Stands where it was made.</summary>
+    /// <summary>Stays where it was made.</summary>
     Fixed,
 }
 
@@ -33,19 +33,17 @@ internal sealed class Element(string name, RectTransform place, Role role, FromV
     public readonly List<Element> Inside = [];
     public bool Placed;
 
-    /// <summary>The field that it was made for.</summary>
+    /// <summary>The field for which the element was made, and the object that has the field.</summary>
     public (FieldInfo Field, object Owner)? Source;
 
-    /// <summary>What it is called where it has no text of its own.</summary>
+    /// <summary>The text that the element shows where it has none of its own.</summary>
     public string Words = Elements.InWords(name);
 
-    /// <summary>Others may go into it.</summary>
+    /// <summary>Whether other elements can be placed inside.</summary>
     public bool Holds => Role is Role.Receiver or Role.State or Role.Scroll;
 }
 
-/// <summary>
-/// Builds a working view from the marked fields of a component: one element a field, named after it, placed by what its name and type say.
-/// </summary>
+/// <summary>Builds a working view from the marked fields of a component: one element for each field, named after it and placed by what its name and type say.</summary>
 internal sealed class ViewBuilder(Component it, Frame? frame)
 {
     private const float LeastTouch = 88, RowWidth = 892, PageWidth = 1032;
@@ -56,10 +54,10 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
     private readonly Handlers _handlers = new(it);
     private readonly SceneObject _own = it.SceneObject;
 
-    // Views under construction: one whose template is a view of its own kind refers to itself.
+    // The views that are being built, because a template may refer to a view of its own class.
     private sealed class Open : List<Component>;
 
-    /// <summary>A view of its own, apart from all scenes.</summary>
+    /// <summary>Builds a view that belongs to no scene.</summary>
     public static Component Template(Type type, string variant)
     {
         var world = World.Current;
@@ -121,7 +119,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
             }
             catch (Exception e)
             {
-                // The view works without its improvements.
+                // Without the improvements that failed the view still works.
                 Log.Exception(e);
             }
         }
@@ -129,7 +127,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
             Settle(frame is null);
     }
 
-    /// <summary>The marked fields of a record, inside a place of its own.</summary>
+    /// <summary>Fills the marked fields of a record, with elements inside an object of their own.</summary>
     public void FillRecord(object record, SceneObject place)
     {
         FillFields(record);
@@ -145,14 +143,14 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
 
     private readonly List<(Type, SceneObject)> _recordPlaces = [];
 
-    /// <summary>A row of a list.</summary>
+    /// <summary>Whether the view is a wide row of a list.</summary>
     private bool _wide;
 
     // Fields
 
     private void FillFields(object owner)
     {
-        // Those that share the objects of others come after them.
+        // Fields that share the objects of others are made after those.
         foreach (var (field, mark) in MarkedFields(owner.GetType()).Select(f => (f, f.GetCustomAttribute<FromViewAttribute>()!)).OrderBy(f => f.Item2.On is not null))
         {
             string name = Names.Of(field);
@@ -171,7 +169,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         }
     }
 
-    /// <summary>None leaves the field as it is.</summary>
+    /// <summary>Makes the value of a field; none leaves the field as it is.</summary>
     private object? Make(Type type, string name, FromViewAttribute mark, object? now)
     {
         if (Names.ItemOf(type) is { } item)
@@ -218,7 +216,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
                 values.Add(same);
         if (seen && !states && _elements.Count - first > 1)
         {
-            // They stay together, beside each other.
+            // The elements of a list stay together, side by side.
             var made = _elements[first..];
             _elements.RemoveRange(first, made.Count);
             var row = Elements.New<HorizontalLayout>(name, _own.Transform);
@@ -313,10 +311,10 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
             return MakePlace(name, mark);
         if (IsPlayer(type) || !HasLook(type))
             return AddPart(type, name);
-        // A frame brings its own close button.
+        // The frame's own close button serves the field.
         if (frame is not null && typeof(Button).IsAssignableFrom(type) && Names.Find(frame.Root, name) is { } given)
             return given.Components.Find(type.IsInstanceOfType) ?? given.Add(type);
-        // A button's picture is its face.
+        // The picture of a button is the one that it shows anyway.
         if (typeof(Image).IsAssignableFrom(type) && Names.Same(name, "ButtonImage") && _own.Get<Selectable>() is { Target: Image face } && type.IsInstanceOfType(face))
             return face;
         var made = Elements.Make(type, name, _own.Transform);
@@ -334,7 +332,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
             Fill(made, "", false);
         if (made is Toggle)
         {
-            // A box says nothing without words beside it.
+            // A check box needs words beside it to be understood.
             var row = Elements.New<HorizontalLayout>($"{name}Row", _own.Transform);
             (row.Spacing, row.ChildAlignment) = (16, Align.MiddleLeft);
             made.Under(row);
@@ -347,7 +345,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         return made;
     }
 
-    /// <summary>On the component's own object: what rules over all of it.</summary>
+    /// <summary>Adds a component that acts on the whole view to the view's own object.</summary>
     private Component AddPart(Type type, string name)
     {
         if (typeof(ClipPlayer).IsAssignableFrom(type))
@@ -435,7 +433,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
                 into.Inside.Add(e);
         }
         _elements.RemoveAll(e => e.Place.Destroyed);
-        // What templates are cloned into shows them in a row or column, and scrolls where there is a view for it.
+        // An object into which templates are cloned shows them in a row or column, and scrolls where the class has a scroll view.
         var scrolls = _elements.Where(e => e.Role == Role.Scroll).ToList();
         foreach (var (name, view) in _templates)
         {
@@ -465,7 +463,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
                 Arrange(e.Place, e.Inside);
     }
 
-    /// <summary>Where a button brings a label of its own, that is the one that the field means.</summary>
+    /// <summary>Whether a text is the title of a button. Where the button brings a label of its own, the field gets that one.</summary>
     private static bool IsTitleOf(Element button, Element text)
     {
         if (text.Source is not var (field, owner) || button.Place.GetInChildren<Component>(true).FirstOrDefault(field.FieldType.IsInstanceOfType) is not { } own)
@@ -475,7 +473,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         return true;
     }
 
-    /// <summary>Wide entries below each other, small ones in a grid.</summary>
+    /// <summary>Arranges the entries of a list: wide ones below each other, small ones in a grid.</summary>
     private static void List(RectTransform place, Vector2 entry)
     {
         if (entry.X >= RowWidth / 2 || entry.X <= 0)
@@ -512,7 +510,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
                 continue;
             string stem = o.Role == Role.State ? Names.StateOf(o.Name)! : o.Stem;
             bool fits = o.Role == Role.Button
-                // A button takes its own text and picture only.
+                // A button takes only its own text and picture.
                 ? e.Role is Role.Text or Role.Title or Role.Picture && Names.Same(stem, e.Stem) && o.Place.SceneObject.Get<Selectable>() is not null
                 : o.Holds && stem.Length > 0 && Names.Starts(e.Stem, stem) && (!e.Holds || e.Stem.Length > stem.Length || o.Role == Role.State && e.Role != Role.State);
             if (fits && (best is null || stem.Length > best.Stem.Length || o.Role == Role.Button))
@@ -523,7 +521,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
 
     private static bool Contains(Element outer, Element inner) => outer.Inside.Exists(e => ReferenceEquals(e, inner) || Contains(e, inner));
 
-    /// <summary>Pictures and receivers left, texts and bars in the middle, buttons and signs right; states below each other.</summary>
+    /// <summary>Arranges elements in a row: pictures on the left, texts and bars in the middle, buttons and icons on the right. States stand below each other.</summary>
     private static void Arrange(RectTransform into, List<Element> inside, bool tile = false)
     {
         if (inside.Count == 0)
@@ -536,7 +534,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         var groups = ((List<Element>[])[left, middle, right]).Where(g => g.Count > 0).ToList();
         if (into.SceneObject.Get<Selectable>() is not null)
         {
-            // A button has its row already.
+            // A button arranges its own content.
             foreach (var e in groups.SelectMany(g => g))
                 e.Place.SetParent(into, false);
         }
@@ -611,7 +609,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         }
     }
 
-    /// <summary>Fills the place without a part in its layout; backgrounds lie behind the rest.</summary>
+    /// <summary>Makes an element fill its parent without a part in the layout. Backgrounds lie behind everything else.</summary>
     private static void Cover(RectTransform place, Element layer)
     {
         layer.Place.SetParent(place, false);
@@ -626,7 +624,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         }
     }
 
-    /// <summary>Nothing but what the elements need; on its own also a panel.</summary>
+    /// <summary>The simplest frame, for rows and cards. A view that stands alone also gets a panel.</summary>
     private Frame Card(bool alone)
     {
         var root = _own.Add<RectTransform>();
@@ -644,7 +642,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         return new Frame(root, Column("Left"), Column("Middle"), Column("Right"));
     }
 
-    /// <summary>Titles into the header, buttons into the footer, all else into the body; what scrolls comes last and takes the rest.</summary>
+    /// <summary>Places titles in the header, buttons in the footer and everything else in the body, where scrolling parts come last and take the remaining room.</summary>
     private void PlacePage(Frame frame)
     {
         foreach (var e in _elements.Where(e => !e.Placed).OrderBy(e => e.Role == Role.Scroll).ToList())
@@ -653,7 +651,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
             {
                 Cover(frame.Root, e);
                 if (Elements.HasWord(e.Name, "Background"))
-                    // Not behind the backdrop.
+                    // Index 1 keeps the element in front of the backdrop.
                     e.Place.SiblingIndex = 1;
                 continue;
             }
@@ -667,7 +665,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         title.Style("title");
     }
 
-    /// <summary>Buttons without a text get one, empty markers their name, and touch areas their size.</summary>
+    /// <summary>Completes the elements: buttons without a text get one, empty markers their name, and small controls a larger area for taps.</summary>
     private void Finish()
     {
         foreach (var e in _elements)
@@ -711,13 +709,13 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
         }
     }
 
-    /// <summary>Others ask a template for its size, so it is laid out once.</summary>
+    /// <summary>Lays the template out once, because callers ask it for its size.</summary>
     private void Settle(bool sized)
     {
         var root = _own.Add<RectTransform>();
         if (!sized)
         {
-            // As large as the screen that it is made for.
+            // The template gets the size of the screen that it is made for.
             var screen = new Vector2(1080, 1920);
             var (min, max) = (root.AnchorMin, root.AnchorMax);
             (root.AnchorMin, root.AnchorMax, root.SizeDelta) = (new(0.5f), new(0.5f), screen);
@@ -740,7 +738,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
 
     private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, FieldInfo[]> _marked = new();
 
-    /// <summary>Those of base classes first, each in the order in which they are written.</summary>
+    /// <summary>The marked fields of a class: those of base classes first, each class in the order of its code.</summary>
     public static FieldInfo[] MarkedFields(Type type) => _marked.GetOrAdd(type, static type =>
     {
         var fields = new List<FieldInfo>();
@@ -753,7 +751,7 @@ internal sealed class ViewBuilder(Component it, Frame? frame)
     private static bool IsPlayer(Type type) =>
         type == typeof(Canvas) || type == typeof(CanvasGroup) || type == typeof(Raycaster) || type == typeof(Animator) || type == typeof(ClipPlayer) || type == typeof(TimelinePlayer) || type == typeof(AudioSource);
 
-    /// <summary>Whether a component shows something of its own. Others sit on the object that they rule.</summary>
+    /// <summary>Whether a component of this type shows something. Others are added to the object on which they act.</summary>
     private static bool HasLook(Type type, int depth = 0)
     {
         if (typeof(Graphic).IsAssignableFrom(type) || typeof(Selectable).IsAssignableFrom(type) || typeof(ScrollRect).IsAssignableFrom(type) || typeof(LayoutGroup).IsAssignableFrom(type)

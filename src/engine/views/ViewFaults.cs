@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace Engine.Views;
 
-/// <summary>What is wrong with a generated view: found by looking, so that nobody has to open every screen.</summary>
+/// <summary>Finds faults in views that were built by themselves, so that nobody has to open every screen.</summary>
 public static class ViewFaults
 {
     private const float LeastTouch = 88, Tolerance = 0.5f;
 
-    /// <summary>One line each. Empty for a view that works.</summary>
+    /// <summary>The faults of a view, one line each.</summary>
     public static List<string> Of(Component view)
     {
         var faults = new List<string>();
