@@ -3,7 +3,7 @@ namespace Draw;
 /// <summary>Textures to draw on.</summary>
 internal static class Page
 {
-    /// <summary>Only solids need depth; without it a page takes half the memory. The depth can be read as a texture.</summary>
+    /// <summary>Makes a page to draw on. Only solids need depth; without it a page takes half the memory. The depth can be read as a texture.</summary>
     public static unsafe RenderTexture2D New(int width, int height, bool depth = false)
     {
         Texture2D Sized(uint id) => new() { Id = id, Width = width, Height = height, Format = PixelFormat.UncompressedR8G8B8A8, Mipmaps = 1 };
@@ -20,16 +20,13 @@ internal static class Page
     }
 }
 
-/// <summary>
-/// Pages that are needed only until the next one is drawn. All share them: on a slow card taking new memory costs more than drawing on it, and each stage of the menus
-/// would keep its own.
-/// </summary>
+/// <summary>Pages that are needed only for a moment. All code shares them, because on a slow card taking new memory costs more than drawing.</summary>
 internal static class Scratch
 {
-    /// <summary>In frames: half a minute.</summary>
+    /// <summary>After this many frames without use a page is given back: half a minute.</summary>
     private const int LongestRest = 1800;
 
-    /// <summary>So many points may lie there that the last frames did not need: whoever pulls at a window's edge would leave pages of a hundred sizes.</summary>
+    /// <summary>The most pixels of pages that were not used in the last frames: pulling at a window's edge would otherwise leave pages of a hundred sizes.</summary>
     private const int MostPoints = 24_000_000, LastFrames = 3;
 
     private static readonly List<(RenderTexture2D Page, int Last)> _free = [];
@@ -48,7 +45,7 @@ internal static class Scratch
         return Page.New(width, height, depth);
     }
 
-    /// <summary>What was drawn there may be used until somebody takes it again.</summary>
+    /// <summary>Returns a page. What was drawn on it may be used until another caller takes the page.</summary>
     public static void Return(ref RenderTexture2D page)
     {
         if (page.Id != 0) _free.Add((page, _frame));
@@ -67,7 +64,7 @@ internal static class Scratch
         }
     }
 
-    /// <summary>Gives the memory of those back that nobody has taken for so many frames.</summary>
+    /// <summary>Gives the memory of pages back that no code has taken for this many frames.</summary>
     public static void Free(int rest)
     {
         for (var i = _free.Count - 1; i >= 0; i--)
@@ -80,6 +77,6 @@ internal static class Scratch
         _free.RemoveAt(index);
     }
 
-    /// <summary>The card of a new window is empty.</summary>
+    /// <summary>A new window starts with an empty card, so the old pages are gone.</summary>
     public static void OpenWindow() => _free.Clear();
 }

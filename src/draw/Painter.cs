@@ -4,7 +4,7 @@ using Texture = Engine.Texture;
 
 namespace Draw;
 
-/// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
+/// <summary>Draws each frame of a world onto a page, which is then shown in the window and can be read back.</summary>
 internal sealed class Painter(World world)
 {
     private const int MostLayers = 3;
@@ -15,7 +15,7 @@ internal sealed class Painter(World world)
     private readonly RenderTexture2D[] _glows = new RenderTexture2D[2];
     private readonly HashSet<Engine.Camera> _drawn = [];
 
-    /// <summary>Those drawn last, the latest at the end.</summary>
+    /// <summary>The scene views that were drawn last, the latest at the end.</summary>
     private readonly List<SceneView> _lately = [];
     private RenderTexture2D _page, _scene, _target;
     private RenderTexture _screen = new(1, 1);
@@ -35,7 +35,7 @@ internal sealed class Painter(World world)
         var cameras = world.Live<Engine.Camera>();
         if (!isNew && Pace.IsHolding)
         {
-            // Of a page that is not seen yet only the still layers are drawn, once all stand there.
+            // While a new menu page is not shown yet, only the parts of its scene that stand still are drawn, and only once all of them are there.
             if (!Pace.IsOwed) PrepareScenes(cameras, height);
             if (Pace.IsOwed && Pace.KeepsPicture())
             {
@@ -46,7 +46,7 @@ internal sealed class Painter(World world)
         var graphics = GraphicList.Collect(world);
         foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
         FreeViews();
-        // A calm scene stays on a page of its own, from which every second frame takes it.
+        // The picture of a calm scene is kept, and every second frame shows it again.
         var isCalm = _slowCard && AreCalm(cameras);
         var isReused = _isKept = isCalm && !_isKept && !isNew && _scene.Texture.Width == width && _scene.Texture.Height == height;
         if (isCalm && (_scene.Texture.Width != width || _scene.Texture.Height != height))
@@ -64,7 +64,7 @@ internal sealed class Painter(World world)
             Blending.Usual();
             if (!isReused) Screens.Put(_scene.Texture);
         }
-        // What no camera shows lies above all.
+        // Canvases that no camera shows lie in front of everything.
         _canvases.PaintAbove(graphics, world.ScreenSize, _drawn, _page, isNew, isReused ? _scene.Texture : null);
         Raylib.EndTextureMode();
         if (!isNew && Pace.KeepsPicture())
@@ -81,7 +81,7 @@ internal sealed class Painter(World world)
         FrameEnd.Show();
     }
 
-    /// <summary>After a change of the window's size the next picture can take a second; until then the last one fills it.</summary>
+    /// <summary>Fills the window with the last picture after its size has changed, because the next one can take a second.</summary>
     public void ShowLast(int width, int height)
     {
         if (_page.Id == 0 || width < 1 || height < 1) return;
@@ -94,13 +94,13 @@ internal sealed class Painter(World world)
         Raylib.SwapScreenBuffer();
     }
 
-    /// <summary>What <see cref="ShowLast"/> will show, for the system to show even before.</summary>
+    /// <summary>Gives the system the picture that <see cref="ShowLast"/> will show, so that it can be seen even earlier.</summary>
     public unsafe void PrepareGround(int width, int height)
     {
         if (_page.Id == 0 || width < 1 || height < 1) return;
         var (last, part) = Stretched(width, height);
         var whole = Scratch.Take(width, height);
-        // Upside down, so that the upper row is read first.
+        // The picture is turned upside down, because the system reads the upper row first.
         Put(last, part, whole, isTurned: true);
         var pixels = (byte*)Rlgl.ReadTexturePixels(whole.Texture.Id, width, height, PixelFormat.UncompressedR8G8B8A8);
         for (var i = 0; i < width * height * 4; i += 4) (pixels[i], pixels[i + 2]) = (pixels[i + 2], pixels[i]);
@@ -109,7 +109,9 @@ internal sealed class Painter(World world)
         Raylib.MemFree(pixels);
     }
 
-    /// <summary>The last picture, which nobody sees pulled a little, and which part of it fills a window. One of quite another shape gets only its colours.</summary>
+    /// <summary>
+    /// The last picture, and the part of it that fills a window of another size. A little stretching is not noticed; for a window of quite another shape the picture is blurred until only its colours are left.
+    /// </summary>
     private (Texture2D Picture, Rect Part) Stretched(int width, int height)
     {
         const float mostPulled = 0.1f;
@@ -117,7 +119,7 @@ internal sealed class Painter(World world)
         var part = Covering(new(_page.Texture.Width, _page.Texture.Height), new(width, height));
         if (part.Width * part.Height >= (1 - mostPulled) * _page.Texture.Width * _page.Texture.Height) return (_page.Texture, new(0, 0, _page.Texture.Width, _page.Texture.Height));
         var (from, size) = (_page.Texture, part.Size);
-        // Smaller and smaller, and twice larger again, which leaves no edges.
+        // The picture is halved again and again and then doubled twice, which leaves no visible edges.
         List<Vector2> steps = [];
         while (MathF.Min(size.X, size.Y) > 2 * least) steps.Add(size /= 2);
         foreach (var step in (List<Vector2>)[.. steps, size * 2, size * 4, size * 8, size * 16])
@@ -140,17 +142,17 @@ internal sealed class Painter(World world)
         Raylib.EndTextureMode();
     }
 
-    /// <summary>The largest part of a picture's middle that has the shape of the window.</summary>
+    /// <summary>The largest part in the middle of a picture that has the proportions of the window.</summary>
     internal static Rect Covering(Vector2 picture, Vector2 window)
     {
         var part = window * MathF.Min(picture.X / window.X, picture.Y / window.Y);
         return new((picture - part) / 2, part);
     }
 
-    /// <summary>Kept, as a new one each frame would be garbage.</summary>
+    /// <summary>Kept because a new delegate in each frame would be garbage.</summary>
     private Action Resume => field ??= () => Raylib.BeginTextureMode(_target);
 
-    /// <summary>There is a scene, and all who show it can wait and have been seen before.</summary>
+    /// <summary>Whether there is a scene, and all cameras that show it are calm and have been drawn before.</summary>
     private bool AreCalm(List<Engine.Camera> cameras)
     {
         var any = false;
@@ -167,7 +169,7 @@ internal sealed class Painter(World world)
 
     private static bool OnScreen(Engine.Camera camera) => camera.Type == CameraType.Base && camera.Target is null;
 
-    /// <summary>The scene of a later camera takes its whole place: that of a stage on which a battle ends, for example.</summary>
+    /// <summary>Whether a later camera covers the whole scene of this one, such as the stage on which a battle ends.</summary>
     private static bool IsCovered(List<Engine.Camera> cameras, int index)
     {
         var own = cameras[index].Viewport;
@@ -187,7 +189,7 @@ internal sealed class Painter(World world)
         Resume();
         Blending.Usual();
         _drawn.Clear();
-        // Menus without a scene stay on the page.
+        // Without a scene the menus that were drawn before stay on the page.
         if (cameras.Exists(static camera => OnScreen(camera))) Raylib.ClearBackground(Color.Black);
         for (var i = 0; i < cameras.Count; i++)
         {
@@ -204,7 +206,7 @@ internal sealed class Painter(World world)
             if (OnScreen(camera)) Finish(camera, graphics, height);
     }
 
-    /// <summary>The canvases of a camera, then those above it in its stack, each with its own canvases.</summary>
+    /// <summary>Draws the canvases of a camera, and then the cameras of its stack, each with its own canvases.</summary>
     private void Finish(Engine.Camera camera, List<GraphicItem> graphics, int height)
     {
         _canvases.Paint(graphics, world.ScreenSize, camera);
@@ -221,7 +223,7 @@ internal sealed class Painter(World world)
 
     private SceneView View(Engine.Camera camera) => _views.TryGetValue(camera, out var view) ? view : _views[camera] = new();
 
-    /// <summary>Each page of the menus has its own stage, and most are not opened again.</summary>
+    /// <summary>Frees the views that were not used lately: each menu page has its own stage, and most are not opened again.</summary>
     private void FreeViews()
     {
         while (_lately.Count > MostLayers)
@@ -233,7 +235,7 @@ internal sealed class Painter(World world)
             if (camera == null) { view.Free(); _views.Remove(camera!); _lately.Remove(view); }
     }
 
-    /// <summary>For cameras that the game draws by hand; not while a frame is drawn. With a replacement for all shaders it draws how far away things are: 0 near, 1 far.</summary>
+    /// <summary>Draws a camera that the game renders by hand, outside the frame. With a replacement for all shaders it draws distances: 0 near, 1 far.</summary>
     public void Draw(Engine.Camera camera, Engine.Shader? replacement) => DrawInto(camera, GraphicList.Collect(world), replacement is not null);
 
     private void DrawInto(Engine.Camera camera, List<GraphicItem> graphics, bool distance = false)
@@ -259,7 +261,7 @@ internal sealed class Painter(World world)
         Raylib.EndTextureMode();
     }
 
-    /// <summary>What is nearly white shines into its surroundings.</summary>
+    /// <summary>Makes bright places shine into their surroundings.</summary>
     private void Glow(int width, int height)
     {
         foreach (ref var small in _glows.AsSpan())
@@ -278,7 +280,7 @@ internal sealed class Painter(World world)
         Blending.Usual();
     }
 
-    /// <summary>Drawing without a graphics card takes ten times as long.</summary>
+    /// <summary>Whether the machine draws without a graphics card, which takes ten times as long.</summary>
     private static bool IsSlow() => CardName() is var name && (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("Software"));
 
     public Texture Capture()
@@ -291,14 +293,14 @@ internal sealed class Painter(World world)
 
     public static void Read(RenderTexture texture, byte[] pixels) => Read(CardPage.Of(texture).Page.Texture, pixels, opaque: false);
 
-    /// <summary>Rows of a drawn page run from the bottom up already.</summary>
+    /// <summary>Reads a page; its rows run from the bottom up, as in textures.</summary>
     private static unsafe void Read(Texture2D from, byte[] pixels, bool opaque)
     {
         var data = (byte*)Rlgl.ReadTexturePixels(from.Id, from.Width, from.Height, PixelFormat.UncompressedR8G8B8A8);
         new ReadOnlySpan<byte>(data, Math.Min(pixels.Length, from.Width * from.Height * 4)).CopyTo(pixels);
         Raylib.MemFree(data);
         if (opaque) for (var i = 3; i < pixels.Length; i += 4) pixels[i] = 255;
-        // Cameras leave colours multiplied by their alpha.
+        // Cameras leave colours multiplied by their alpha, which is taken back here.
         else for (var i = 0; i < pixels.Length; i += 4)
             if (pixels[i + 3] is > 0 and < 255 and var a) for (var k = 0; k < 3; k++) pixels[i + k] = (byte)Math.Min(255, pixels[i + k] * 255 / a);
     }

@@ -18,7 +18,7 @@ public sealed class Picture(int width, int height, Color[] pixels)
         return picture;
     }
 
-    /// <summary>A file as the game shows it; none for what is no picture. Pictures of the game have their lowest row first.</summary>
+    /// <summary>Reads a picture file; none for a file that is no picture. The game's textures have their lowest row first.</summary>
     public static unsafe Engine.Texture? Decode(byte[] file)
     {
         var image = Raylib.LoadImageFromMemory(file.AsSpan().StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8]) ? ".jpg" : ".png", file);
@@ -31,7 +31,7 @@ public sealed class Picture(int width, int height, Color[] pixels)
         return texture;
     }
 
-    /// <summary>The share of points between two heights (0 top, 1 bottom) that are of a kind.</summary>
+    /// <summary>The share of pixels of a kind between two heights, where 0 is the top and 1 the bottom.</summary>
     public float Share(float from, float to, Func<Color, bool> kind)
     {
         var (start, end) = ((int)(from * height) * width, (int)(to * height) * width);

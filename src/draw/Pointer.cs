@@ -6,7 +6,7 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>
-/// The game's own picture for where the mouse is. The system moves it, so that it never waits for a frame. The library knows only the system's pictures; where neither way below works, they stay.
+/// Replaces the mouse pointer by the game's own picture. The system moves it, so it never waits for a frame. The library only offers the system's pictures; where neither way below works, those stay.
 /// </summary>
 internal static unsafe partial class Pointer
 {
@@ -17,7 +17,7 @@ internal static unsafe partial class Pointer
 
     public static void Set(Texture picture) => _wanted = picture;
 
-    /// <summary>In each frame: the window may have to be in front once.</summary>
+    /// <summary>Called in each frame, because the window may have to be in front first.</summary>
     public static void Show()
     {
         if (_wanted == null) return;
@@ -44,14 +44,14 @@ internal static unsafe partial class Pointer
         XFreeCursor(display, cursor);
     }
 
-    /// <summary>The library sets its own picture whenever the mouse moves, unless somebody has answered before.</summary>
+    /// <summary>The library sets its own pointer whenever the mouse moves, unless another handler has answered before.</summary>
     private static void ShowOnWindows()
     {
         const int handler = -4;
         var (width, height) = (_wanted!.Width, _wanted.Height);
         var pixels = new uint[width * height];
         Write(pixels, isMultiplied: false);
-        // Rows of whole words.
+        // Each row takes a whole number of 16-bit words.
         var mask = new byte[(width + 15) / 16 * 2 * height];
         fixed (uint* p = pixels)
         fixed (byte* m = mask)
@@ -76,7 +76,7 @@ internal static unsafe partial class Pointer
         return 1;
     }
 
-    /// <summary>From the upper left corner on, as 0xAARRGGBB.</summary>
+    /// <summary>Writes the picture from the upper left corner on, as 0xAARRGGBB.</summary>
     private static void Write(Span<uint> pixels, bool isMultiplied)
     {
         var (colors, width, height) = (_wanted!.Read(), _wanted.Width, _wanted.Height);

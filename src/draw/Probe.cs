@@ -3,16 +3,16 @@ using static Draw.XServer;
 
 namespace Draw;
 
-/// <summary>Finds out whether a window can open, because the library beneath crashes where it cannot.</summary>
+/// <summary>Finds out whether a window can open, because the library would crash where it can't.</summary>
 internal static unsafe partial class Probe
 {
     private const string Gl = "libGL.so.1";
-    // Ask for OpenGL 3.3 with the core profile.
+    // Asks for OpenGL 3.3 with the core profile.
     private static readonly int[] _wanted = [0x2091, 3, 0x2092, 3, 0x9126, 1, 0];
 
     private static nint _display;
 
-    /// <summary>What is wrong, for the player; none when all is well. Then <see cref="End"/> is to be called once the window is open.</summary>
+    /// <summary>What keeps a window from opening, as a message for the player; none when it can open. In that case call <see cref="End"/> once the window is open.</summary>
     public static string? Fault()
     {
         if (!OperatingSystem.IsLinux()) return null;
@@ -32,7 +32,7 @@ internal static unsafe partial class Probe
         catch (DllNotFoundException e) { return e.Message.Contains(Gl) ? $"{Gl} is missing" : $"{X} is missing"; }
     }
 
-    /// <summary>Some servers begin anew when their last client leaves, which must not happen right before the window comes.</summary>
+    /// <summary>Closes the test connection only now: some display servers restart when their last client leaves, which must not happen just before the window opens.</summary>
     public static void End()
     {
         if (_display != 0) XCloseDisplay(_display);

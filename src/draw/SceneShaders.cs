@@ -21,7 +21,7 @@ internal static class SceneShaders
 
         """;
 
-    /// <summary>Leaves out what the still layer hides; there the camera may have stood elsewhere.</summary>
+    /// <summary>Leaves out pixels that the still layer hides. That layer may have been drawn from another place of the camera.</summary>
     private const string Hide = """
         in vec4 behind; uniform sampler2D texture1; uniform float uHide;
         void hide() {
@@ -33,8 +33,7 @@ internal static class SceneShaders
         """;
 
     /// <summary>
-    /// What stands still: light worked out for each pixel, and shade on the ground. Alpha is 1 on the ground. There is one for solids, one for ground and one for
-    /// water: without a graphics card all that a shader can do is worked out for each pixel, whether that needs it or not.
+    /// For everything that stands still: light computed for each pixel, and shadows on the ground. Alpha is 1 on the ground. There are separate shaders for solids, ground and water, because without a graphics card everything in a shader is computed for each pixel, needed or not.
     /// </summary>
     public static readonly Program[] Still = [StillOf(0), StillOf(1), StillOf(2)];
 
@@ -96,7 +95,7 @@ internal static class SceneShaders
 
         """;
 
-    /// <summary>The inner side of a solid, a little larger: its outline, equally wide at any distance.</summary>
+    /// <summary>The outline of a solid: its inner side, drawn a little larger, equally wide at any distance.</summary>
     public static readonly Program Outline = new(Larger + """
         out vec3 ink;
         void main() {
@@ -108,7 +107,7 @@ internal static class SceneShaders
         void main() { hide(); color = vec4(ink, 1) * uAlpha; }
         """);
 
-    /// <summary>The same in one colour, behind the solid, so that only what is around it is seen.</summary>
+    /// <summary>An outline in one colour that is drawn behind the solid, so that only the part around it is seen.</summary>
     public static readonly Program Around = new(Larger + """
         uniform vec3 uAway;
         void main() { vec3 p = larger(); behind = uStill * vec4(p, 1); gl_Position = uView * vec4(p + uAway, 1); }
@@ -117,14 +116,14 @@ internal static class SceneShaders
         void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }
         """);
 
-    /// <summary>What moves: the same light, worked out for each corner; only the bands are sharpened for each pixel.</summary>
+    /// <summary>For everything that moves: the same light, computed for each corner; only the edges of its bands are sharpened for each pixel.</summary>
     public static readonly Program Moving = new(Head + Corner + """
         uniform vec4 uColor, uShineColor; uniform vec3 uShine; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
             vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
-            // Below 0 it darkens.
+            // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
             float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
             d = dot(n, uKey);
@@ -144,12 +143,12 @@ internal static class SceneShaders
         void main() { hide(); color = vec4(sqrt(dim + lit * (clamp(d * 12.0 + 0.6, 0.0, 1.0) * 0.38 + clamp(d * 10.0 - 3.8, 0.0, 1.0) * 0.62)), 1) * uAlpha; }
         """);
 
-    /// <summary>From 0, at the nearest that the camera sees, to 1 at the farthest.</summary>
+    /// <summary>Draws distances: 0 at the nearest that the camera sees, 1 at the farthest.</summary>
     public static readonly Program Distance = new(Head + Corner + """
         void main() { gl_Position = uView * (bone() * vec4(vertexPosition, 1)); }
         """, "#version 330\nout vec4 color; void main() { color = vec4(vec3(gl_FragCoord.z), 1); }");
 
-    /// <summary>Seen from above: red where the light is kept off the ground, green where something stands close to it.</summary>
+    /// <summary>Draws shadows as seen from above: red where the light is kept off the ground, green where something stands close to it.</summary>
     public static readonly Program Shade = new(Head + Corner + """
         uniform vec3 uArea; uniform float uContact; out float high;
         void main() {
@@ -163,7 +162,7 @@ internal static class SceneShaders
         void main() { color = uContact > 0.5 ? vec4(0, clamp(1.15 - high * 0.75, 0.0, 1.0), 0, 1) : vec4(1, 0, 0, 1); }
         """);
 
-    /// <summary>Round and soft, for corners that come as they shall lie.</summary>
+    /// <summary>Draws a soft round spot.</summary>
     public static readonly Program Spot = new("""
         #version 330
         in vec4 vertexPosition, vertexColor; in vec2 vertexTexCoord; out vec4 tint; out vec2 fade;
@@ -185,13 +184,13 @@ internal static class SceneShaders
         }
         """;
 
-    /// <summary>Flat colour without light, from a texture or fading by itself towards the edges of its coordinates.</summary>
+    /// <summary>Draws a flat colour without light, from a texture or fading towards the edges of its texture coordinates.</summary>
     public static readonly Program Flat = new(Head + Corner + """
         uniform mat4 uStill; out vec4 tint, behind; out vec2 fade;
         void main() { vec4 p = bone() * vec4(vertexPosition, 1); tint = vertexColor; fade = vertexTexCoord.xy; behind = uStill * p; gl_Position = uView * p; }
         """, FlatPixel);
 
-    /// <summary>The same for quads that come as they lie in the world.</summary>
+    /// <summary>The same for quads whose corners are already placed in the world.</summary>
     public static readonly Program Quads = new(Head + """
         in vec4 vertexPosition, vertexColor; in vec2 vertexTexCoord; uniform mat4 uStill; out vec4 tint, behind; out vec2 fade;
         void main() { tint = vertexColor; fade = vertexTexCoord; behind = uStill * vertexPosition; gl_Position = uView * vertexPosition; }
@@ -199,7 +198,7 @@ internal static class SceneShaders
 
     private const string Screen = "#version 330\nin vec2 fragTexCoord; in vec4 fragColor; out vec4 color; uniform sampler2D texture0;\n";
 
-    /// <summary>Softens in one direction; red may reach another distance than green and blue.</summary>
+    /// <summary>Blurs in one direction; red may be blurred over another distance than green and blue.</summary>
     public static readonly Program Blur = new(null, Screen + """
         uniform vec2 uStep, uReach;
         void main() {
@@ -213,7 +212,7 @@ internal static class SceneShaders
         }
         """);
 
-    /// <summary>Softens edges by about two points.</summary>
+    /// <summary>Blurs edges by about two pixels.</summary>
     public static readonly Program Soften = new(null, Screen + """
         uniform vec2 uStep;
         void main() {
@@ -222,14 +221,14 @@ internal static class SceneShaders
         }
         """);
 
-    /// <summary>Keeps what is nearly white, at a quarter of the size.</summary>
+    /// <summary>Keeps only what is nearly white, at a quarter of the size.</summary>
     public static readonly Program Bright = new(null, Screen + """
         uniform vec2 uStep;
         vec3 pick(vec2 by) { vec3 c = texture(texture0, fragTexCoord + uStep * by).rgb; return c * smoothstep(0.86, 1.0, max(c.r, max(c.g, c.b)) * 0.6 + min(c.r, min(c.g, c.b)) * 0.4); }
         void main() { color = vec4((pick(vec2(-1, -1)) + pick(vec2(1, -1)) + pick(vec2(-1, 1)) + pick(vec2(1, 1))) / 4.0, 1); }
         """);
 
-    /// <summary>Seven points are enough at this size.</summary>
+    /// <summary>Blurs with seven samples, which are enough at this size.</summary>
     public static readonly Program Spread = new(null, Screen + """
         uniform vec2 uStep;
         void main() {
@@ -242,8 +241,7 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// Puts the picture together: the still layer, on whose ground the moving things cast shade, and the moving layer. Both ways lead over the
-    /// ground, so that the still layer also serves a camera that has moved a little; what it does not reach goes on like in a mirror until it is drawn anew.
+    /// Puts the picture together: the still layer, on whose ground moving things cast shadows, and the moving layer. Both are mapped over the ground, so that the still layer also serves a camera that has moved a little. Where the layer ends it is mirrored until it is drawn again.
     /// </summary>
     public static readonly Program Compose = new(null, Screen + """
         uniform sampler2D uMoving, uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEffects;
@@ -259,7 +257,7 @@ internal static class SceneShaders
         }
         """);
 
-    /// <summary>A scene without surroundings: more contrast, and the alpha that it has.</summary>
+    /// <summary>Finishes a scene without surroundings: adds contrast and keeps its alpha.</summary>
     public static readonly Program CutOut = new(null, Screen + """
         void main() { vec4 c = texture(texture0, fragTexCoord); c.rgb = mix(vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), c.rgb, 1.12); color = vec4(mix(c.rgb, c.rgb * c.rgb * (3.0 - 2.0 * c.rgb), 0.45), c.a); }
         """);

@@ -12,33 +12,30 @@ namespace Draw;
 /// </summary>
 internal sealed unsafe class SceneView
 {
-    /// <summary>How much more than the picture the still layer covers on each side.</summary>
+    /// <summary>How much the still layer is larger than the picture on each side, so that the camera can move a little.</summary>
     private const float Margin = 0.12f;
 
-    /// <summary>Pixels by which standing things may be off before the layer is drawn anew.</summary>
+    /// <summary>How many pixels standing things may be displaced before the layer is drawn again.</summary>
     private const float Slack = 2.5f;
 
-    /// <summary>What a menu's frame spends on a layer that is not yet whole.</summary>
+    /// <summary>How much of a frame's time a menu spends on a layer that isn't finished.</summary>
     private static readonly TimeSpan _share = TimeSpan.FromMilliseconds(12), _largeShare = TimeSpan.FromMilliseconds(60);
 
-    /// <summary>What a frame adds to a layer of which only a coarse one is there, in points: less work than the rest of the frame.</summary>
+    /// <summary>How many pixels a frame adds to a layer of which only a coarse version exists: less work than the rest of the frame.</summary>
     private const int PartOfLayer = 1_300_000;
 
-    /// <summary>
-    /// So many corners of a menu's scene go to the other cores at once. Those of a whole country take tens of megabytes, which are slow to come by, and the cores
-    /// would wait for the last one.
-    /// </summary>
+    /// <summary>How many corners of a menu's scene are given to the other cores at once. Those of a whole landscape take tens of megabytes, and the cores would wait for the last one.</summary>
     private const int CornersAtOnce = 50_000;
 
     private const float WideLand = 26;
 
-    /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
+    /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
     private const float SideWidth = 3f, BehindFigure = 1.4f;
 
-    /// <summary>How much thinner those within it are: such figures are small, and wider ones would leave little of their colours.</summary>
+    /// <summary>How much thinner the lines within a figure with a side's colour are: such figures are small, and wider lines would leave little of their colours.</summary>
     private const float WithinSide = 0.65f;
 
-    /// <summary>In widths of a line: nobody sees how exactly the line around it follows.</summary>
+    /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
     private const float SmallFigure = 80;
     private const float VeilStep = 0.1f;
     private const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
@@ -80,8 +77,8 @@ internal sealed unsafe class SceneView
     private Camera? _camera;
     private (Mood, Engine.Color, Engine.Color) _air;
 
-    /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
-    /// <param name="resume">Opens that page; without one only the still layer is drawn.</param>
+    /// <summary>Draws the scene into a place of the current page, in pixels from its upper left corner.</summary>
+    /// <param name="resume">Opens the page again after drawing elsewhere; without it only the still layer is drawn.</param>
     public void Draw(Camera camera, Rectangle to, Action? resume, bool slowCard)
     {
         _frame++;
@@ -91,41 +88,41 @@ internal sealed unsafe class SceneView
         _rest = _view == _lastView ? _rest + 1 : 0;
         _lastView = _view;
         _isCalm = slowCard && camera.Calm;
-        // Cameras of menus hardly ever move.
+        // The cameras of menus hardly ever move, so their layer needs no margin.
         var (margin, fresh) = (_isCalm ? 1 : 1 + 2 * Margin, false);
-        // Without a graphics card each point counts, and what moves hides its edges better.
+        // Without a graphics card each pixel is expensive, and movement hides rough edges.
         var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.25f) : (2, 2) };
         if (!RenderSettings.HasFineUnits) smooth = 1;
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
         if (_layer != (wide, high) || _stillPage.Id == 0) (_layer, fresh) = ((wide, high), true);
         _movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
-        // Nobody looks that closely at the ground of a menu.
+        // The ground of a menu is not looked at closely, so its shadows can be coarser.
         _shadeSize = _isCalm ? CalmShadeSize : StillShadeSize;
-        // A page may light its place anew while all in it stands still.
+        // A page may change its light while everything in it stands still.
         var air = (RenderSettings.Mood, RenderSettings.Ambient, camera.Background);
         changed |= _isCalm && air != _air;
         _air = air;
         if (changed)
         {
-            // A battle that begins anew puts the same things in the same places.
+            // A battle that is restarted puts the same things in the same places, so the layer still fits.
             var signature = Signature();
             (changed, marked, _stillOf) = (signature != _stillOf, true, signature);
         }
-        // Marks of a menu hardly ever change, so nothing is kept of what lies below them.
+        // Marks on the ground hardly ever change in menus, so the ground below them isn't kept: the whole layer is drawn again.
         changed |= marked && _isCalm;
-        // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
+        // On a slow card the layer is mapped to the camera's new view as well as possible, and drawn again when the camera rests or has moved too far.
         var wanted = _view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
         var isBegun = false;
         if (_isCoarse && !changed && !fresh)
         {
-            // The whole layer is on its way.
+            // The whole layer is already being drawn.
             if (marked || _view != _stillView && !Covers()) DrawCoarse(width, height, wanted);
         }
         else if (changed || fresh || _drawing is null && wanted != _stillView && (!slowCard || !Covers() || _rest == FramesOfRest && Error(to.Height) > Slack))
         {
             _drawing?.Dispose();
             fresh |= _isCoarse;
-            // A menu that has just opened has time.
+            // A menu that has just opened can take several frames for its layer.
             _isCoarse = fresh && slowCard && Pace.IsSpread && !Pace.IsUnseen && _still.Count > 0 && !(_isCalm && _isEmpty);
             _isPatient = Pace.IsSpread && _isCalm && !_isCoarse;
             if (_isCoarse)
@@ -133,10 +130,10 @@ internal sealed unsafe class SceneView
                 DrawCoarse(width, height, wanted);
                 isBegun = true;
             }
-            // The former layer is seen until the new one is whole.
+            // The old layer is shown until the new one is finished.
             else if (fresh && (!_isPatient || _stillPage.Id == 0))
             {
-                // Until there is more to see, a layer of the sky alone is enough.
+                // As long as nothing has been drawn, a tiny layer with the sky is enough.
                 Scratch.Return(ref _stillPage);
                 _stillPage = _isPatient ? Scratch.Take(8, 8, depth: true) : Scratch.Take(wide, high, depth: true);
                 if (_isPatient)
@@ -154,7 +151,7 @@ internal sealed unsafe class SceneView
             if (!_drawing.MoveNext())
             {
                 (_drawing, _isCoarse) = (null, false);
-                // Land that was waited for does not jump into view.
+                // Landscape that took a while to draw fades in instead of appearing at once.
                 if (_isPatient && _isEmpty && _hasShownSky && _still.Count > 0 && !Pace.IsUnseen) _veil = 1;
                 (_isEmpty, _hasShownSky) = (_still.Count == 0, false);
                 DrawFloor(again: false);
@@ -169,7 +166,7 @@ internal sealed unsafe class SceneView
             return;
         }
         _hasShownSky |= _isEmpty;
-        // Nobody stands in the sky while the ground is still being drawn.
+        // Units are left out while the ground is still being drawn: they would stand in the sky.
         if (_isEmpty && _drawing is not null)
         {
             _moving.Clear();
@@ -189,8 +186,7 @@ internal sealed unsafe class SceneView
     }
 
     /// <summary>
-    /// Draws without surroundings, at a place of the page that the call opens: portraits and small stages on a clear ground, and cameras that add to
-    /// what others have drawn. False when it sees nothing.
+    /// Draws a scene without surroundings into a place of the page that the call opens: portraits, small stages, and cameras that add to a finished picture. False when the camera sees nothing.
     /// </summary>
     public bool DrawAlone(Camera camera, Rectangle to, Action open, bool distance = false)
     {
@@ -210,10 +206,10 @@ internal sealed unsafe class SceneView
         return true;
     }
 
-    /// <summary>The still layer is drawn in several frames, and not yet whole or not yet seen clearly.</summary>
+    /// <summary>Whether the still layer is still being drawn or faded in.</summary>
     public bool IsDrawing => _drawing is not null || _veil > 0;
 
-    /// <summary>Nobody has looked for long: the layer goes to another view, and is drawn anew when somebody does.</summary>
+    /// <summary>Gives the layer's memory to another view, because this one was not shown for long. It is drawn again when it is needed.</summary>
     public void GiveLayer()
     {
         _drawing?.Dispose();
@@ -237,7 +233,7 @@ internal sealed unsafe class SceneView
         _camera = camera;
         _view = camera.WorldToCamera * camera.Lens;
         _eye = camera.Transform.Position;
-        // Specular light and rims need a place to look from.
+        // Reflections and rims need a point from which the scene is seen, which an orthographic camera does not have.
         if (camera.Orthographic) _eye -= camera.Transform.Forward * 1000;
     }
 
@@ -250,7 +246,7 @@ internal sealed unsafe class SceneView
         return true;
     }
 
-    /// <summary>Tells what stands still from what moves, and whether the still layer, or only the marks on it, no longer hold.</summary>
+    /// <summary>Sorts the items into standing and moving ones. Returns whether the still layer, or only the marks on it, have to be drawn again.</summary>
     private (bool Still, bool Marks) Sort(IReadOnlyList<DrawItem> items, bool keep)
     {
         _still.Clear(); _floor.Clear(); _moving.Clear(); _clear.Clear();
@@ -267,7 +263,7 @@ internal sealed unsafe class SceneView
             var loose = mark ? _clear : _moving;
             if (!keep || item.Source is not MeshRenderer || item.Source.Block.Count > 0 || mark && !IsFloor(item)) { loose.Add(item); continue; }
             if (!_known.TryGetValue(item.Source, out var k)) Change(_known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Mesh = item.Mesh.Version, Material = item.Material.Version });
-            // Several materials of one renderer share its entry; only the first one seen in a frame is compared.
+            // Several materials of a renderer share an entry, so only the first one in each frame is compared.
             else if (k.Seen != _frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
             {
                 if (k.Still) Change(k);
@@ -284,13 +280,13 @@ internal sealed unsafe class SceneView
             }
         foreach (var source in _gone) _known.Remove(source);
         _gone.Clear();
-        // What has come to rest joins its layer when that is drawn anyway.
+        // Things that have stopped moving join the still layer when it is drawn again anyway.
         if (changed) Settle(_moving, _still);
         if (changed || marked) Settle(_clear, _floor);
         return (changed, marked);
     }
 
-    /// <summary>The same for the same things in any order.</summary>
+    /// <summary>A number that is the same for the same standing things in any order.</summary>
     private int Signature()
     {
         var sum = HashCode.Combine(RenderSettings.Mood, RenderSettings.Ambient, RenderSettings.AmbientIntensity, _camera!.Background);
@@ -305,7 +301,7 @@ internal sealed unsafe class SceneView
             if (_known.TryGetValue(items[i].Source, out var k) && _frame - k.Moved > 30) { k.Still = true; rest.Add(items[i]); items.RemoveAt(i--); }
     }
 
-    /// <summary>Marks on the ground lie below all that moves, so they can stand in the layer that is drawn first.</summary>
+    /// <summary>Whether an item is a mark on the ground. Marks lie below everything that moves, so they can be part of the still layer.</summary>
     private static bool IsFloor(in DrawItem item) => item.Mesh.Box is var box && item.Place.M42 + box.Max.Y * MathF.Abs(item.Place.M22) < 0.3f && box.Size.Y < 0.2f;
 
     private static Kind KindOf(Material material)
@@ -316,7 +312,7 @@ internal sealed unsafe class SceneView
 
     private static T Value<T>(in DrawItem item, int id, T or) => item.Source.Block.TryGetValue(id, out var own) && own is T value ? value : item.Material.Has(id) && item.Material.Value(id) is T set ? set : or;
 
-    /// <summary>Light of its own on a solid, which depends on how far each part of it turns away from the camera.</summary>
+    /// <summary>Sets the glow of a solid, which depends on how far each part of it turns away from the camera.</summary>
     private static void SetShine(Shader s, in DrawItem item)
     {
         var isOn = Value(item, _shines, 0) != 0;
@@ -334,7 +330,7 @@ internal sealed unsafe class SceneView
         Shaders.Set(s, "uSky", new Vector3(sky.R, sky.G, sky.B) * RenderSettings.AmbientIntensity); Shaders.Set(s, "uBounce", mood.Bounce); Shaders.Set(s, "uRim", mood.Rim);
     }
 
-    /// <summary>Nothing of it can be seen. Of a wide country that is most.</summary>
+    /// <summary>Whether an item lies outside the picture, as most of a wide landscape does.</summary>
     private static bool IsOutside(in DrawItem item, in Matrix4x4 view)
     {
         if (item.Source is SkinnedMeshRenderer) return false;
@@ -343,14 +339,14 @@ internal sealed unsafe class SceneView
         for (var i = 0; i < 8 && all != 0; i++)
         {
             var at = Vector4.Transform(new Vector3((i & 1) == 0 ? box.Min.X : box.Max.X, (i & 2) == 0 ? box.Min.Y : box.Max.Y, (i & 4) == 0 ? box.Min.Z : box.Max.Z), place);
-            // An outline reaches a little further.
+            // The outline reaches a little beyond the item itself.
             var reach = at.W * 1.05f + 0.05f;
             all &= (at.X < -reach ? 1 : 0) | (at.X > reach ? 2 : 0) | (at.Y < -reach ? 4 : 0) | (at.Y > reach ? 8 : 0) | (at.W <= 0 ? 16 : 0);
         }
         return all != 0;
     }
 
-    /// <summary>Sets where the item's parts are, and draws it.</summary>
+    /// <summary>Sets the places of the item's parts and draws it.</summary>
     private void Put(Shader s, in DrawItem item, Detail detail = Detail.All)
     {
         var count = 1;
@@ -368,7 +364,7 @@ internal sealed unsafe class SceneView
         Flush();
     }
 
-    /// <summary>The other cores begin with what they have been given. Only where these take the place of a graphics card.</summary>
+    /// <summary>Lets the graphics driver start with the work that it has; with a software driver, which uses the other cores, that saves time.</summary>
     [System.Runtime.InteropServices.DllImport("libGL.so.1", EntryPoint = "glFlush")]
     private static extern void Flush();
 
@@ -379,10 +375,10 @@ internal sealed unsafe class SceneView
         Rlgl.ActiveTextureSlot(0);
     }
 
-    /// <summary>Menus go on while a large layer is drawn: it takes as many frames as it needs.</summary>
+    /// <summary>Whether the frame's time is used up. Menus go on while a large layer is drawn over several frames.</summary>
     private bool IsFrameSpent() => _isPatient && System.Diagnostics.Stopwatch.GetElapsedTime(_began) > (Pace.IsUnseen ? _largeShare : _share);
 
-    /// <summary>The shade of all that stands still, on the ground that is there. Each step ends with a frame.</summary>
+    /// <summary>Draws the shadows of everything that stands still onto the ground. Each step ends with a frame.</summary>
     private IEnumerator<bool> CastStill()
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
@@ -395,7 +391,7 @@ internal sealed unsafe class SceneView
         if (min.X > max.X) yield break;
         var (middle, size) = ((min + max) / 2, (max - min) / 2);
         _area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
-        // A battle that begins anew, or ground that burns, leaves all that casts shade as it was.
+        // After a restart of a battle, or when only the ground has changed, the things that cast shadows are the same and need no new ones.
         var casting = HashCode.Combine(_area, RenderSettings.Mood.Key, RenderSettings.HasShade);
         foreach (var item in _still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
         if (_stillShade.Id != 0 && casting == _shadeOf) yield break;
@@ -409,7 +405,7 @@ internal sealed unsafe class SceneView
                 for (var i = 0; i < _still.Count && RenderSettings.HasShade; i++)
                 {
                     if (KindOf(_still[i].Material) != Kind.Solid) continue;
-                    // On wide land a single thing is only a few points of the shade.
+                    // In a wide landscape a single thing covers only a few pixels of the shadow page, so its simplest form is enough.
                     Put(SceneShaders.Shade, _still[i], _area.Z >= WideLand ? Detail.Shade : Detail.All);
                     if (!IsFrameSpent()) continue;
                     Close();
@@ -452,8 +448,7 @@ internal sealed unsafe class SceneView
     }
 
     /// <summary>
-    /// For a window of another shape: a layer with one point for each of the picture's, which holds no more than is seen. The whole one takes five times as long and
-    /// follows in the next frames.
+    /// After the window's shape has changed, draws a coarse layer with one pixel for each of the picture's and no margin. The full one takes five times as long and follows in the next frames.
     /// </summary>
     private void DrawCoarse(float width, float height, in Matrix4x4 wanted)
     {
@@ -464,8 +459,8 @@ internal sealed unsafe class SceneView
         _isEmpty = false;
     }
 
-    /// <summary>Draws the layer anew. Each step ends with a frame; until the last one the layer shows what it did before.</summary>
-    /// <param name="line">How wide lines are, if not as the view says.</param>
+    /// <summary>Draws the still layer again. Each step ends with a frame; until the last step the old layer is shown.</summary>
+    /// <param name="line">The width of outlines, if it is not that of the view.</param>
     private IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0)
     {
         var page = isApart ? Scratch.Take(_layer.Width, _layer.Height, depth: true) : _stillPage;
@@ -473,7 +468,7 @@ internal sealed unsafe class SceneView
         {
             for (var cast = CastStill(); cast.MoveNext();) yield return true;
             Clear(page, _camera!.Background);
-            // A few things may cover all of it, so it comes in stripes.
+            // A few things may cover the whole layer, so it is drawn in stripes.
             var (wide, high) = (page.Texture.Width, page.Texture.Height);
             var stripe = isApart && !_isPatient ? Math.Max(1, PartOfLayer / wide) : high;
             for (var y = 0; y < high; y += stripe)
@@ -551,10 +546,10 @@ internal sealed unsafe class SceneView
         Bind(0, _stillShade.Id != 0 ? _stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
     }
 
-    /// <summary>Marks change with each tap of the player; the ground below them is kept, so that only they are drawn again.</summary>
+    /// <summary>Draws the marks on the ground. They change with each tap of the player, so the ground below them is kept and only they are drawn again.</summary>
     private void DrawFloor(bool again)
     {
-        // Until there is a mark, the layer itself is that ground.
+        // Without marks the layer itself is that ground.
         var isBare = !again || !_hasMarks;
         if (isBare && _floor.Count == 0) { _hasMarks = false; return; }
         if (!_isCalm)
@@ -575,7 +570,7 @@ internal sealed unsafe class SceneView
         End();
     }
 
-    /// <summary>Between pages of one size. On a slow card that takes a small part of the time in which one would be drawn onto the other.</summary>
+    /// <summary>Copies one page to another of the same size. On a slow card that is much faster than drawing it.</summary>
     private static void Copy(RenderTexture2D from, RenderTexture2D to)
     {
         const int readFrom = 0x8CA8, drawTo = 0x8CA9, colors = 0x4000;
@@ -587,11 +582,11 @@ internal sealed unsafe class SceneView
         Rlgl.DisableFramebuffer();
     }
 
-    /// <summary>The bindings leave its arguments out.</summary>
+    /// <summary>Declared here because the library's binding lacks the arguments.</summary>
     [System.Runtime.InteropServices.DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
     private static extern void CopyPart(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int what);
 
-    /// <summary>From one of them on; tells how far it got before the frame was spent.</summary>
+    /// <summary>Draws the outlines of items from an index on. Returns how far it got before the frame's time was used up.</summary>
     private int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0, float line = 0)
     {
         Shader s = SceneShaders.Outline;
@@ -602,7 +597,7 @@ internal sealed unsafe class SceneView
         while (i < items.Count)
         {
             var item = items[i++];
-            // The line of somebody who is not to be seen would cut a hole into whoever stands there.
+            // Invisible units get no outline: it would cut a hole into whatever stands there.
             if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uWidth", wide * multiple * (Value(item, _side, default(Engine.Color)).A > 0 ? WithinSide : 1));
             Shaders.Set(s, "uAlpha", solid * shown);
@@ -613,10 +608,10 @@ internal sealed unsafe class SceneView
         return i;
     }
 
-    /// <summary>So wide on a picture of any height; the lens says how much of the world that is.</summary>
+    /// <summary>The width of an outline, which is the same on a picture of any height; the lens tells how much of the world that is.</summary>
     private static float WidthOfLines(in Matrix4x4 from) => 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
 
-    /// <summary>The line around all of a figure, in the colour of its side.</summary>
+    /// <summary>Draws the outline around each whole figure in the colour of its side.</summary>
     private void Surround(bool hide)
     {
         Shader s = SceneShaders.Around;
@@ -634,14 +629,14 @@ internal sealed unsafe class SceneView
         Rlgl.SetCullFace(0);
     }
 
-    /// <summary>The shade that moving things cast, with hard edges.</summary>
+    /// <summary>Draws the shadows of moving things, with hard edges.</summary>
     private RenderTexture2D CastMoving()
     {
         var cast = Scratch.Take(ShadeSize, ShadeSize);
         Raylib.BeginTextureMode(cast);
         Raylib.ClearBackground(Raylib_cs.Color.Black);
         Rlgl.DrawRenderBatchActive();
-        // Solids are closed: the sides that face down cast the same shade as all.
+        // Solids are closed, so the sides that face down cast the whole shadow.
         Rlgl.SetCullFace(1); Rlgl.DisableDepthTest();
         Blending.Largest();
         Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
@@ -663,7 +658,7 @@ internal sealed unsafe class SceneView
         Spots();
     }
 
-    /// <summary>A soft dark spot where something stands: as good as its true contact with the ground, for four corners instead of thousands.</summary>
+    /// <summary>Draws a soft dark spot below each thing: it looks as good as a real contact shadow and needs four corners instead of thousands.</summary>
     private void Spots()
     {
         _spots.Clear();
@@ -682,7 +677,7 @@ internal sealed unsafe class SceneView
         for (var i = 0; i < clouds.Count; i++)
         {
             var (at, reach) = (new Vector2(clouds[i].Transform.Position.X - _area.X, clouds[i].Transform.Position.Z - _area.Y) / _area.Z, clouds[i].Reach / _area.Z);
-            // Shade ends where its page does, so a cloud has to be gone by then.
+            // Shadows end at the edge of their page, so a cloud has to have faded before it.
             var room = Math.Clamp((1 - MathF.Max(MathF.Abs(at.X) + reach.X * 0.75f, MathF.Abs(at.Y) + reach.Y * 0.75f)) * 6, 0, 1);
             if (clouds[i].Strength * room <= 0) continue;
             var color = Point.Pack(new(1, 0, 0, clouds[i].Strength * room));
@@ -703,10 +698,7 @@ internal sealed unsafe class SceneView
         Raylib.EndTextureMode();
     }
 
-    /// <summary>
-    /// What moves, and the shade that it casts unless it is cut out. They take turns: without a graphics card a page is drawn by other cores, but only from the
-    /// moment when the next one begins.
-    /// </summary>
+    /// <summary>Draws moving things and, unless the scene is cut out, their shadows. The two take turns, because a software driver only begins with a page when the next one is started.</summary>
     private void DrawMoving(bool cutOut)
     {
         var (hide, cast) = (!cutOut && _still.Count > 0, default(RenderTexture2D));
@@ -718,7 +710,7 @@ internal sealed unsafe class SceneView
         foreach (var item in _moving)
         {
             if (KindOf(item.Material) >= Kind.Flat || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
-            // Blending costs as much as the light itself.
+            // Blending costs as much as the light itself, so it is off for opaque things.
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
             Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
             Shaders.Set(s, "uGrey", Value(item, _grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, _flash, 0f), -1, 1));
@@ -741,7 +733,7 @@ internal sealed unsafe class SceneView
             Open(_movingPage);
             if (hide) Bind(1, _stillPage.Depth.Id);
         }
-        // What lies on the ground must not hide whose figure stands on it.
+        // Transparent things on the ground must not hide the figures that stand on it.
         var lying = FillQuads();
         for (var i = 0; i < lying; i++) Draw(i, hide);
         Rlgl.DisableColorBlend();
@@ -754,8 +746,8 @@ internal sealed unsafe class SceneView
 
     private static bool IsLying(in DrawItem item) => item.Source is ParticleSystem { Flat: true };
 
-    /// <summary>Hands all quads to the card at once. Neighbours are drawn together if they look alike.</summary>
-    /// <returns>How many of the runs lie on the ground; they come first.</returns>
+    /// <summary>Sends all quads to the card at once. Neighbours that look alike are drawn together.</summary>
+    /// <returns>How many of the groups lie on the ground; these come first.</returns>
     private int FillQuads()
     {
         _quads.Clear();
@@ -786,7 +778,7 @@ internal sealed unsafe class SceneView
         }
     }
 
-    /// <summary>What is transparent and stands or flies, from the back to the front.</summary>
+    /// <summary>Draws transparent things that stand or fly, from the back to the front.</summary>
     private void DrawClear(bool hide, int run)
     {
         for (var i = 0; i < _clear.Count; i++)
@@ -825,7 +817,7 @@ internal sealed unsafe class SceneView
         End();
     }
 
-    /// <summary>Where the still layer shows the same places, from 0 to 1 like its picture and depth.</summary>
+    /// <summary>Sets where the still layer shows the same places, from 0 to 1 like its picture and depth.</summary>
     private void SetBehind(Shader s, bool hide)
     {
         Shaders.Set(s, "uStill", _stillView * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f));
@@ -858,7 +850,7 @@ internal sealed unsafe class SceneView
         Raylib.EndTextureMode();
     }
 
-    /// <summary>Margin says how much larger the still layer is when it was drawn for this very view; 0 when it was drawn for another.</summary>
+    /// <summary>Combines the layers into the picture. Margin tells how much larger the still layer is if it was drawn for this very view, and 0 if it was drawn for another.</summary>
     private void Compose(Rectangle to, float margin)
     {
         Shader s = SceneShaders.Compose;
@@ -873,7 +865,7 @@ internal sealed unsafe class SceneView
         Rlgl.EnableColorBlend();
     }
 
-    /// <summary>How far the top of something in the middle of the ground is from where the still layer shows it, in pixels.</summary>
+    /// <summary>How far the still layer displaces the top of something in the middle of the ground, in pixels.</summary>
     private float Error(float height)
     {
         var top = new Vector4(_area.X, 2, _area.Y, 1);
@@ -882,7 +874,7 @@ internal sealed unsafe class SceneView
         return (Plane.Ground(_view) * Plane.Ground(_stillView).Inverse).Map(shown.X, shown.Y) is { } p ? (p - real).Length() * height / 2 : float.MaxValue;
     }
 
-    /// <summary>Whether the still layer, drawn for another view, still holds the corners of this one.</summary>
+    /// <summary>Whether the still layer, drawn for another view, still covers the corners of this one.</summary>
     private bool Covers()
     {
         var way = Plane.Ground(_stillView) * Plane.Ground(_view).Inverse;

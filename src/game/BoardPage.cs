@@ -7,7 +7,7 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>The boards of the game as a battle shows them, with every mark on some tile. A sheet for each.</summary>
+/// <summary>Shows the boards as in a battle, a sheet for each, with every kind of mark on some tile.</summary>
 internal sealed class BoardPage : GalleryPage
 {
     public override string Name => "boards";
@@ -29,7 +29,7 @@ internal sealed class BoardPage : GalleryPage
         view.GetLogicalTileAt(1, 1)!.ShowTerritoryEffect(TerritoryEffectState.Player);
         view.GetLogicalTileAt(5, 1)!.ShowTerritoryEffect(TerritoryEffectState.Enemy);
     }
-    /// <summary>A sheet for each board, in its own land or in one after the other.</summary>
+    /// <summary>Builds a sheet for one board, in its own landscape or in a given one.</summary>
     internal static KalnBoardView Build(GallerySheet sheet, Func<string, Theme>? land)
     {
         sheet.Bare = true;
@@ -57,7 +57,7 @@ internal sealed class BoardPage : GalleryPage
     }
 }
 
-/// <summary>What moves in the air and around the boards, each in its own land. Half-way the battle begins, and the birds fly off.</summary>
+/// <summary>Shows what moves in the air and around the boards, a sheet for each landscape. Half-way the battle begins and the birds fly off.</summary>
 internal sealed class SceneryPage : GalleryPage
 {
     public override string Name => "scenery";

@@ -9,10 +9,10 @@ namespace Kaln;
 // One player for weeks
 public sealed partial class BotCommand
 {
-    /// <summary>Of the day, in hours: one visit at noon, one over midnight.</summary>
+    /// <summary>When the two visits of a day begin, in hours: one at noon, one that lasts over midnight.</summary>
     private const double Noon = 12, Midnight = 23.97;
     private const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
-    /// <summary>In KB. A player of any age keeps half of that, and as much again for some days before a guild war.</summary>
+    /// <summary>The largest saved state that is no fault, in KB. A player of any age needs half of it, and as much again for some days before a guild war.</summary>
     private const int MostSaved = 1200;
     private const int MostWarnings = 100, WarningsOfDay = 5;
 
@@ -34,7 +34,7 @@ public sealed partial class BotCommand
             var first = _visit.Date;
             for (var day = 0; day < days; day++)
             {
-                // Who never closes the game must not miss anything either: it stays open for three weeks of four.
+                // In three weeks of four the game stays open between visits: such players must not miss anything either.
                 var staysOpen = day / DaysOfWeek % 4 != 0 && (day + 1) / DaysOfWeek % 4 != 0;
                 reports.Add(Visit(day, _programsOfDays[day % _programsOfDays.Length], first.AddDays(day).AddHours(Noon)));
                 if (!staysOpen) CloseWorld();
@@ -47,7 +47,7 @@ public sealed partial class BotCommand
             CloseWorld();
             if (own != null) Directory.Delete(own, true);
         }
-        // Whoever says the same at each visit, and more than that, has got stuck.
+        // A warning that comes at each visit, and more often than that, means that something has got stuck.
         foreach (var (text, (count, _)) in _warnings)
             if (count > MostWarnings + days * WarningsOfDay) reports.Add(new(text, default, $"{count} times: {text}", ""));
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
@@ -61,7 +61,7 @@ public sealed partial class BotCommand
         var start = System.Diagnostics.Stopwatch.GetTimestamp();
         var name = $"day {day + 1}, {program}";
         _faultsOfVisit.Clear();
-        // Nobody goes back in time.
+        // The clock never goes back: a visit that lasted too long moves the next one.
         Arrive(planned > _clock.Now ? planned : _clock.Now.AddMinutes(5));
         _bot.Begin(AutoBotProgram.All.First(it => it.Name == program), Battles);
         if (_world == null) OpenWorld();
@@ -76,7 +76,7 @@ public sealed partial class BotCommand
                 Pass(FramesOfStart);
             }
             new Harvest(_player, _faultsOfVisit.Add).Collect();
-            // Pages learn what was taken when they open.
+            // Pages are opened anew, because they learn only then what has been taken.
             Globals.Get().menuSystems.navigation.ShowScreenAndHideOthers(ScreenType.Home);
             if (program == AutoBotProgram.Free.Name && (day % DaysBetweenTours == DaysBetweenTours - 1 || day == Days - 1)) OpenPages();
         }
@@ -96,10 +96,10 @@ public sealed partial class BotCommand
         _world.Logged += (kind, text, stack) =>
         {
             if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) _faultsOfVisit.Add($"{text}\n{stack}");
-            // A game that is torn down in the middle of a battle misses what has gone before the rest.
+            // Warnings while a game is torn down in the middle of a battle say nothing: some of its parts are gone by then.
             else if (kind == LogKind.Warning && _world != null)
             {
-                // Numbers, names and times differ each time. Those of the first are told.
+                // Warnings that differ only in numbers, names and times count as one; the first of them is told.
                 var sort = string.Concat(text.Split(" [")[0].Where(it => !char.IsDigit(it)));
                 _warnings[sort] = _warnings.TryGetValue(sort, out var known) ? known with { Count = known.Count + 1 } : (1, $"{_clock.Now:MM-dd HH:mm} {text.ReplaceLineEndings(" ")}");
             }
@@ -140,11 +140,11 @@ public sealed partial class BotCommand
         var files = new DirectoryInfo(Player!).GetFiles("*.json");
         var saved = files.Sum(it => it.Length) >> 10;
         if (saved > MostSaved) _faultsOfVisit.Add($"what is saved grows: {string.Join(", ", files.OrderByDescending(it => it.Length).Take(2).Select(it => $"{it.Name} has {it.Length >> 10} KB"))}");
-        // Energy that was spent after it had grown leaves less than nothing of what there was before.
+        // No amount may be below zero, except for energy as it was when its clock last ran: what has grown since then may be spent already.
         foreach (var value in JObject.Parse(File.ReadAllText(Path.Combine(Player!, "user_progression_local.json"))).Descendants().OfType<JValue>())
             if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0 && !value.Path.EndsWith(".energyWhenUpdated", StringComparison.Ordinal))
                 _faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
-        // Campaigns open side by side: the first battle that is not won may wait behind a closed one for weeks.
+        // Several campaigns are open at once, and the first battle that is not won may lie in one that stays closed for weeks. So the next open one is told.
         var (won, next) = (_player.Progression.campaignProgressions.IterateOverAllCampaigns().Sum(it => Enumerable.Range(0, it.GetNumberOfLocations()).Count(it.HasWonLocation)), new LocalCampaign(_player).Next);
         Console.WriteLine($"{_clock.Now:MM-dd HH:mm} {name}: {won} of {_player.BattleCount} battles won, next {next.Campaign.id} {next.Index + 1}, power level {(int)_player.Progression.playerProgression.GetPowerLevel()}, "
             + $"{_player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {saved} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");

@@ -9,9 +9,9 @@ namespace Kaln;
 public sealed partial class BotCommand : WindowCommand
 {
     private const string Everything = "all";
-    /// <summary>In frames, until somebody closes the game.</summary>
+    /// <summary>How long a visit lasts before the game is closed, in frames.</summary>
     private const int ShortestVisit = 100, LongestVisit = 4000;
-    /// <summary>No frame takes that long, on whatever machine.</summary>
+    /// <summary>A frame that takes longer has got stuck, on whatever machine.</summary>
     private static readonly TimeSpan _longestFrame = TimeSpan.FromMinutes(3);
 
     public override string Name => "bot";
@@ -36,7 +36,7 @@ public sealed partial class BotCommand : WindowCommand
     private AutoBot _bot = null!;
     private LocalPlayer _player = null!;
     private bool _hasBegun;
-    /// <summary>When the player came, and what the bot had done before.</summary>
+    /// <summary>When the present visit began, and how many frames the bot had played before.</summary>
     private DateTime _visit;
     private int _framesBefore;
     private TimeSpan _awayBefore;
@@ -53,9 +53,9 @@ public sealed partial class BotCommand : WindowCommand
                 .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         if (Template != null && string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey)) throw new CommandException("--template needs the key of an administrator, which this build has not");
         _bot = new(Seed) { CheatWin = CheatWin };
-        // Only a window lets somebody watch, and then keeps them.
+        // Recordings are kept only where somebody watches in a window.
         ReplayFiles.KeepsPlayedBattles = false;
-        // Each number also has a day of its own, so that all events have their turn.
+        // Each number also has its own date, so that all events have their turn.
         Arrive(Date is null ? new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365)
             : DateOnly.TryParseExact(Date, "yyyy-MM-dd", out var day) ? day.ToDateTime(new(12, 0), DateTimeKind.Utc) : throw new CommandException($"'{Date}' is no day; write it like 2027-03-01"));
         if (Days is { } days) return LiveOn(days);
@@ -106,7 +106,7 @@ public sealed partial class BotCommand : WindowCommand
         while (!_bot.IsDone && Clock.Frame < frames)
         {
             world.Step(AutoBot.Frame);
-            // Frames pass faster here than a server elsewhere can answer.
+            // Frames pass faster here than a server elsewhere can answer, so the bot waits in real time.
             if (Server != null && _bot.IsWaiting) Thread.Sleep(TimeSpan.FromSeconds(AutoBot.Frame));
         }
         _bot.Leave();
@@ -120,7 +120,7 @@ public sealed partial class BotCommand : WindowCommand
         Seeds.Repeat(Seed + _bot.Frames);
         Rng.Seed(Seed + _bot.Frames);
         Title.OpenGame(Player, Server, Prepare, OwnRules);
-        // Otherwise it would depend on the machine how many frames the computer thinks.
+        // Without a limit, the computer's thinking takes the same number of frames on each machine.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         _bot.Enter(world);
@@ -139,12 +139,12 @@ public sealed partial class BotCommand : WindowCommand
             _hasBegun = true;
             if (Won > player.BattleCount) throw new CommandException($"there are {player.BattleCount} battles to win, not {Won}");
             MadeUpPlayer.WinBattles(player, Won);
-            // On a server nobody waits for made-up players.
+            // On a real server no made-up players would take part.
             if (Won > 0 && player.Services.localBackend != null && player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
             PassTime();
             if (player.Services.localBackend != null)
             {
-                // Whoever was away for a week hears first which days have begun since.
+                // After a week away the quests of the new days are fetched first, as at a start of the game.
                 player.Progression.questProgression.RefreshStaleStateIfNeeded();
                 player.Services.Settle();
             }
@@ -159,7 +159,7 @@ public sealed partial class BotCommand : WindowCommand
     private void Arrive(DateTime time) => (_visit, _framesBefore, _awayBefore, _clock.Now) = (time, _bot.Frames, _bot.Away, time);
     private void PassTime() => _clock.Now = _visit.AddSeconds((_bot.Frames - _framesBefore) * AutoBot.Frame) + (_bot.Away - _awayBefore);
 
-    /// <summary>That of the machine as the game sees it: frames pass faster here than elsewhere.</summary>
+    /// <summary>The device's clock as the game sees it: frames pass faster here than in reality.</summary>
     private sealed class GameClock : TimeProvider
     {
         public DateTime Now { get; set; }
@@ -168,7 +168,7 @@ public sealed partial class BotCommand : WindowCommand
         public override long GetTimestamp() => Now.Ticks;
     }
 
-    /// <summary>Whoever never comes back from a frame cannot say so.</summary>
+    /// <summary>Ends the program when a frame never ends, since nothing else could tell of it.</summary>
     private Timer WatchFrames()
     {
         var last = -1;

@@ -1,34 +1,33 @@
 namespace Kaln;
 
 /// <summary>
-/// One use of the program. Every class derived from it takes part by itself: its name is the word after ./play, its marked properties are what may follow,
-/// and their first values hold when nothing does.
+/// One use of the program. Each class derived from it is found by itself: its name is the word after ./play, and its marked properties are the options. Their initial values hold when an option is left out.
 /// </summary>
 public abstract class Command
 {
-    /// <summary>The empty name is the command that runs without a word.</summary>
+    /// <summary>The word after ./play; empty for the command that runs without one.</summary>
     public abstract string Name { get; }
-    /// <summary>What it does, in one line of the help.</summary>
+    /// <summary>The command's line in the help.</summary>
     public abstract string Help { get; }
     /// <summary>Returns the exit status: 0 only if it did what was asked. A <see cref="CommandException"/> ends it with one line.</summary>
     public abstract int Run();
 }
 
-/// <summary>Something that the player or the machine must put right; no fault of the program.</summary>
+/// <summary>Something that the user has to put right, no fault of the program.</summary>
 public class CommandException(string message) : Exception(message);
 
-/// <summary>An option --name-of-property. A bool is a switch; numbers, texts, enumerations and sizes take a value, which the help calls by the given name.</summary>
+/// <summary>Marks an option, called --name-of-property. A bool is a switch; numbers, texts, enumerations and sizes take a value, which the help calls by the given name.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class OptionAttribute(string help, string value = "") : Attribute
 {
     public string Help => help;
     public string Value => value;
-    /// <summary>Limits of a number.</summary>
+    /// <summary>The limits of an option that is a number.</summary>
     public long Min { get; init; } = 1;
     public long Max { get; init; } = int.MaxValue;
 }
 
-/// <summary>The one word that may follow the command's name; a text takes any word unless the choices are listed.</summary>
+/// <summary>Marks the one word that may follow the command's name. Any word is taken unless the choices are listed.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class ArgumentAttribute(string help, string value, params string[] choices) : Attribute
 {

@@ -11,7 +11,7 @@ public static class CommandLine
 {
     private const int Refused = 2;
 
-    /// <summary>Who only wants to play need not wait for the other commands.</summary>
+    /// <summary>A plain ./play runs without looking for the other commands, which saves time.</summary>
     public static int Run(string[] words)
     {
         var output = HarmlessWriter.Protect();
@@ -101,7 +101,7 @@ public static class CommandLine
         return System.Convert.ChangeType(number, type);
     }
 
-    /// <summary>--like-this from LikeThis and Like_This.</summary>
+    /// <summary>Turns LikeThis and Like_This into --like-this.</summary>
     private static string Dashed(string name) => "-" + string.Concat(name.Replace("_", "").Select(c => char.IsUpper(c) ? "-" + char.ToLowerInvariant(c) : c.ToString()));
 
     private static string Nearest(string word, IEnumerable<string> known)
@@ -110,7 +110,7 @@ public static class CommandLine
         return best is null ? "; see --help" : $"; did you mean '{best}'?";
     }
 
-    /// <summary>Letters to insert, remove or change, or neighbours to swap.</summary>
+    /// <summary>How many letters have to be inserted, removed, changed or swapped to turn one word into the other.</summary>
     private static int Distance(string a, string b)
     {
         var d = new int[a.Length + 1, b.Length + 1];

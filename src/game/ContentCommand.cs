@@ -31,13 +31,13 @@ public sealed partial class ContentCommand : Command
         var time = TimeSpan.Zero;
         try
         {
-            // Built first, so that this is the time that the game takes.
+            // The content is built first, so that the time measured below is what the game needs at its start.
             ContentBuild.Prepare(Folders.Content);
             var start = TimeProvider.System.GetTimestamp();
             GameContent.Load(Folders.Content);
             time = TimeProvider.System.GetElapsedTime(start);
         }
-        // The findings say it, and what else is wrong.
+        // The findings below tell what is wrong, and more.
         catch (Exception e) when (e is not OutOfMemoryException) { }
         var content = WrittenContent.Load(Folders.Content);
         ContentCheck.Run(content);
@@ -58,10 +58,10 @@ public sealed partial class ContentCommand : Command
         return 0;
     }
 
-    /// <summary>The pictures belong to the client, which alone knows what there is.</summary>
+    /// <summary>Checks that units, abilities and boards have a look. Only the client knows which looks there are.</summary>
     internal static void CheckLooks(WrittenContent content)
     {
-        // What cannot be read hides too much.
+        // With unreadable files too much would seem to be missing.
         if (content.Files.Findings.Count > 0) return;
         using World world = new(new(540, 960));
         var units = content.Files.Game["units"]!;
@@ -95,7 +95,7 @@ public sealed partial class ContentCommand : Command
         return faults.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Texts that other languages lack, and translations that leave out or invent a value.</summary>
+    /// <summary>Finds texts that other languages lack, and translations that leave out or invent a value.</summary>
     internal static IEnumerable<string> FindUntranslated()
     {
         var english = Read(Path.Combine(Folders.Content, "text"));

@@ -3,7 +3,7 @@ namespace Kaln;
 /// <summary>Where the game's files lie.</summary>
 public static class Folders
 {
-    /// <summary>The folder that holds content/: the program's own or the nearest one above it.</summary>
+    /// <summary>The folder that holds content/: the program's own, or the nearest one above it.</summary>
     public static string Root => field ??= Find();
     public static string Content => field ??= Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!;
 

@@ -34,7 +34,7 @@ public sealed class GalleryCommand : WindowCommand
         if (pages.Count == 0) throw new CommandException($"--faults looks at pages of menus, and {Page} is none");
         var (found, buttons) = (0, new ButtonFaults(Folders.Content, Language ?? ContentTexts.English));
         foreach (var page in pages)
-            // Buttons do the same however long their words are.
+            // Buttons do the same however long their labels are, so they are tried only once.
             foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English, Longer).Concat(Longer > 0 ? [] : buttons.Find(page)))
             {
                 Console.WriteLine(fault);
@@ -45,7 +45,7 @@ public sealed class GalleryCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        // Developers look here for what they have overlooked, such as names that the theme does not know.
+        // Warnings are shown too: they tell developers of names that the theme does not know, for example.
         HashSet<string> said = [];
         world.Logged += (kind, text, stack) =>
         {

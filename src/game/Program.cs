@@ -1,5 +1,5 @@
 using System.Globalization;
 
-// Texts are hashed and compared between machines, whatever the environment says of languages.
+// Texts are hashed and compared between machines, so the language of the environment must not matter.
 CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
 return Kaln.CommandLine.Run(args);

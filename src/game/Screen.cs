@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Kaln;
 
-/// <summary>Makes sure that a window can open: the system's libraries, and a display or a virtual one for pictures.</summary>
+/// <summary>Makes sure that a window can open: that the system has the libraries and a display. For pictures it starts a virtual display.</summary>
 public sealed partial class Screen : IDisposable
 {
     private static readonly string[] _libraries = ["libGL.so.1", "libX11.so.6", "libXrandr.so.2", "libXinerama.so.1", "libXcursor.so.1", "libXi.so.6"];
@@ -12,10 +12,10 @@ public sealed partial class Screen : IDisposable
 
     private Process? _server;
 
-    /// <summary>They hold as long as somebody knows them.</summary>
+    /// <summary>Kept in a field, because the handlers only work while something refers to them.</summary>
     private PosixSignalRegistration[] _signals = [];
 
-    /// <summary>With a size, opens a virtual screen that is at least as large.</summary>
+    /// <summary>Prepares a display. With a size it starts a virtual one that is at least as large.</summary>
     public static Screen Prepare(Size? picture)
     {
         var screen = new Screen();
@@ -27,14 +27,14 @@ public sealed partial class Screen : IDisposable
         return screen;
     }
 
-    /// <summary>The script knows the system's packages, and installs them where it may.</summary>
+    /// <summary>Lets the script install what is missing: it knows the system's packages.</summary>
     private static void SetUp(string what)
     {
-        // Asking them takes a moment, which a window that opens each day need not wait for.
+        // The script takes a moment, which is saved when everything is there.
         if (Array.TrueForAll(_libraries, static library => NativeLibrary.TryLoad(library, out _)) && (what == "window" || HasServer())) return;
         if (!File.Exists(Script))
         {
-            // The game on its own, away from its sources. What else a window lacks is told when it opens.
+            // A published game has no script. Missing libraries are told when the window opens.
             if (what == "picture" && !HasServer()) throw new CommandException("a picture needs the virtual screen Xvfb; on Debian and Ubuntu it is in the package xvfb");
             return;
         }
@@ -47,15 +47,15 @@ public sealed partial class Screen : IDisposable
 
     private void Start(Size size)
     {
-        // The look whether a window can open comes first and goes; a server that then starts anew would miss the window itself.
+        // -noreset: the test for a display connects and leaves before the window opens, and the server would restart in between.
         _server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true,
             RedirectStandardError = true })!;
-        // Whoever ends the program from outside would leave the screen behind.
+        // Ends the virtual display also when the program is ended from outside.
         _signals = [.. ((PosixSignal[])[PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGINT]).Select(signal => PosixSignalRegistration.Create(signal, _ => Dispose()))];
         _server.ErrorDataReceived += (_, _) => { };
         _server.BeginErrorReadLine();
         if (_server.StandardOutput.ReadLine() is not { } number) { Dispose(); throw new CommandException("the virtual screen (Xvfb) does not start"); }
-        // The window's native code reads the process's own environment, which .NET only copies.
+        // The window's native code reads the process's own environment, of which .NET only changes a copy.
         SetEnvironment("DISPLAY", ":" + number, 1);
         SetEnvironment("WAYLAND_DISPLAY", "", 1);
     }

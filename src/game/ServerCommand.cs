@@ -26,12 +26,12 @@ public sealed class ServerCommand : Command
         }
     }
 
-    /// <param name="way">What the games need before their command.</param>
+    /// <param name="way">What has to stand before the command of a game that joins this server.</param>
     private GameServer Open(out string way)
     {
         way = "";
         var known = BuildSettings.Current.syncPvpIntegrityConstant;
-        // Games and server have to know the same one. Each port has its own file, since several servers may run; and games that stay open while theirs starts anew go on with the former one.
+        // Games and server have to share the same key. Each port has its own file, because several servers may run. A restarted server takes the former key, so that open games can go on.
         var file = Path.Combine(Folders.Root, "out", "server", $"build-{Port}.json");
         var constant = known is { Length: > 0 } ? known : BuildSettings.Load(file).syncPvpIntegrityConstant is { Length: > 0 } former ? former : Guid.NewGuid().ToString("N")[..14];
         GameServer server;

@@ -6,7 +6,7 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>The views of units on a board, each in another state or doing something again and again, with the bars that belong to it.</summary>
+/// <summary>Shows the views of units on a board, each in another state or repeating an action, with their bars.</summary>
 internal sealed class UnitPage : GalleryPage
 {
     private const int First = 1, Damage = 18;
@@ -110,7 +110,7 @@ internal sealed class UnitPage : GalleryPage
         unit.ShowDamagePrediction(new() { CurrentHealth = unit.Health, DefaultScenario = new(100, new(damage, default, default)), BlockScenarios = [], AccurateHealthDamage = damage });
     }
 
-    /// <summary>Lets a unit do its part every few seconds.</summary>
+    /// <summary>Repeats a unit's action every few seconds.</summary>
     private sealed class Cast : Behaviour
     {
         private const float Pause = 2.4f;

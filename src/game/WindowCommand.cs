@@ -21,31 +21,31 @@ public abstract class WindowCommand : Command
 
     protected Size Start => Size ?? new(540, 960);
 
-    /// <summary>Runs in fixed time steps, without a display.</summary>
+    /// <summary>Whether the command runs in fixed time steps without a display.</summary>
     protected virtual bool Hidden => Capture is not null || Measure is not null;
 
-    /// <summary>The game itself: what is chosen in its window holds for the player from then on.</summary>
+    /// <summary>Whether settings that are changed in the window are saved for the player.</summary>
     protected virtual bool KeepsChoices => false;
 
     private static string PreferencesFile => Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json");
 
-    /// <summary>From now on, for a tool that leads into the game.</summary>
+    /// <summary>Saves settings from now on, for a tool that leads into the game.</summary>
     protected static void KeepChoices()
     {
         Preferences.KeepIn(PreferencesFile);
         Settings.IsOnlyRead = false;
     }
 
-    /// <summary>Until there is something to see: frames pass faster then, and --every writes none.</summary>
+    /// <summary>Whether there is nothing to see yet: frames then pass faster, and --every writes none of them.</summary>
     protected bool IsWaiting { get; set; }
 
-    /// <summary>Begins on other cores what <see cref="Open"/> will need. A window opens meanwhile.</summary>
+    /// <summary>Begins work on other threads that <see cref="Open"/> will need, while the window opens.</summary>
     protected virtual void Prepare() { }
 
     /// <summary>Fills the world with what is shown, before anything is drawn.</summary>
     protected abstract void Open(World world);
 
-    /// <param name="isPossible">A battle, for one, has a use of its own for the key.</param>
+    /// <param name="isPossible">Whether the key may quit now: in a battle, for example, it has another use.</param>
     protected static void QuitOnEscape(World world, Func<bool>? isPossible = null) =>
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && isPossible?.Invoke() != false) world.Quit(); };
 
@@ -55,11 +55,11 @@ public abstract class WindowCommand : Command
         catch (WindowException e) { throw new CommandException(e.Message); }
     }
 
-    /// <summary>The same program once more, for another use of it.</summary>
+    /// <summary>Starts the program a second time, for another command.</summary>
     private static void OpenBeside(string use)
     {
         var program = Environment.ProcessPath!;
-        // While it is developed, the game is run by another program.
+        // During development another program, dotnet, runs the game and needs its path.
         using var begun = System.Diagnostics.Process.Start(program, Path.GetFileNameWithoutExtension(program) == "dotnet" ? [Environment.GetCommandLineArgs()[0], use] : [use]);
     }
 
@@ -87,7 +87,7 @@ public abstract class WindowCommand : Command
         ReplayFiles.KeepsPlayedBattles = !Hidden;
         Pace.IsSpread = Capture is null;
         Window.Announce();
-        // The window takes its time.
+        // The window takes a while to open, so the texts are read meanwhile.
         var texts = Task.Run(() =>
         {
             ContentTexts.ReadManifest(Folders.Content);
@@ -114,7 +114,7 @@ public abstract class WindowCommand : Command
             if (Every is { } step && Clock.Frame % step == 0 && !IsWaiting) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
             if (Clock.Frame < Frames)
             {
-                // Nobody sees the frames between.
+                // Frames that are not written need not be drawn.
                 var next = Clock.Frame + 1;
                 Window.IsDrawn = !IsWaiting && (Every is not { } every || next % every == 0 || next >= Frames);
                 return;
@@ -125,7 +125,7 @@ public abstract class WindowCommand : Command
         Art.ArtFamilies.Define();
         Prepare();
         using var window = Hidden ? null : OpenWindow(world);
-        // Pictures are the same on every device.
+        // Pictures are in English unless told otherwise, so that they are the same on every device.
         KalnLocalization.Languages.Init(Folders.Content, Language ?? (Hidden ? ContentTexts.English : null), texts.GetAwaiter().GetResult());
         if (!Hidden)
         {
@@ -146,16 +146,16 @@ public abstract class WindowCommand : Command
         if (Capture is null) return status;
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
         File.WriteAllBytes(Capture, picture.Encode());
-        // The picture shows how far it came.
+        // The picture is written before the error, because it shows how far the taps came.
         if (finger.Awaited is { } button) throw new CommandException($"--taps waited for '{button}' to the end: it was not there, or --frames is too low");
         return status;
     }
 }
 
-/// <summary>Who logs out, shuts the machine down or closes the terminal closes the window as well: what was won is kept. Whoever asks again later does not wait.</summary>
+/// <summary>Closes the game when the system asks for it: by logging out, shutting down or closing the terminal. Progress is saved. A second request ends it at once.</summary>
 internal sealed class SystemEnd : IDisposable
 {
-    /// <summary>Logging out and closing a terminal send several signals at once.</summary>
+    /// <summary>Signals within this many milliseconds count as one request: logging out and closing a terminal send several.</summary>
     private const int MsOfOneRequest = 2000;
 
     private readonly PosixSignalRegistration[] _signals;
@@ -183,10 +183,10 @@ internal sealed class SystemEnd : IDisposable
     }
 }
 
-/// <summary>A finger that follows a list.</summary>
+/// <summary>Taps the buttons of a list one after the other.</summary>
 internal sealed class Taps(string[] buttons)
 {
-    /// <summary>Long enough for screens to have come.</summary>
+    /// <summary>Frames to wait before a tap and after the last one, which is enough for pages to open.</summary>
     private const int Pause = 20, Rest = 100;
 
     private int _next, _seen;
@@ -210,14 +210,14 @@ internal sealed class Taps(string[] buttons)
         (_next, _seen) = (_next + 1, 0);
     }
 
-    /// <summary>A popup may have a button of the same name as the page that it covers.</summary>
+    /// <summary>Whether the button is in front: a popup may have a button of the same name as the page that it covers.</summary>
     private static bool IsOnTop(Button button) => EventRouter.RaycastAll(button.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == button;
 
     private static Vector2? PlaceOf(string what) =>
         what.Split(':') is [var x, var y] && float.TryParse(x, out var left) && float.TryParse(y, out var top) ? Display.Size * new Vector2(left, 100 - top) / 100 : null;
 }
 
-/// <summary>Times a world's frames, after as many that make what is made only once.</summary>
+/// <summary>Measures the frames of a world, after as many others in which things are made that are made only once.</summary>
 internal sealed class Stopwatch(int count)
 {
     private readonly double[] _times = new double[count];
@@ -247,7 +247,7 @@ internal sealed class Stopwatch(int count)
     }
 }
 
-/// <summary>What the current thread has worked: unlike the clock, it hardly depends on what else the machine does.</summary>
+/// <summary>Measures the time that the current thread has worked. Unlike the clock, it hardly depends on what else the machine does.</summary>
 internal static partial class ThreadWork
 {
     private const int ThreadClock = 3;
@@ -272,7 +272,7 @@ public sealed class TitleCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        // A folder is meant as 'content publish' has named it.
+        // The option names folders as "content publish" prints them, or addresses.
         ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(host => Path.Combine(Folders.Root, host) is var folder && Directory.Exists(folder) ? folder : host).ToArray()
             ?? [.. BuildSettings.Current.contentHosts];
         Title.Show(Player ?? (Hidden ? null : PathHelper.GetPersistentDataPath()), Server);

@@ -113,7 +113,7 @@ public sealed class ContentFiles
         lock (Findings) Findings.Add(finding);
     }
 
-    /// <summary>A file's JSON, which remembers where it comes from; empty when it cannot be read.</summary>
+    /// <summary>Reads a JSON file and remembers for each part which file it comes from. A file that can't be read gives an empty object.</summary>
     internal JObject Load(string path, string name)
     {
         var json = new JObject();
@@ -131,7 +131,7 @@ public sealed class ContentFiles
         return json;
     }
 
-    /// <summary>What stands at the end of a table as { "last": 10, "times": 200 } is its last ten rows, over and over: players go on for years.</summary>
+    /// <summary>A table may end with { "last": 10, "times": 200 }: its last ten rows are then repeated, because players go on for years.</summary>
     private static void RepeatLastRows(JArray? table)
     {
         if (table?.Last is not JObject end || end["last"] is not { } last || end["times"] is not { } times) return;
@@ -167,7 +167,7 @@ public sealed class ContentFiles
             else if (there.Value is JObject a && property.Value is JObject b) Merge(a, b, source);
             else
             {
-                // One line tells of a whole record that stands twice.
+                // One finding is enough for a whole record that stands in two files.
                 Report(new ContentFinding(source.File, property.Path, $"is in {FileOf(there)} too"));
                 return;
             }

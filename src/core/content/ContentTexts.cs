@@ -5,14 +5,14 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnCore;
 
-/// <summary>Texts that follow from the rest of the content, for whatever has none of its own.</summary>
+/// <summary>Makes texts from the rest of the content, for abilities and units that have none of their own.</summary>
 internal static partial class ContentTexts
 {
     private const string DamageProfile = "{0}: at least {1}% of the damage gets through any armour.";
 
     private static readonly string[] _smallWords = ["Of", "The", "To", "And", "A", "In", "From", "For", "On", "At", "With", "By"];
 
-    /// <summary>What a value does, in the order in which it is told; a second value stands for the upper end.</summary>
+    /// <summary>Sentences for the values of an ability, in the order in which they are told. The second value is the upper end of a range.</summary>
     private static readonly (string First, string? Second, string Sentence)[] _sentences =
     [
         ("minDmg", "maxDmg", "Deals {0} to {1} damage."), ("minDmg_2", "maxDmg_2", "Others take {0} to {1} damage."), ("dmg", null, "Deals {0} damage."),
@@ -47,7 +47,7 @@ internal static partial class ContentTexts
     }
 
     /// <summary>Completes the texts of another language in the same way. Its sentences stand under "$sentences", by the English ones.</summary>
-    /// <param name="written">English texts that were not put together here.</param>
+    /// <param name="written">The English texts that somebody wrote, in contrast to those made here.</param>
     public static void Translate(ContentFiles content, JObject texts, HashSet<string> written)
     {
         var sentences = texts["$sentences"] as JObject ?? [];
@@ -70,11 +70,11 @@ internal static partial class ContentTexts
             if (texts[term] is null) texts[term] = (string)text!;
     }
 
-    /// <summary>What a teacher is named after: whoever has nothing to use teaches what always works.</summary>
+    /// <summary>The ability that a teacher is named after: its active one or, without any, a passive one.</summary>
     private static string? Taught(JObject unit) =>
         (string?)((unit["activeAbilities"] as JArray)?.FirstOrDefault() ?? (unit["passiveAbilities"] as JArray)?.FirstOrDefault());
 
-    /// <summary>Names also serve as short and coloured ones, and numbers of the rules are filled in.</summary>
+    /// <summary>Uses names also as short and coloured names, and fills in numbers of the rules.</summary>
     private static void Finish(ContentFiles content, JObject texts)
     {
         foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)texts).ToList())
@@ -82,7 +82,7 @@ internal static partial class ContentTexts
             if (term.StartsWith("Units/") && term.EndsWith("_Name")) Add(term[..^5] + "_ShortName", (string)text!);
             if (term.StartsWith("Traits/") && term.EndsWith("_Name")) Add(term[..^5] + "_StyledName", (string)text!);
             if (((string)text!).Contains("{=")) texts[term] = Number().Replace((string)text!, number => Value(text!, number.Groups[1].Value));
-            // What only holds for one unit or ability cannot be told in general.
+            // A text with values of a single unit or ability can't explain the effect in general.
             if (Effect().Match(term) is { Success: true } effect && !((string)text!).Contains("{[")) Add($"Keywords/UnitEffect_{effect.Groups[1].Value}", (string)texts[term]!);
         }
 
@@ -101,17 +101,16 @@ internal static partial class ContentTexts
         }
     }
 
-    /// <summary>What only tells developers where an ability comes from.</summary>
+    /// <summary>Finds terms that only tell developers where an ability comes from.</summary>
     [GeneratedRegex("^(Env|Brem_|Kaln_)(?=[A-Z])|_?(Ability|_AddEffect)$")]
     private static partial Regex Technical();
 
-    /// <summary>"{=fireDmgPct}" stands for a number of the rules. Whether it adds or takes away is told in words.</summary>
+    /// <summary>Finds "{=fireDmgPct}", which stands for a number of the rules. It is shown without its sign, since the words tell whether it adds or takes away.</summary>
     [GeneratedRegex(@"\{=(\w+)\}")]
     private static partial Regex Number();
 
     /// <summary>
-    /// Words that players may not know lead to their explanation: a trait, an effect or a keyword. "Marks/Fire": "on fire|flames" tells which words do; only the first
-    /// of them in a description is marked. Whoever an ability calls is known by the health that it gives.
+    /// Words that players may not know become links to their explanation: a trait, an effect or a keyword. "Marks/Fire": "on fire|flames" tells which words do. Only the first one in a description becomes a link. For summoned units the link tells the health that the ability gives them.
     /// </summary>
     private static void MarkWords(ContentFiles content, JObject texts)
     {

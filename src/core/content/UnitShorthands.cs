@@ -10,7 +10,9 @@ namespace KalnCore;
 internal static class UnitShorthands
 {
     private const int EnemyLevels = 50, EnemyGrowth = 5, AbilityLevels = 30;
-    /// <summary>Percent. Against the same power of enemies as their own, players lose a few heroes and win; where it is a toss-up, the enemies should be seen to have more.</summary>
+    /// <summary>
+    /// What an enemy's shown power is multiplied by, in percent. Against enemies whose power equals their own, players win and lose a few heroes; where a battle is really even, the enemies should be seen to have more.
+    /// </summary>
     private const int EnemyPower = 144;
     private static readonly string[] _chances = ["CritChance", "BlockChance"];
     private static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
@@ -42,7 +44,9 @@ internal static class UnitShorthands
         if (game["globalValues"] is JObject globals) globals["supportedUnits"] ??= game["units"]!["sorting"]!.DeepClone();
     }
 
-    /// <summary>Those of "$legendaryHeroes" join for the shards of a legendary event, as rare ones whatever they are otherwise; from there they rise as all others do.</summary>
+    /// <summary>
+    /// Heroes listed under "$legendaryHeroes" are unlocked with the shards of a legendary event. They join as rare ones, whatever their own rarity, and rise from there as all others do.
+    /// </summary>
     public static void AddStepsOfLegendaryHeroes(JObject game)
     {
         const string EventShards = "legendaryEventShards";
@@ -63,7 +67,7 @@ internal static class UnitShorthands
         units["heroProgressionStepsPerUnit"] = all;
     }
 
-    /// <summary>A hero whose shards a battle may give can be found from that battle on.</summary>
+    /// <summary>Adds the campaign as a source of each hero whose shards its battles may give, from the first such battle on.</summary>
     private static void AddSources(JObject? campaigns, JObject heroes)
     {
         foreach (var (type, list) in campaigns ?? [])
@@ -77,7 +81,7 @@ internal static class UnitShorthands
                         };
     }
 
-    /// <summary>Machines of war rise as heroes do, unless something else is written.</summary>
+    /// <summary>The steps of machines of war are those of heroes, unless the content says otherwise.</summary>
     private static void ForMachines(JObject units, string shared)
     {
         if (units[shared + "MoW"] is not null || units[shared] is not { } values) return;
@@ -102,7 +106,7 @@ internal static class UnitShorthands
             Resolve(model, depth + 1);
             own.Remove("like");
             foreach (var property in model.Properties())
-                // Whoever fights like another does not look like him: that would be its "visualId".
+                // A unit that copies another one's values does not copy its look; "visualId" would do that.
                 if (own[property.Name] is null && (property.Name != "look" || other[0] == ContentFiles.HelperMark)) own.Add(property.Name, property.Value.DeepClone());
         }
     }
@@ -129,7 +133,7 @@ internal static class UnitShorthands
         if (!hero || stats is null) return;
         if (isMachine)
         {
-            // Machines have two abilities, and nothing else that grows.
+            // Machines of war have two abilities, and nothing else of theirs can be improved.
             foreach (var list in new[] { "itemSlots", "upgrades", "upgradesStatIncrease" }) Default(list, new JArray());
             Default("releaseStatus", "released");
             return;
@@ -139,7 +143,7 @@ internal static class UnitShorthands
         Default("releaseStatus", "released");
         if (content.Game["$rankUpgrades"] is not JArray ranks) return;
         Default("upgrades", ranks.DeepClone());
-        // A rank's first three slots give less than its last three.
+        // The first three upgrades of a rank give less than its last three.
         Default("upgradesStatIncrease", new JArray(ranks.Select(_ => new JArray(
             from percent in new[] { 6, 10 } from stat in _heroStats select Math.Max(1, Round((int?)stats[stat] ?? 0, percent))))));
 

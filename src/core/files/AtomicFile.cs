@@ -1,16 +1,16 @@
 namespace KalnCore;
 
-/// <summary>Replaces files whole: whoever reads one finds the old or the new content, whenever the writing was cut off.</summary>
+/// <summary>Replaces files as a whole: even when the writing is cut off, readers find the old or the new content.</summary>
 public static class AtomicFile
 {
-    /// <summary>Ends the name of a file that is being written. One that stays behind is overwritten by the next write.</summary>
+    /// <summary>The ending of a file's name while it is being written. If such a file stays behind, the next write replaces it.</summary>
     public const string TemporaryEnding = ".TEMP";
 
-    /// <param name="isPrivate">Nobody else on this machine may read it.</param>
-    /// <param name="isDurable">It is on the disk when this returns, even if the power fails then. That takes a while.</param>
+    /// <param name="isPrivate">Whether only this user may read the file.</param>
+    /// <param name="isDurable">Whether the file must survive a power failure right after this returns, which takes a while.</param>
     public static void Write(string path, Action<Stream> write, bool isPrivate = false, bool isDurable = true)
     {
-        // Whoever keeps the file elsewhere finds the new content there.
+        // If the file is a link, the file that it leads to is replaced.
         if (new FileInfo(path).LinkTarget != null) path = File.ResolveLinkTarget(path, returnFinalTarget: true)!.FullName;
         var temporary = path + TemporaryEnding;
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
@@ -36,7 +36,7 @@ public static class AtomicFile
         }
     }
 
-    /// <summary>Byte for byte, with the time at which it was written.</summary>
+    /// <summary>Copies a file with the time at which it was written.</summary>
     public static void Copy(string from, string to)
     {
         var written = File.GetLastWriteTimeUtc(from);
@@ -56,7 +56,7 @@ public static class AtomicFile
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The failure of the write itself is the one to report.
+            // An error while cleaning up must not hide the failure of the write itself.
         }
     }
 }

@@ -2,12 +2,12 @@ using System.Runtime.InteropServices;
 
 namespace KalnCore;
 
-/// <summary>What the system knows of a file and the runtime keeps to itself.</summary>
+/// <summary>Facts about a file that the system knows and the runtime does not tell.</summary>
 public static class FileStatus
 {
     private const int KindMask = 0xF000, Ordinary = 0x8000;
 
-    /// <summary>The runtime's own form, the same on all systems but Windows. It goes on after what is read here.</summary>
+    /// <summary>The runtime's own record of a file, the same on all systems but Windows. Only its beginning is declared here.</summary>
     [StructLayout(LayoutKind.Sequential, Size = 256)]
     private struct Record
     {
@@ -15,10 +15,10 @@ public static class FileStatus
         public uint Owner;
     }
 
-    /// <summary>False for what leads nowhere, and for a pipe, at which whoever reads would wait for ever.</summary>
+    /// <summary>Whether a path leads to an ordinary file. Reading a pipe, for example, would wait for ever.</summary>
     public static bool IsFile(string path) => File.Exists(path) && (OperatingSystem.IsWindows() || Stat(path, out var found) == 0 && (found.Mode & KindMask) == Ordinary);
 
-    /// <summary>Whoever plays here has made it.</summary>
+    /// <summary>Whether the file belongs to the user who runs the game.</summary>
     public static bool IsOwn(string path) => OperatingSystem.IsWindows() || LStat(path, out var found) == 0 && found.Owner == GetEUid();
 
     [DllImport("libSystem.Native", EntryPoint = "SystemNative_Stat")]

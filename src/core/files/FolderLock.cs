@@ -8,12 +8,12 @@ public sealed class FolderInUseException(string folder) : Exception($"The game i
 /// </summary>
 public static class FolderLock
 {
-    /// <summary>What the systems say when somebody else holds a file: Windows, Linux, macOS.</summary>
+    /// <summary>The error codes for a file that another process holds, on Windows, Linux and macOS.</summary>
     private const int SharingViolation = unchecked((int)0x80070020), TryAgainOnLinux = 11, TryAgainOnMac = 35;
 
     private const int MillisBetweenLooks = 1000;
 
-    /// <summary>Beside nothing that is copied, counted or cleaned up.</summary>
+    /// <summary>The name of the file that is locked. No code copies, counts or cleans up files of that name.</summary>
     private const string Place = ".open";
 
     private static readonly Dictionary<string, FileStream?> _held = [];
@@ -36,14 +36,14 @@ public static class FolderLock
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                // Where nothing can be written, nobody writes over anything.
+                // Where the lock can't be written, no other game can write over the player's progress either.
                 QMLogger.LogWarning($"The folder {folder} cannot be locked: {e.Message}");
                 _held[folder] = null;
             }
         }
     }
 
-    /// <summary>From time to time: somebody may have deleted what others would find locked.</summary>
+    /// <summary>Called from time to time, in case somebody has deleted the lock's file.</summary>
     public static void Renew(string folder)
     {
         if (Environment.TickCount64 < _nextLook) return;
@@ -64,8 +64,8 @@ public static class FolderLock
         }
     }
 
-    /// <summary>A new folder among the system's temporary ones, for as long as this process needs it. Those of processes that were killed are cleared away.</summary>
-    /// <param name="prefix">Of their names.</param>
+    /// <summary>Makes a new temporary folder for as long as this process runs. Folders of processes that were killed are deleted.</summary>
+    /// <param name="prefix">The beginning of the names of these folders.</param>
     public static string TakeNew(string prefix)
     {
         foreach (var folder in Directory.GetDirectories(Path.GetTempPath(), $"{prefix}*")) ClearIfLeft(folder);
@@ -74,7 +74,7 @@ public static class FolderLock
         return own;
     }
 
-    /// <summary>Other users of the machine have such folders, too.</summary>
+    /// <summary>Folders of other users can't be locked or deleted, and stay.</summary>
     private static void ClearIfLeft(string folder)
     {
         try
@@ -85,7 +85,7 @@ public static class FolderLock
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Somebody is still there.
+            // The process that made the folder is still running.
         }
     }
 

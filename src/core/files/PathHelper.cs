@@ -3,7 +3,7 @@ namespace KalnCore;
 /// <summary>The two private folders of the application.</summary>
 public static class PathHelper
 {
-    /// <summary>Names a folder in which everything is kept instead, for tests and for a second player on one machine.</summary>
+    /// <summary>An environment variable with a folder in which everything is kept instead, for tests and for a second player on one machine.</summary>
     public const string FolderVariable = "KALN_FOLDER";
 
     private const string ApplicationFolder = "kaln";
@@ -14,7 +14,7 @@ public static class PathHelper
     public static string GetPersistentDataPath() => _persistentDataPath ??= Create(GetAndroidFriendlyFilesPath());
     public static string GetCacheDataPath() => _cacheDataPath ??= Create(GetAndroidFriendlyCachePath());
 
-    // These only name the folders, on every system; the two above make them as well.
+    // On every system these methods only name the folders; the two above also create them.
 
     public static string GetAndroidFriendlyFilesPath() => OwnFolder ?? Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
 
@@ -27,7 +27,7 @@ public static class PathHelper
         return Path.Combine(caches!, ApplicationFolder);
     }
 
-    /// <summary>Where it cannot be made, the game runs all the same, and whoever writes there says that it fails.</summary>
+    /// <summary>A folder that can't be created does not stop the game; code that writes there reports the failure.</summary>
     private static string Create(string folder)
     {
         try

@@ -70,13 +70,15 @@ public sealed class FileBacking : ISaveBacking
 
 public static class QMFileUtil
 {
-    /// <summary>As the systems say it.</summary>
+    /// <summary>The error codes of a full disk, on Linux and Windows.</summary>
     private static readonly int[] _diskIsFull = [28, unchecked((int)0x80070070), unchecked((int)0x80070027)];
 
-    /// <summary>Whether nothing else has kept a file from being written.</summary>
+    /// <summary>Whether a file could not be written only because the disk is full.</summary>
     public static bool IsDiskFull(Exception fault) => _diskIsFull.Contains(fault.HResult);
 
-    /// <summary>Of a file that grows too large for its disk the runtime says that the caller has made a mistake.</summary>
+    /// <summary>
+    /// Runs a write to the disk. For a file that grows too large for its disk the runtime throws an <see cref="ArgumentOutOfRangeException"/>, which becomes an <see cref="IOException"/> here.
+    /// </summary>
     /// <exception cref="IOException">As for all else that is wrong with a disk.</exception>
     public static void Write(Action write)
     {

@@ -17,7 +17,7 @@ public sealed class PersistentFullFilenameResolver : IFullFilenameResolver
 /// </summary>
 public static class SaveLoad
 {
-    /// <summary>Ends the name under which the last unreadable content of a file is kept.</summary>
+    /// <summary>The ending under which the last unreadable content of a file is kept.</summary>
     public const string DamagedEnding = ".damaged~";
 
     public static readonly IFullFilenameResolver fullFilenameResolver = new PersistentFullFilenameResolver();
@@ -30,7 +30,7 @@ public static class SaveLoad
     public static string? Load(string filename) => DoLoad(filename, Full(filename));
     public static string LoadOrGetDefaultString(string filename, string defaultValue) => Load(filename) ?? defaultValue;
 
-    /// <summary>Nothing when the file is missing or does not parse; its content is then kept beside it, before a later save replaces it.</summary>
+    /// <summary>Loads an object; none when the file is missing or can't be parsed. Its content is then kept beside it, before a later save replaces it.</summary>
     public static T? LoadJson<T>(string filename)
     {
         var text = Load(filename);
@@ -41,7 +41,7 @@ public static class SaveLoad
         }
         catch (Exception e)
         {
-            // The text itself stays out of the log, which is sent to others: it may hold what signs the player in.
+            // The file's text is not logged, because logs are sent to others and it may hold what signs the player in.
             QMLogger.LogError($"Exception: {e.Message}. Failed to parse json object: {KeepDamaged(Full(filename))}");
             return default;
         }

@@ -4,24 +4,24 @@ using Newtonsoft.Json;
 
 namespace KalnCore;
 
-/// <summary>Small secrets of the account, apart from all that is logged or sent with reports.</summary>
+/// <summary>Keeps small secrets of the account away from everything that is logged or sent with reports.</summary>
 public interface ISecureStore
 {
     string? Get(string key);
 
-    /// <summary>None removes it.</summary>
+    /// <summary>Sets a secret; null removes it.</summary>
     void Set(string key, string? value);
 }
 
 /// <summary>
-/// A file that only the user can read. What it holds is sealed with a key that lies in another folder, so that a copy of what the player has saved, as in a backup, opens nothing.
+/// Keeps secrets in a file that only the user can read. They are encrypted with a key from another folder, so that a copy of the player's saved files, as in a backup, opens nothing.
 /// </summary>
 /// <param name="filename">Relative to the data folder.</param>
 public sealed class PrivateFileStore(string filename) : ISecureStore
 {
     private readonly Dictionary<string, string> _secrets = Load(filename);
 
-    /// <summary>Nobody is kept from playing by secrets that cannot be read.</summary>
+    /// <summary>Secrets that can't be read are dropped with a warning: the game starts without them.</summary>
     private static Dictionary<string, string> Load(string filename)
     {
         try
@@ -58,7 +58,7 @@ public sealed class PrivateFileStore(string filename) : ISecureStore
     }
 }
 
-/// <summary>Seals texts for this device. Who may read all files of its user can open them as well.</summary>
+/// <summary>Encrypts texts for this device. Somebody who can read all files of the user can decrypt them as well.</summary>
 internal static class DeviceSeal
 {
     private const string KeyFile = "device.key", Mark = "sealed:";
@@ -66,8 +66,8 @@ internal static class DeviceSeal
 
     private static string KeyPath => Path.Combine(PathHelper.GetCacheDataPath(), KeyFile);
 
-    /// <param name="name">It can be opened under that one only.</param>
-    /// <returns>None where there can be no key: then the text had better not be kept.</returns>
+    /// <param name="name">The text can only be opened with the same name.</param>
+    /// <returns>None where no key can be made: the text had better not be saved then.</returns>
     public static string? Close(string text, string name)
     {
         if ((ReadKey() ?? MakeKey()) is not { } key) return null;
@@ -79,8 +79,8 @@ internal static class DeviceSeal
         return Mark + Convert.ToBase64String(closed);
     }
 
-    /// <summary>Older files hold the texts themselves.</summary>
-    /// <returns>None for what was sealed elsewhere.</returns>
+    /// <summary>Opens an encrypted text. Older files hold plain texts, which are returned as they are.</summary>
+    /// <returns>None for a text that was encrypted on another device.</returns>
     public static string? Open(string? text, string name)
     {
         if (text?.StartsWith(Mark, StringComparison.Ordinal) != true) return text;

@@ -4,15 +4,15 @@ using System.Text;
 
 namespace KalnCore;
 
-/// <summary>Gzip in the shapes the system needs. Invalid data fails.</summary>
+/// <summary>Packs and unpacks gzip data. Invalid data throws.</summary>
 public static class ZipUtil
 {
     private const int LongestText = 64 << 20;
 
-    /// <summary>The platform's compressor writes nothing at all for no content, which no reader takes for a gzip stream.</summary>
+    /// <summary>The gzip stream of an empty content: the platform's compressor would write nothing at all, which no reader accepts.</summary>
     private static readonly byte[] _emptyGzip = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
-    /// <summary>Otherwise the platform takes a truncated stream for a complete one.</summary>
+    /// <summary>Without this switch the platform accepts a stream that was cut off.</summary>
     static ZipUtil() => AppContext.SetSwitch("System.IO.Compression.UseStrictValidation", true);
 
     public static byte[] GzipCompress(string unzipped)

@@ -9,11 +9,11 @@ public static class Json
     /// <summary>How <see cref="SerializeIgnoreDefaults"/> writes dates. The start-up sets it before anything is loaded.</summary>
     public static DateFormatHandling DateFormatHandling { get; set; } = DateFormatHandling.IsoDateFormat;
 
-    /// <summary>A failure is logged with <paramref name="logHint"/> and passed on.</summary>
+    /// <summary>Parses JSON. A failure is logged with <paramref name="logHint"/> and thrown again.</summary>
     public static T? DeserializeObject<T>(string json, string logHint, params JsonConverter[] converters) =>
         Read(() => JsonConvert.DeserializeObject<T>(json, new JsonSerializerSettings { Converters = converters, DateFormatHandling = DateFormatHandling }), logHint);
 
-    /// <summary>For those who read in their own way. A failure is logged and passed on all the same.</summary>
+    /// <summary>Runs a reader of the caller's own. A failure is logged and thrown again as well.</summary>
     public static T? Read<T>(Func<T?> read, string logHint)
     {
         try

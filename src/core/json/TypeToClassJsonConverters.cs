@@ -6,8 +6,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnCore;
 
 /// <summary>
-/// Reads and writes objects whose class a member of theirs names. Every member that has a value is written, zero and false
-/// included, whatever the serializer leaves out elsewhere.
+/// Reads and writes objects of several classes, where one member names the class. All members that have a value are written, including zero and false, whatever the serializer leaves out elsewhere.
 /// </summary>
 public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : class
 {
@@ -38,7 +37,7 @@ public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : clas
         if (reader.TokenType == JsonToken.Null) return null;
         JObject json = JObject.Load(reader);
         if (Create(json) is not { } instance) return null;
-        // A member of one certain class is that, whatever the JSON says.
+        // A field that is declared as one certain class gets that class, whatever the JSON says.
         if (!objectType.IsInstanceOfType(instance) && !objectType.IsAbstract) instance = (T)Activator.CreateInstance(objectType)!;
         using JsonReader inner = json.CreateReader();
         inner.Culture = reader.Culture;
@@ -78,10 +77,10 @@ public abstract class AEnumTypeToClassJsonConverter<TEnum, T> : PolymorphicJsonC
 {
     protected abstract IReadOnlyDictionary<TEnum, Func<T>> Creators { get; }
 
-    /// <summary>Stands for a missing or unknown member.</summary>
+    /// <summary>The value for a missing or unknown type.</summary>
     protected abstract TEnum DefaultType { get; }
 
-    /// <summary>Creates what stands for a member without a creator.</summary>
+    /// <summary>Creates the object for a type that has no creator.</summary>
     protected abstract T CreateDefault();
 
     protected override T Create(JObject json)
@@ -98,7 +97,7 @@ public abstract class ATypeToClassJsonConverter<T> : PolymorphicJsonConverter<T>
 
     protected abstract IReadOnlyDictionary<string, Type> Types { get; }
 
-    /// <summary>Stands for a missing or unknown text.</summary>
+    /// <summary>The class for a missing or unknown text.</summary>
     protected abstract Type DefaultType { get; }
 
     protected override T? Create(JObject json) =>

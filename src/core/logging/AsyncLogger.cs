@@ -8,7 +8,7 @@ public sealed class AsyncLogger(IKalnLogger inner) : IKalnLogger
 {
     private readonly ConcurrentQueue<Action> _pending = new();
 
-    /// <summary>Also runs the calls that are added meanwhile.</summary>
+    /// <summary>Passes on all queued calls, also those that are added meanwhile.</summary>
     public void Flush()
     {
         while (_pending.TryDequeue(out var call)) call();

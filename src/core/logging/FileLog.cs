@@ -114,7 +114,7 @@ public sealed class FileSizeFileAppender : IFileAppender
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // A full disk, a locked file, or a folder that belongs to somebody else.
+            // The file can't be written: the disk is full, the file is locked, or the folder belongs to somebody else.
         }
     }
 

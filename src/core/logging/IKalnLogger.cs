@@ -29,7 +29,7 @@ public interface KalnLoggerErrorListener
     void HandleKalnLoggerError(KalnCrashReportError error);
 }
 
-/// <summary>Drops everything.</summary>
+/// <summary>Ignores everything.</summary>
 public class NullLogger : IKalnLogger
 {
     public void SetEnabled(bool enabled) { }
@@ -47,10 +47,10 @@ public class NullLogger : IKalnLogger
     public void SetCustomKey(KalnLoggerCustomKey key, bool value) { }
 }
 
-/// <summary>For a battle that nobody follows.</summary>
+/// <summary>The logger of battles that nobody watches.</summary>
 public sealed class NullBattleLogger : NullLogger;
 
-/// <summary>For logs that only want to know what is told: each entry arrives at one place, its payload as text.</summary>
+/// <summary>The base of loggers that treat all messages alike: each arrives at one method, its payload as text.</summary>
 public abstract class LoggerBase : IKalnLogger
 {
     protected abstract void Add(LogTopic topic, LogLevel level, string message, string? payload);

@@ -25,7 +25,7 @@ public sealed class KalnCrashReportError : Exception
     public override string ToString() => $"{nameof(KalnCrashReportError)}({Message}, \nStackTrace: \n{StackTrace}, \nExtraInfo: {_extraInfo})";
 }
 
-/// <summary>The same for an exception that nobody logged.</summary>
+/// <summary>The same for an exception that no code has caught.</summary>
 public sealed class ExceptionCrashReportError(string topic, Exception error, string? stackTraceTitleAddition, string? extraInfo)
     : Exception($"{error.GetType().Name}: {error.Message}")
 {

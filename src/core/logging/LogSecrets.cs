@@ -1,12 +1,12 @@
 namespace KalnCore;
 
-/// <summary>Logs are sent around, so nothing may get into them that opens an account. Whoever makes or receives such a text names it here.</summary>
+/// <summary>Removes secrets from logs, since logs are sent to others. Code that makes or receives a text with which an account can be opened names it here.</summary>
 public static class LogSecrets
 {
     private const string Shown = "***";
-    /// <summary>Shorter ones would be found in common words.</summary>
+    /// <summary>The least length of a secret: a shorter one would be found in common words.</summary>
     private const int Shortest = 6;
-    /// <summary>Sessions follow each other, and who still has the first one has an old log.</summary>
+    /// <summary>How many secrets are remembered. Each session has a new one, and old logs contain the earlier ones.</summary>
     private const int Most = 50;
 
     private static string[] _known = [];
@@ -24,7 +24,7 @@ public static class LogSecrets
         foreach (var secret in _known)
         {
             text = text.Replace(secret, Shown, StringComparison.Ordinal);
-            // As it is written in addresses, and in the JSON of some servers.
+            // The secret is also replaced in the form that it has in addresses and in the JSON of some servers.
             if (secret.AsSpan().ContainsAny("/+=")) text = text.Replace(Uri.EscapeDataString(secret), Shown, StringComparison.Ordinal).Replace(secret.Replace("/", "\\/"), Shown, StringComparison.Ordinal);
         }
         return text;

@@ -9,15 +9,14 @@ using KalnMeta;
 namespace Kaln;
 
 /// <summary>
-/// One ability, to look at how it is shown: as its row tells, or, where the options say who stands where, as soon as somebody is in reach. A passive one without
-/// a row shows itself when its time comes, with the computer at both sides.
+/// Shows one ability: as its test row says or, when the options tell who stands where, as soon as a target is in reach. For a passive ability without a row the computer plays both sides until it happens.
 /// </summary>
 public sealed class AbilityCommand : WindowCommand
 {
     private const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15;
     private const string Anybody = "grukksNpc2GrukkBoy", Friend = "mirelAmarielle", FilmEnding = "_video";
 
-    /// <summary>Traits that are seen by themselves.</summary>
+    /// <summary>Traits that can be seen on a unit without any action.</summary>
     private static readonly UnitTrait[] _showing =
     [
         UnitTrait.ActOfFaith, UnitTrait.BeastRuckla, UnitTrait.BlessingsOfVarnak, UnitTrait.BulwarkArmour, UnitTrait.BurnedByLight, UnitTrait.Camouflage, UnitTrait.ContagionsOfOshpel, UnitTrait.CrushingStrike,
@@ -57,17 +56,17 @@ public sealed class AbilityCommand : WindowCommand
     private TestBattleContent _content = null!;
     private List<AbilityRow> _rows = null!;
 
-    /// <summary>None when the options ask for another arrangement.</summary>
+    /// <summary>The test row that is shown; none when the options ask for another arrangement.</summary>
     private AbilityRow? _row;
 
     private bool _hasBegun = true, _isFilm;
     private ActiveAbilityType? _active, _prepared;
     private TriggeredAbilityType _passive;
 
-    /// <summary>By which the unit has the ability, if not by itself: some weapons come with another ability.</summary>
+    /// <summary>The ability that brings the one to be shown: some weapons come with a further ability.</summary>
     private TriggeredAbilityType? _bringer;
 
-    /// <summary>Lies on the board, and does it when somebody steps there.</summary>
+    /// <summary>The power-up that brings the ability when a unit steps on it.</summary>
     private string? _found;
 
     public override int Run()
@@ -106,14 +105,14 @@ public sealed class AbilityCommand : WindowCommand
         return status;
     }
 
-    /// <summary>Numbers and lists would count as names, too.</summary>
+    /// <summary>Whether a text is a member's name. TryParse alone would also accept numbers and lists.</summary>
     private static bool IsNamed<T>(string name, out T known) where T : struct, Enum => Enum.TryParse(name, true, out known) && Array.Exists(Enum.GetNames<T>(), it => it.Equals(name, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Some abilities have an effect of the same name.</summary>
+    /// <summary>Whether the name means an effect; abilities of the same name come first.</summary>
     private static bool IsEffect(string name, out EffectType effect) =>
         IsNamed(name, out effect) && !IsNamed(name, out ActiveAbilityType _) && !IsNamed(name, out TriggeredAbilityType _);
 
-    /// <summary>Who has what, among those who can stand on a board.</summary>
+    /// <summary>Finds the unit that shows the ability, among those that can stand on a board.</summary>
     private void FindOwner()
     {
         var units = _source.Content.Config.units;
@@ -132,10 +131,10 @@ public sealed class AbilityCommand : WindowCommand
                 (_bringer, By) = (with, By ?? unit);
                 break;
             }
-            // Its numbers would be missing.
+            // Without a unit that has the ability its values are unknown.
             if (_bringer is null) throw new CommandException($"nobody has the ability '{Ability}'");
         }
-        // What goes off later comes from an ability whose name it begins with.
+        // Later parts of an ability, such as an explosion, begin with the ability's name.
         else if (owners.Keys.Where(name => Ability.StartsWith(name, StringComparison.Ordinal) && Enum.TryParse(name, out ActiveAbilityType _)).MaxBy(name => name.Length) is { } first)
             (_prepared, By) = (Enum.Parse<ActiveAbilityType>(first), By ?? owners[first]);
         else if (!others.TryGetValue(Ability, out _found) && _active is null)
@@ -151,7 +150,7 @@ public sealed class AbilityCommand : WindowCommand
         }
     }
 
-    /// <summary>Belongs to nobody who stands there.</summary>
+    /// <summary>Whether the ability belongs to the board and to no unit.</summary>
     private bool IsOfBoard => _active is null && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(_passive);
 
     private BattleConfiguration CreateBattle(PlayerType player)
@@ -171,16 +170,16 @@ public sealed class AbilityCommand : WindowCommand
             var id = UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id);
             if (id == _found)
             {
-                // It has to live until its time comes.
+                // The unit gets more health, so that it lives until the ability happens.
                 unit.Health *= MuchHealth;
                 continue;
             }
             unit.Health *= Math.Max(1, Health);
-            // What lies there would stand up.
+            // Objects without movement keep it: they would otherwise walk.
             if (unit.Movement > 0) unit.Movement = 9;
             if (Crowd) unit.RemainingHealth = unit.Health * 2 / 3;
             unit.ActiveAbilities = id == By && _bringer is null && (_active ?? _prepared) is { } ability ? [ability] : [];
-            // Nothing else is to be seen beside it.
+            // The unit gets only the ability to be shown, and others none, so that nothing else is seen.
             if (id == By) unit.PassiveAbilities = _bringer is { } with ? [with] : _active is null && _prepared is null && _found is null ? [_passive] : [];
             else if (_active is null && unit.Movement > 0) unit.PassiveAbilities = [];
         }
@@ -198,7 +197,7 @@ public sealed class AbilityCommand : WindowCommand
         }
     }
 
-    /// <summary>Only those who are placed as a boss cover several tiles.</summary>
+    /// <summary>Makes a unit cover several tiles, which only works for units that are placed as a boss.</summary>
     private void MakeBig(PredefinedAbilityUnit unit)
     {
         var tiles = Tiles == 3 ? _three : _seven;
@@ -206,7 +205,7 @@ public sealed class AbilityCommand : WindowCommand
         unit.OtherFeetPositions = [.. tiles.Skip(1).Select(tile => new PredefinedUnitPosition { Col = tile.Column, Row = tile.Row })];
     }
 
-    /// <summary>The first row in which it comes up.</summary>
+    /// <summary>Finds the first test row in which the effect appears.</summary>
     private AbilityRow FindCause(EffectType effect)
     {
         var cause = _rows.AsParallel().AsOrdered().FirstOrDefault(it => it.Brings(effect, _content)) ?? throw new CommandException($"nobody causes the effect '{effect}' in any row");
@@ -214,7 +213,7 @@ public sealed class AbilityCommand : WindowCommand
         return cause;
     }
 
-    /// <summary>Battles in which it comes late, or never, are not worth the wait. What needs others of a certain kind is looked for among all.</summary>
+    /// <summary>Finds a battle in which the ability happens soon: first among few battles of two teams, then, for abilities that need units of a certain kind, among battles of all units.</summary>
     private (IBattleSource Battles, int Seed) FindBattle()
     {
         foreach (var (battles, count) in new (IBattleSource, int)[] { (new Repeated(() => CreateBattle(PlayerType.AI)), Played ? 0 : FewSeeds),
@@ -232,7 +231,7 @@ public sealed class AbilityCommand : WindowCommand
         throw new CommandException($"it never came in {MostSeeds} battles");
     }
 
-    /// <summary>What an effect does later goes by its name, such as Bleeding for BleedingDamage.</summary>
+    /// <summary>Whether a source in the battle belongs to the ability. Later parts of an effect have longer names, such as BleedingDamage for Bleeding.</summary>
     private bool IsOfAbility(string? name) => name is not null && (name == Ability || name == Ability + "Attack" || name + "Damage" == Ability || name.StartsWith(Ability + "_", StringComparison.Ordinal));
 
     private sealed class Repeated(Func<BattleConfiguration> create) : IBattleSource
@@ -240,7 +239,7 @@ public sealed class AbilityCommand : WindowCommand
         public BattleConfiguration Create(int seed) => create();
     }
 
-    /// <summary>After how many steps of the battle the ability does something.</summary>
+    /// <summary>Finds after how many steps of a battle the ability first does something.</summary>
     private sealed class FirstTime(Func<string?, bool> isIt) : IStreamListener
     {
         private readonly Stack<bool> _open = [];
@@ -263,7 +262,7 @@ public sealed class AbilityCommand : WindowCommand
         Show(world);
         if (Globals.Get()?.menuSystems.FlyoutManager is not FlyoutManager flyouts) return;
         flyouts.NamesAbilities = !Unnamed;
-        // They go on, since the next step waits for them.
+        // The numbers are hidden but go on running, because the next step waits for them.
         if (_isFilm) foreach (var canvas in flyouts.GetInChildren<Canvas>(true)) canvas.Enabled = false;
     }
 
@@ -294,10 +293,10 @@ public sealed class AbilityCommand : WindowCommand
             var caster = state.Get(state.Get(own)!.GetPlayerComponent()!.CurrentlyOwnedUnitIds)
                 .FirstOrDefault(unit => !unit.IsDead(state) && unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(a => a.AbilityName == ability));
             if (caster is null) return;
-            // Whoever stands closest to others shows most.
+            // Chooses the place and target where most other units stand close.
             var query = runner.BattleQuery;
             var uses = query.GetCurrentAndMovablePositionsFor(caster).SelectMany(position => query.GetValidTargets(caster, position, ability).AllTargets.Select(target => (position, target)));
-            // The others come closer first.
+            // In the first rounds the other units only come closer.
             if (Turn > ++turns)
             {
                 runner.Apply(new EndTurnMessage());
@@ -318,26 +317,26 @@ public sealed class AbilityCommand : WindowCommand
         };
     }
 
-    /// <summary>One step after the other, each when all before it has been seen.</summary>
+    /// <summary>Shows the steps of a test row, each when the one before it has been seen.</summary>
     private void ShowRow(World world, AbilityRow row)
     {
         foreach (var unit in row.Test.PredefinedUnits) unit.Health = Health * UsualHealth;
         var shownBattle = row.CreateBattle(_content);
-        // What else its owner is good at, or suffers, would be taken for the ability.
+        // Traits that only make units stronger or weaker are left out: their effects would be taken for the ability.
         var asked = row.Test.PredefinedUnits.SelectMany(unit => unit.Traits).ToHashSet();
         foreach (var unit in shownBattle.Units) unit.Traits = [.. unit.Traits.Where(trait => asked.Contains(trait) || Array.IndexOf(_showing, trait) < 0)];
         var view = BattleScene.Open(shownBattle, AbilityRow.Seed, speed: 1, autoPlay: false, tellsTurns: false);
         var (next, wait, shown, goesOn) = (0, Pause, Frames, 0f);
         TestBattle? battle = null;
         List<TestBattleAction> steps = [.. row.Test.Actions];
-        // What it does as soon as somebody is there says less than what comes of the steps.
+        // Pictures begin with the first step, not with what the ability does as soon as the unit is there.
         _hasBegun = false;
         ShowWhenItHappens(world);
         if (steps.Count == 0) Begin();
         world.FrameEnded += () =>
         {
             if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || Clock.Now < goesOn || wait-- > 0) return;
-            // What was only prepared would seem to belong to the ability.
+            // The next step waits until the damage numbers of the last one are gone; they would seem to belong to the ability.
             if (next > 0 && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager { IsShowingDamage: true }) return;
             if (next < steps.Count && steps[next].Type == TestBattleActionType.RepeatAll) next = 1;
             if (next == steps.Count || steps[next].Type == TestBattleActionType.RestartBattle)
@@ -349,7 +348,7 @@ public sealed class AbilityCommand : WindowCommand
             }
             if (FindKiller(runner, battle ??= new(runner, row.Test), steps[next]) is { } killer)
             {
-                // Nobody falls for no reason where an enemy can strike him.
+                // A step that kills a unit is replaced by a blow, where an enemy can strike it.
                 var victim = steps[next].To;
                 steps.RemoveAt(next);
                 steps.InsertRange(next, [new() { Type = TestBattleActionType.SetHealth, UnitAt = victim, Points = 1 }, new() { Type = TestBattleActionType.Attack, From = killer, To = victim }]);
@@ -359,11 +358,11 @@ public sealed class AbilityCommand : WindowCommand
             if (next == steps.Count || row.IsUse(step)) Begin();
             var alive = state.GetPool(EntityPool.AliveUnits).Count();
             battle.Run(step, view.GameViews);
-            // Whoever has fallen lies there for a while.
+            // After a death there is a longer pause, so that the fallen unit can be seen.
             (goesOn, wait) = step.Type == TestBattleActionType.Wait ? (Clock.Now + step.Seconds, 0) : (0, state.GetPool(EntityPool.AliveUnits).Count() < alive ? Lasting : Pause);
         };
 
-        // What is only felt, such as more strength, has nothing that could be waited for.
+        // Called when nothing can be seen of the ability, as with more strength: pictures then begin without waiting.
         void Begin()
         {
             if (!IsWaiting) return;
@@ -373,7 +372,7 @@ public sealed class AbilityCommand : WindowCommand
         }
     }
 
-    /// <summary>Some abilities wait for a blow that tears somebody apart, which no ordinary one does.</summary>
+    /// <summary>Finds an enemy who can strike the victim. Abilities that need an especially strong blow keep their own step.</summary>
     private TestBattleActionTile? FindKiller(KalnRunner runner, TestBattle battle, TestBattleAction step)
     {
         if (step.Type != TestBattleActionType.Kill || Ability.Contains("Overkill", StringComparison.Ordinal) || battle.GetUnitAt(step.To!) is not { } victim) return null;
@@ -385,7 +384,7 @@ public sealed class AbilityCommand : WindowCommand
         return null;
     }
 
-    /// <summary>Whoever is there first goes to what lies on the board.</summary>
+    /// <summary>Moves the unit that is nearest to a power-up onto it.</summary>
     private void StepOn(World world, KalnMainView view)
     {
         var isDone = false;
@@ -402,7 +401,7 @@ public sealed class AbilityCommand : WindowCommand
         };
     }
 
-    /// <summary>Tells when it is shown, which is often long after the simulation got there. Captures begin then: frames before it are not drawn.</summary>
+    /// <summary>Reports when the ability is shown, which is often long after the simulation got there. Pictures begin at that frame.</summary>
     private void ShowWhenItHappens(World world)
     {
         HashSet<AbilityVisualsBase> told = [];
@@ -410,10 +409,10 @@ public sealed class AbilityCommand : WindowCommand
         if (Capture is not null) (IsWaiting, Frames) = (true, LongestWait);
         world.FrameEnded += () =>
         {
-            // Those of effects and of the board are on no unit.
+            // Abilities of effects and of the board have their visuals on no unit, so all are looked at.
             foreach (var visuals in SceneObject.FindAll<AbilityVisualsBase>())
             {
-                // Some change the attack of their unit, which has their name then.
+                // Some abilities change their owner's attack; the attack then carries their name.
                 if (!visuals.IsExecuting() || !IsOfAbility(visuals.RootGroup.Source) || !told.Add(visuals)) continue;
                 Console.WriteLine($"frame {Clock.Frame}: {visuals.Caster?.UnitId ?? "the board"} uses {Ability}");
                 if (IsWaiting && _hasBegun) (IsWaiting, Frames) = (false, Clock.Frame + shown);

@@ -5,26 +5,26 @@ using Newtonsoft.Json;
 
 namespace Kaln;
 
-/// <summary>Finds out in battles which values each ability cannot do without, so that the content can give them.</summary>
+/// <summary>Finds out in battles which values each ability reads, so that the content gives all of them.</summary>
 public sealed class AbilityReads : IBattleSource
 {
     private readonly BuiltInBattles _battles = new(level: 1);
 
-    /// <summary>Many abilities need the traits, weapons and friends of those who have them to show all they can.</summary>
+    /// <summary>Battles between units of the content: many abilities show everything only with the traits, weapons and friends of their owners.</summary>
     private readonly MixedBattleSource _mixedBattles = new(level: 1);
     private readonly AbilitiesConfiguration _abilities = new();
 
-    /// <summary>By the list of levels, which every copy of an ability's configuration shares.</summary>
+    /// <summary>The ability that a configuration belongs to, found by its list of levels, which all copies share.</summary>
     private readonly Dictionary<List<string>, string> _owners = new(ReferenceEqualityComparer.Instance);
     private readonly ConcurrentDictionary<string, ConcurrentDictionary<Enum, bool>> _reads = new();
 
-    /// <summary>Adds what it finds to the file: for each ability its constants, "/" and its variables.</summary>
+    /// <summary>Adds the values that it finds to the file: for each ability its constants, "/" and its variables.</summary>
     public static int Find(string file, int battles)
     {
         var reads = new AbilityReads();
         AbilityConfiguration.ValueNeeded = reads.Note;
         Parallel.For(0, battles, new() { MaxDegreeOfParallelism = 4 }, seed => HeadlessBattle.Play(reads, seed, verify: false, randomPlayers: seed / 2 % 3));
-        // Some come up only where somebody has arranged it.
+        // Some abilities happen only in arranged situations, so the test rows are played too.
         TestBattleContent content = new(new ContentBattleSource().Content);
         Parallel.ForEach(AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner), row => row.FindFault(new Rows(content, reads._abilities)));
         AbilityConfiguration.ValueNeeded = null;
@@ -36,7 +36,7 @@ public sealed class AbilityReads : IBattleSource
 
             string Join<T>(string[] before) where T : struct, Enum => string.Join(' ', before.Union(values.Keys.OfType<T>().Select(value => value.ToString())).OrderBy(Enum.Parse<T>));
         }
-        // Some need nothing.
+        // Abilities that read nothing get an empty entry.
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) if (Registrations.All.Build(type) is not null and not NoneAbility && StaticBattleRules.ActiveAbility.IsWhitelisted(type))
             known.TryAdd(type.ToString(), "/");
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) if (Registrations.All.Build(type) is { Count: > 0 } && StaticBattleRules.TriggeredAbility.IsWhitelisted(type)) known.TryAdd(type.ToString(), "/");
@@ -61,7 +61,7 @@ public sealed class AbilityReads : IBattleSource
         return configuration;
     }
 
-    /// <summary>Rows with these numbers; their own ones are laid over copies.</summary>
+    /// <summary>The content for test rows, with abilities whose reads are recorded.</summary>
     private sealed class Rows(TestBattleContent content, AbilitiesConfiguration abilities) : ITestBattleContent
     {
         public AbilityConfiguration? GetAbility(string name) => null;

@@ -46,8 +46,8 @@ public sealed class BattleCommand : WindowCommand
         return base.Run();
     }
 
-    /// <summary>The tiles around the middle go to the sides in turn.</summary>
-    /// <param name="onSteps">Begins where somebody stands higher than whoever is behind them.</param>
+    /// <summary>Places the units around the middle of the board, one side after the other in turn.</summary>
+    /// <param name="onSteps">Whether to begin at a place where a unit stands higher than the one behind it.</param>
     internal static void Pile(BattleConfiguration battle, bool onSteps = false)
     {
         var (board, walls) = (battle.Board, battle.Tiles.Where(tile => tile.WalkableType != WalkableType.Walkable).Select(tile => tile.Id).ToHashSet());
@@ -82,7 +82,7 @@ public sealed class BattleCommand : WindowCommand
         }, _deployment);
         if (Speed is { } speed) Globals.Get().settings.SetGameSpeed(speed);
         Globals.Get().settings.SetCheatMode(Cheats);
-        // Who only watches has nothing to go back to.
+        // Escape quits for somebody who only watches. A player leaves by the pause menu.
         if (!Play) QuitOnEscape(world);
     }
 }

@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>Battles of the campaigns one after the other, played by the computer; tells what each one costs the machine.</summary>
+/// <summary>Lets the computer play battles of the campaigns one after the other in a window, and tells how much work each one is for the machine.</summary>
 internal sealed class BattleRow(ContentBattleSource source, int first, int count, int seed, BattleSpeed speed)
 {
     private int _played, _frames;
@@ -32,7 +32,7 @@ internal sealed class BattleRow(ContentBattleSource source, int first, int count
     {
         var time = _last == 0 ? 0 : System.Diagnostics.Stopwatch.GetElapsedTime(_last).TotalMilliseconds;
         var worked = (ThreadWork.Time - _work).TotalMilliseconds;
-        // The first frame opens the battle, behind a title or a curtain.
+        // The first frame opens the battle behind a title or curtain and does not count.
         if (_frames++ > 0) (_longest, _mostWork, _sum) = (Math.Max(_longest, time), Math.Max(_mostWork, worked), _sum + time);
         if (_isOver)
         {

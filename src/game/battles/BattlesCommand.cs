@@ -52,7 +52,7 @@ public sealed class BattlesCommand : Command
         var workers = Enumerable.Range(0, Math.Min(Threads, Count)).Select(_ => new Thread(Work, maxStackSize: 16 << 20)).ToList();
         workers.ForEach(worker => worker.Start());
 
-        // In the order of the seeds, whatever the order in which they end.
+        // Results are printed in the order of the seeds, whatever the order in which the battles end.
         for (var printed = 0; printed < Count;)
         {
             finished.Take();
@@ -75,7 +75,7 @@ public sealed class BattlesCommand : Command
         {
             while (Interlocked.Increment(ref next) is var i && i < Count)
             {
-                // After the largest one comes 0, so that each can be asked for again.
+                // After the largest seed comes 0, since negative ones can't be asked for.
                 var seed = unchecked(Seed + i) & int.MaxValue;
                 var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null,
                     reporter: reports is null ? null : new AutomaticBattleDataReporter(reports), waits: Waits, reach: Reach, blows: Forecasts);
@@ -112,7 +112,7 @@ public sealed class BattlesCommand : Command
 
     private static readonly string[] _words = ["easy", "medium", "hard", "very hard"];
 
-    /// <summary>What a battle costs should be what players are told before it.</summary>
+    /// <summary>Compares how battles went with the difficulty that players are told before them.</summary>
     private static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
     {
         var told = results.ToDictionary(result => result, result => campaigns.GetAnnouncedDifficulty(campaigns.NumberOf(result.Seed), result.Seed));
@@ -162,7 +162,7 @@ public sealed class BattlesCommand : Command
         foreach (var battle in results.GroupBy(result => events.Of(result.Seed)).OrderBy(battle => battle.Key.Name, StringComparer.Ordinal))
         {
             var (name, configuration, own, wanted) = battle.Key;
-            // A boss counts alone.
+            // Against a boss only the damage to the boss counts.
             var damage = battle.Average(result => result.Wounds.Dealt.Where(kind => configuration.BossUnit is not { } boss || kind.Key == boss.UnitId).Sum(kind => kind.Value));
             Console.WriteLine($"{name,-42}{100.0 * battle.Count(result => result.Winner == "player") / battle.Count(),10:0}{battle.Average(result => result.Fallen.Count),13:0.0}{battle.Average(result => result.Turns) / 2,8:0.0}{own,7} : {battle.Key.EnemyPower,-5}"
                 + $"{battle.Average(result => result.Wounds.Beaten.Count),10:0.0} of {battle.Key.Enemies.Count,-2}{damage,10:0}{(wanted > 0 ? $" of {wanted}" : "")}");
@@ -221,7 +221,7 @@ public sealed class BattlesCommand : Command
         using var process = Process.GetCurrentProcess();
         Console.WriteLine($"{results.Length / time.TotalSeconds:0.0} battles a second; median {times[times.Count / 2].TotalMilliseconds:0} ms, slowest {times[^1].TotalMilliseconds:0} ms; "
             + $"at most {process.PeakWorkingSet64 >> 20} MB of memory");
-        // Unlike the times above, these hardly depend on what else the machine does.
+        // Processor time and memory hardly depend on what else the machine does, unlike the times above.
         Console.WriteLine($"a battle took {process.TotalProcessorTime.TotalMilliseconds / results.Length:0} ms of processor time and {GC.GetTotalAllocatedBytes() / 1e6 / results.Length:0.0} MB of new objects; "
             + $"{GC.CollectionCount(0)} collections stopped all for {GC.GetTotalPauseDuration().TotalMilliseconds:0} ms; {Monitor.LockContentionCount} waits for locks");
         Console.WriteLine(string.Join(", ", results.GroupBy(result => result.Winner).OrderBy(winner => winner.Key).Select(winner => $"{winner.Key} won {winner.Count()}")));
@@ -235,7 +235,7 @@ public sealed class BattlesCommand : Command
         return 1;
     }
 
-    /// <summary>Several battles end at the same time.</summary>
+    /// <summary>Writes reports into a file. It is locked, because several battles may end at once.</summary>
     private sealed class ReportFile(string path) : IBattleReportService, IDisposable
     {
         private readonly Lock _writing = new();

@@ -4,9 +4,7 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>
-/// Battles between units made up for them, one for each special ability there is, with some passive abilities. Every ability gets the same plain numbers.
-/// </summary>
+/// <summary>Battles between invented units: one unit for each active ability, with some passive ones. All abilities get the same plain values.</summary>
 public sealed class BuiltInBattles : IBattleSource
 {
     private const int Size = 9, Side = 5, PassivesEach = 2;
@@ -18,7 +16,7 @@ public sealed class BuiltInBattles : IBattleSource
     private readonly AbilitiesConfiguration _abilities = new();
     private readonly List<UnitConfiguration> _units = [];
 
-    /// <summary>Without those that only abilities bring.</summary>
+    /// <summary>The units that can be placed on a board; summoned ones are not among them.</summary>
     private readonly List<string> _roster = [];
 
     public BuiltInBattles(int level)
@@ -26,7 +24,7 @@ public sealed class BuiltInBattles : IBattleSource
         var ones = new AbilityConfiguration();
         foreach (var variable in Enum.GetValues<AbilityVariableType>()) ones.Add(variable, Enumerable.Range(1, 15).ToList());
         foreach (var constant in Enum.GetValues<AbilityConstantType>()) ones.Add(constant, "1");
-        // Nobody has to rest after a plain attack.
+        // Normal attacks have no cooldown.
         var attack = new AbilityConfiguration(ones);
         attack.Constants.Remove(AbilityConstantType.cooldownTurns);
         attack.Constants.Remove(AbilityConstantType.initialCooldownTurns);
@@ -37,24 +35,24 @@ public sealed class BuiltInBattles : IBattleSource
             _abilities.Add(type, ones);
             _abilities.AddEnvironmentAbility(type, ones);
         }
-        // Others take the place of its decoys.
+        // The ability that places decoys gets a unit to place.
         var decoys = new AbilityConfiguration(ones);
         decoys.Add(AbilityConstantType.unitId, Decoy);
         _abilities.Add(ActiveAbilityType.CultDemagogue, decoys);
-        // What ends the content's battles ends these.
+        // The bombardment that ends the content's battles also ends these.
         var end = new AbilityConfiguration(ones);
         end.Add(AbilityConstantType.nrOfRounds, BattleConfigBuilder.RoundsBeforeBombardment);
         end.Add(AbilityConstantType.healthPct, 30);
         _abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvEndBombardment, end);
 
-        // A battle would not end with a unit that always comes back, or that the computer takes for a barrel of powder and leaves alone.
+        // Left out are abilities with which a battle might never end: a unit that always comes back, and one that the computer avoids as explosive.
         var passives = Enum.GetValues<TriggeredAbilityType>()
             .Where(type => type is not (TriggeredAbilityType.AutoRevive or TriggeredAbilityType.Explosive) && !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
-        // Those that have the level of a special ability belong to whoever has that.
+        // Passive abilities that belong to an active one go to the unit that has it.
         var parts = passives.FindAll(type => StaticBattleRules.TriggeredAbility.GetActiveAbilityUsedForConfig(type) != ActiveAbilityType.None);
         passives.RemoveAll(parts.Contains);
         Add(Recruit, []);
-        // Some abilities bring units of the level of their own.
+        // Summoned units have the level of the ability that summons them.
         for (var summon = 1; summon <= 15; summon++) Add(UnitNamingConventions.GetUnitIdWithLevel(Recruit, summon), []);
         foreach (var type in Enum.GetValues<ActiveAbilityType>().Where(type => StaticBattleRules.ActiveAbility.IsActiveAbility(type) && Registrations.All.Build(type) is not null and not NoneAbility))
             Add(type.ToString(), [type]);
@@ -111,7 +109,7 @@ public sealed class BuiltInBattles : IBattleSource
         }
     }
 
-    /// <summary>Open ground with some hills and holes between the sides.</summary>
+    /// <summary>Open ground with some hills and holes between the two sides.</summary>
     private static BattleConfigBoardConfiguration Board(MersenneTwister random) => new()
     {
         Id = "built-in", Width = Size, Height = Size,

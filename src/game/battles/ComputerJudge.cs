@@ -3,48 +3,48 @@ using KalnBattle.AI;
 
 namespace Kaln;
 
-/// <summary>What a unit did instead of taking a chance, and whom it spared.</summary>
+/// <summary>What a unit did instead of taking a chance, and which enemy it spared.</summary>
 public sealed record Missed(string Unit, string Did, string Enemy);
 
-/// <summary>What plain attacks of the computer's units could have done in a battle.</summary>
+/// <summary>Counts what normal attacks of the computer's units could have done in a battle.</summary>
 public sealed class Chances
 {
-    /// <summary>Times when a unit could kill somebody for certain.</summary>
+    /// <summary>How often a unit could kill an enemy for certain.</summary>
     public int Kills;
 
-    /// <summary>Times when a unit could hurt somebody who was wounded.</summary>
+    /// <summary>How often a unit could hurt a wounded enemy.</summary>
     public int Wounded;
 
-    /// <summary>Nobody died, and none of those who would have was attacked.</summary>
+    /// <summary>Turns in which a unit could have killed an enemy but neither killed nor attacked one of those.</summary>
     public readonly List<Missed> MissedKills = [];
 
-    /// <summary>The unit only moved or stood still, and hurt nobody by it.</summary>
+    /// <summary>Turns in which a unit could have hurt a wounded enemy but only moved or stood still.</summary>
     public readonly List<Missed> MissedWounded = [];
 
-    /// <summary>What units lost to others of their own side and to ground that harms, and whether it was their death.</summary>
+    /// <summary>What units lost to their own side and to dangerous ground, and whether they died of it.</summary>
     public readonly List<(bool IsFirstSide, string By, int Lost, bool Died)> OwnHarm = [];
 }
 
-/// <summary>How near those of the first side came to death.</summary>
+/// <summary>How badly the first side was hurt.</summary>
 public sealed class Wounds
 {
-    /// <summary>The least that any of them had left, in hundredths.</summary>
+    /// <summary>The least health that one of its units had left, in percent.</summary>
     public int LeastHealthPct = 100;
 
     /// <summary>What each blow took, and in which round.</summary>
     public readonly List<(string By, int Round, int Lost)> Blows = [];
 
-    /// <summary>Those who have hurt any of them.</summary>
+    /// <summary>The enemies who have hurt a unit of the first side.</summary>
     public readonly HashSet<EntityId> By = [];
 
-    /// <summary>In which round each enemy fell, and whether without having hurt anybody.</summary>
+    /// <summary>In which round each enemy fell, and whether it had hurt nobody by then.</summary>
     public readonly Dictionary<EntityId, (int Round, bool IsUnused)> Beaten = [];
 
-    /// <summary>What they took from each kind of enemy.</summary>
+    /// <summary>The damage by each kind of enemy.</summary>
     public readonly Dictionary<string, int> Dealt = [];
 }
 
-/// <summary>Hears what enemies do to the first side.</summary>
+/// <summary>Records what enemies do to the first side.</summary>
 public sealed class WoundsListener(IMatchState state, Wounds wounds) : IStreamListener
 {
     public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
@@ -68,7 +68,7 @@ public sealed class WoundsListener(IMatchState state, Wounds wounds) : IStreamLi
     }
 }
 
-/// <summary>Hears what the computer's units do to each other.</summary>
+/// <summary>Records what the computer's units do to their own side.</summary>
 public sealed class OwnHarmListener(IMatchState state, Chances chances) : IStreamListener
 {
     public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
@@ -89,7 +89,7 @@ public sealed class OwnHarmListener(IMatchState state, Chances chances) : IStrea
         : tags.TryGetValue(TagKey.Effect_Type, out var effect) ? $"{(EffectType)effect}" : "?";
 }
 
-/// <summary>Looks at what the computer makes of its chances. The battle goes the same way with and without it.</summary>
+/// <summary>Compares the computer's decisions with its chances, without changing the battle.</summary>
 public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInputMessageListener
 {
     private readonly IMatchState _state = runner.Match.GetState();
@@ -122,7 +122,7 @@ public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInput
 
     private void Judge()
     {
-        // Who was killed on the way there has missed nothing.
+        // A unit that was killed on its way has missed nothing.
         if (_unit?.IsDead(_state) != false) return;
         if (_victims.Count > 0)
         {
@@ -142,7 +142,7 @@ public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInput
         _victims.Clear();
         if (_unit?.IsUnit() != true || _unit.IsDead(_state) || _unit.HasFlag(UnitFlag.ActiveAbilityUsed)) return;
         LookAround(_unit);
-        // What was asked now is out of date as soon as the message is carried out.
+        // The answers cached here are out of date once the message is carried out.
         runner.InvalidateCaches();
     }
 
@@ -157,7 +157,7 @@ public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInput
         {
             foreach (var target in targets)
             {
-                // It does not set off explosives.
+                // Objects and explosives do not count as chances, because the computer leaves them alone on purpose.
                 if (!_enemies.Contains(target) || target.IsIrrelevantObject() || target.HasTriggeredAbility(TriggeredAbilityType.Explosive)) continue;
                 var prediction = query.GetNormalAttackPrediction(unit, target, position);
                 if (prediction.WillBeKill) _victims.Add(target);

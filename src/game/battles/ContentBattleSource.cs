@@ -6,10 +6,10 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>Five against five, drawn from all units of the content, on any of its boards.</summary>
-/// <param name="level">Of the units.</param>
-/// <param name="equal">Both sides have the same units.</param>
-/// <param name="always">Fights in each of them, on the first side.</param>
+/// <summary>Battles of five against five, drawn from all units of the content, on any of its boards.</summary>
+/// <param name="level">The level of the units.</param>
+/// <param name="equal">Whether both sides have the same units.</param>
+/// <param name="always">A unit that fights on the first side in each battle.</param>
 public sealed class MixedBattleSource : IBattleSource
 {
     private const int Side = 5;
@@ -41,7 +41,7 @@ public sealed class MixedBattleSource : IBattleSource
     }
 }
 
-/// <summary>As <see cref="MixedBattleSource"/>, but both sides have the same power. Shows whose power is misjudged.</summary>
+/// <summary>Battles as in <see cref="MixedBattleSource"/>, but between sides of the same power. They show which units' power is misjudged.</summary>
 public sealed class EvenBattleSource : IBattleSource
 {
     private const int Side = 5, MaxDifferencePct = 2;
@@ -64,7 +64,7 @@ public sealed class EvenBattleSource : IBattleSource
         while (true)
         {
             var second = DrawSide();
-            // Enemies count for more than heroes who are as strong.
+            // The numbers of heroes have to be equal too, because enemies are stronger than heroes of the same power.
             if (first.Heroes == second.Heroes && Math.Abs(first.Power - second.Power) * 100 <= first.Power * MaxDifferencePct)
                 return _battles.CreateBattle(_battles.Boards[random.Next(_battles.Boards.Count - 1)], first.Ids, second.Ids);
         }
@@ -77,8 +77,8 @@ public sealed class EvenBattleSource : IBattleSource
     }
 }
 
-/// <summary>Battles of the content: the campaigns', one after the other.</summary>
-/// <param name="level">Of heroes that are drawn.</param>
+/// <summary>The battles of the campaigns, one after the other.</summary>
+/// <param name="level">The level of heroes that are drawn.</param>
 public sealed class ContentBattleSource(int level = 1) : IBattleSource
 {
     public GameContent Content { get; } = Load();
@@ -90,26 +90,26 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         return content;
     }
 
-    /// <summary>How many battles the campaigns have.</summary>
+    /// <summary>The number of battles in all campaigns.</summary>
     public int Count => new ContentBattles(Content).Campaign.Count;
 
-    /// <summary>How soon a battle, counted from 1, has to be won to give more.</summary>
+    /// <summary>How fast a battle, counted from 1, has to be won for a bonus.</summary>
     public ILightningVictory GetLightningVictory(int number) => new CampaignLightningVictory([new ContentBattles(Content).Campaign[number - 1]]);
 
-    /// <summary>The battles to fight, counted from 1; none fights all.</summary>
+    /// <summary>The battles to fight, counted from 1; empty for all.</summary>
     public IReadOnlyList<int> Only { get; init; } = [];
 
-    /// <summary>Whose heroes fight; without it those that everybody has by then.</summary>
+    /// <summary>The players whose heroes fight; without them the heroes that everybody has by that battle.</summary>
     public GrownHeroes? Players { get; set; }
 
-    /// <summary>The battle that belongs to a seed, counted from 1.</summary>
+    /// <summary>The number of the battle for a seed, counted from 1.</summary>
     public int NumberOf(int seed) => Only.Count > 0 ? Only[Math.Abs(seed % Only.Count)] : Math.Abs(seed % Count) + 1;
 
     private int CountOfNumbers => Only.Count > 0 ? Only.Count : Count;
 
-    /// <summary>What players with the heroes of that time are told before a battle: from 0, easy, to 3, and both powers.</summary>
-    /// <param name="number">Counts from 1.</param>
-    /// <param name="seed">Tells the player, if there are several.</param>
+    /// <summary>What players are told before a battle, with the heroes that they have by then: the difficulty from 0, easy, to 3, and the power of both sides.</summary>
+    /// <param name="number">The battle, counted from 1.</param>
+    /// <param name="seed">Chooses the player, if there are several.</param>
     public (int Difficulty, int Own, int Enemy) GetAnnouncedDifficulty(int number, int seed)
     {
         ContentBattles battles = new(Content);
@@ -131,8 +131,8 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         return battles.CreateCampaignBattle(number, line, PlayerType.HumanAI, upgrades);
     }
 
-    /// <summary>A battle for a person, with the heroes that people have by then. From the third one on the person chooses who fights.</summary>
-    /// <param name="number">Counts from 1.</param>
+    /// <summary>Makes a battle for a person, with the heroes that players have by then. From the third battle on the person chooses the heroes.</summary>
+    /// <param name="number">The battle, counted from 1.</param>
     public (BattleConfiguration Battle, BattleDeployment? Deployment) CreateToPlay(int number)
     {
         var battles = new ContentBattles(Content);
@@ -142,9 +142,9 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         return (battle, new(units, heroes.ConvertAll(hero => UnitNamingConventions.GetUnitIdWithoutLevel(hero)), battles.Campaign[number - 1].spawnpoints, enemyPower));
     }
 
-    /// <summary>A battle for a person, with heroes of their own; those who fought last are proposed again. In the first ones the strongest fight.</summary>
-    /// <param name="number">Counts from 1.</param>
-    /// <param name="lineup">Ids of the heroes who fought last.</param>
+    /// <summary>Makes a battle for a person with their own heroes. Those who fought last are proposed again; in the first battles the strongest fight.</summary>
+    /// <param name="number">The battle, counted from 1.</param>
+    /// <param name="lineup">The ids of the heroes who fought last.</param>
     public (BattleConfiguration Battle, BattleDeployment? Deployment) CreateToPlay(int number, IUnitProgression units, IReadOnlyList<string> lineup)
     {
         ContentBattles battles = new(Content);
@@ -155,18 +155,18 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         return (battle, new(units, [.. heroes.OrderBy(hero => !lineup.Contains(hero.Id)).Select(hero => hero.Id)], places, enemyPower));
     }
 
-    /// <summary>A battle with any heroes.</summary>
-    /// <param name="number">Counts from 1.</param>
+    /// <summary>Makes a campaign battle with any heroes.</summary>
+    /// <param name="number">The battle, counted from 1.</param>
     /// <param name="random">Draws the heroes.</param>
-    /// <param name="player">Who leads them.</param>
+    /// <param name="player">Whether a person or the computer leads the heroes.</param>
     public BattleConfiguration Create(int number, MersenneTwister random, PlayerType player)
     {
         var battles = new ContentBattles(Content);
         return battles.CreateCampaignBattle(number, Draw(random, battles.Campaign[number - 1].spawnpoints).Select(id => $"{id}:{level}"), player);
     }
 
-    /// <summary>A battle between any units.</summary>
-    /// <param name="board">Counts from 1, and from there again after the last one.</param>
+    /// <summary>Makes a battle between any units.</summary>
+    /// <param name="board">The board, counted from 1; after the last one it begins again.</param>
     public BattleConfiguration Create(int board, IReadOnlyList<string> heroes, IReadOnlyList<string> enemies, PlayerType player)
     {
         var battles = new ContentBattles(Content);

@@ -18,7 +18,7 @@ public sealed class EndlessCommand : WindowCommand
         QuitOnEscape(world, () => SceneObject.FindAll<AutoBattlesContainer>().Length > 0);
     }
 
-    /// <summary>Once there is something to choose from.</summary>
+    /// <summary>Begins the battles once the list of modes is there.</summary>
     private void Begin()
     {
         if (Mode == null || SceneObject.FindAll<AutoBattlesContainer>() is not [{ IsReady: true } choice]) return;

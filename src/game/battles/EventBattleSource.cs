@@ -5,7 +5,9 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>The battles of hero events, event campaigns and machines of war, of waves, the beach and guild bosses, with the best heroes of somebody who has come as far in the campaigns.</summary>
+/// <summary>
+/// Battles of events: hero events, event campaigns, machines of war, waves, the treasure beach and guild bosses. The best heroes of a player fight who has won a certain number of campaign battles.
+/// </summary>
 public sealed class EventBattleSource : IBattleSource
 {
     private const int Side = 5, Ammunition = 5;
@@ -14,19 +16,19 @@ public sealed class EventBattleSource : IBattleSource
     private readonly GameModeServices _services;
     private readonly List<Entry> _battles = [];
 
-    /// <param name="Own">The power of those who fight.</param>
-    /// <param name="Wanted">The damage that is asked for, where a victory is not the point.</param>
+    /// <param name="Own">The power of the player's side.</param>
+    /// <param name="Wanted">The damage to reach, in battles that are not about victory.</param>
     public sealed record Entry(string Name, BattleConfiguration Battle, int Own, int Wanted)
     {
-        /// <summary>All enemies, also those who come later.</summary>
+        /// <summary>The ids of all enemies, also of those who come later.</summary>
         public List<string> Enemies { get; } =
             [.. Battle.PredefinedUnits.Skip(1).SelectMany(side => side.Units).Select(unit => unit.UnitId),
                 .. (Battle.UnitSpawningOverTime?.Tiers ?? []).SelectMany(tier => tier.Value.Values).SelectMany(wave => wave.ToSpawn).Select(unit => unit.UnitId)];
         public int EnemyPower => Enemies.Sum(id => Battle.Units.Find(unit => unit.Id == id)?.Power ?? 0);
     }
 
-    /// <param name="won">How many battles of the campaigns.</param>
-    /// <param name="only">Names begin with one of these; none takes all.</param>
+    /// <param name="won">How many campaign battles the player has won.</param>
+    /// <param name="only">The beginnings of names of events; empty for all.</param>
     public EventBattleSource(int won, IReadOnlyList<string> only)
     {
         GameContent content = new ContentBattleSource().Content;
@@ -91,7 +93,7 @@ public sealed class EventBattleSource : IBattleSource
                 }
     }
 
-    /// <summary>Each with heroes who are not wounded yet.</summary>
+    /// <summary>Each battle gets unwounded heroes.</summary>
     private void AddMachines(string name)
     {
         MadeUpPlayer.BeginLiveEvent(_player, name);
@@ -157,7 +159,7 @@ public sealed class EventBattleSource : IBattleSource
         var (id, player) = battle.Player.Players.First(player => player.Value.PlayerType == PlayerType.Human);
         player.PlayerType = PlayerType.HumanAI;
         battle.PredefinedUnits.RemoveAll(side => side.Id == id);
-        // The first side is the one whose losses are counted.
+        // The heroes come first, because the losses of the first side are counted.
         battle.PredefinedUnits.Insert(0, new() { Id = id, Units = heroes.ConvertAll(hero => new PredefinedUnit(hero)) });
         _battles.Add(new(name, battle, heroes.Sum(hero => source.GetUnitModel(hero, false)!.GetPower()), wanted));
     }

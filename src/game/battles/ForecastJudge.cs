@@ -4,24 +4,24 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>What a forecast got wrong about a unit, the worst first.</summary>
+/// <summary>How a forecast was wrong about a unit, the worst first.</summary>
 public enum Mistake { LivedOn, HurtUntold, LostMore, LostLess }
 
-/// <param name="Reason">The luck that forecasts leave out; none when it was simply wrong.</param>
+/// <param name="Reason">The kind of luck that forecasts leave out; none when the forecast was simply wrong.</param>
 public sealed record WrongForecast(Mistake Mistake, ActiveAbilityType Ability, string Details, string? Reason);
 
-/// <summary>What abilities were said to do, and what came of it.</summary>
+/// <summary>Compares what abilities were foretold to do with what they did.</summary>
 public sealed class ToldBlows
 {
     public int Forecasts;
 
-    /// <summary>Each unit counts once for each ability that hurt it, or was said to.</summary>
+    /// <summary>The number of comparisons: each unit counts once for each ability that hurt it or was foretold to.</summary>
     public int Units;
     public readonly List<WrongForecast> Mistakes = [];
     public TimeSpan Time;
 }
 
-/// <summary>Asks before each ability what a player would be told of it, and looks afterwards what it did. The battle goes the same way with and without it.</summary>
+/// <summary>Asks before each ability for the forecast that a player would see, and compares it with the outcome, without changing the battle.</summary>
 public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputMessageListener, IStreamListener
 {
     private readonly IMatchState _state = runner.Match.GetState();
@@ -29,7 +29,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
     private readonly Dictionary<EntityId, (int Health, int Shield)> _before = [];
     private readonly Dictionary<EntityId, UnitForecast> _foretold = [];
 
-    /// <summary>Who was struck or spared by luck, and what hurt him last.</summary>
+    /// <summary>For each unit whether its last blow was critical or blocked, and where it came from.</summary>
     private readonly Dictionary<EntityId, (bool Crit, bool Block, string By)> _blows = [];
     private ActiveAbilityMessage? _message;
     private (EntityId, int) _turn;
@@ -38,9 +38,9 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
 
     public void Listen(IInputMessage message)
     {
-        // Others may act within an ability; that belongs to it.
+        // Messages while another ability runs belong to that ability.
         if (_state.GetCurrentPhase() != null) return;
-        // What belongs to the end of a turn is not the ability's doing.
+        // Events at the end of a turn are not the ability's doing, so the comparison comes before them.
         if (_message != null && _turn == Turn) Judge(_message);
         _message = null;
         if (message is not ActiveAbilityMessage use || _state.Get(use.CasterId) is not { } caster || !caster.IsUnit() || _state.Get(use.TargetId) is not { } target) return;
@@ -55,7 +55,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
         _blows.Clear();
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits)) _before.Add(unit.Id, (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current)));
         foreach (var unit in foretold) _foretold.Add(unit.Unit, unit);
-        // Of a plain blow players are told what it would do alone, as long as the trial does not know better.
+        // For a normal attack players see the plain prediction, unless the trial run knows more.
         if (!StaticBattleRules.ActiveAbility.IsRegularAttack(use.ActiveAbilityType) || !target.IsUnit() || _forecast.Find(target) is not { } tried) return;
         var blow = runner.InternalBattleQuery.GetNormalAttackPrediction(caster, target, caster.GetMainTile(_state));
         if (!tried.Corrects(blow))
@@ -83,7 +83,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
             if (_state.Get(id) is not { } unit || unit.IsSteppable()) continue;
             var isDead = unit.IsDead(_state);
             var (ofHealth, ofShield) = isDead ? before : (before.Health - unit.GetStat(StatType.Health, StatPart.Current), before.Shield - unit.GetStat(StatType.Shield, StatPart.Current));
-            // As forecasts count: a shell that shuts after the blow gives no health back.
+            // Counted as in forecasts: a shield that appears after the blow gives no health back.
             var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
             var foretold = _foretold.GetValueOrDefault(id);
             if (lost <= 0 && !foretold.IsHurt) continue;

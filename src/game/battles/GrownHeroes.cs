@@ -4,15 +4,15 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>Battles as made-up players meet them for the first time, with the heroes that the game has given them until then and what they have made of these.</summary>
+/// <summary>Battles as players meet them for the first time: with the heroes that made-up players have by then, and with the improvements that they have made.</summary>
 public sealed class GrownHeroes
 {
-    /// <summary>In how many orders the heroes of each player stand.</summary>
+    /// <summary>In how many different orders each player's heroes are tried.</summary>
     private const int Orders = 3, MostDays = 12, Players = 5;
 
     private readonly Dictionary<int, List<(BattleConfiguration Battle, int Own, int Enemy)>> _battles = [];
 
-    /// <param name="areNew">They take what they are led to; the others know how to get more.</param>
+    /// <param name="areNew">Whether the players take only what the game leads them to; others know how to get more.</param>
     /// <param name="numbers">The battles, counted from 1.</param>
     public GrownHeroes(GameContent content, bool areNew, IReadOnlyCollection<int> numbers)
     {
@@ -25,7 +25,7 @@ public sealed class GrownHeroes
             player.FacesNewBattle += number =>
             {
                 if (!numbers.Contains(number) || !met.Add(number)) return;
-                // Whom the battle demands comes along, however weak.
+                // A hero whom the battle demands is taken along, however weak.
                 var demanded = battles.Campaign[number - 1].requiredUnits ?? [];
                 var heroes = player.Units.GetUnlockedUnits().OrderByDescending(hero => demanded.Contains(hero.Id)).ThenByDescending(hero => hero.GetPower())
                     .Take(battles.Campaign[number - 1].spawnpoints).ToArray();

@@ -5,21 +5,21 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>Where battles come from.</summary>
+/// <summary>Makes battles for the commands and tests that fight them.</summary>
 public interface IBattleSource
 {
-    /// <summary>A battle between two computer players, the same for the same seed. Several threads may ask at once.</summary>
+    /// <summary>Makes a battle between two computer players, the same for the same seed. Several threads may call it at once.</summary>
     BattleConfiguration Create(int seed);
 }
 
-/// <param name="Failure">Why the battle counts as failed, with where it happened on further lines.</param>
-/// <param name="Errors">What the battle logged as errors, each kind once, with where it came from.</param>
-/// <param name="Chances">Only if they were asked for.</param>
-/// <param name="Fallen">Those with whom the first side began and who are dead, where the other side has none of their kind.</param>
+/// <param name="Failure">Why the battle counts as failed; further lines tell where it happened.</param>
+/// <param name="Errors">The errors that the battle logged, each kind once, with where it came from.</param>
+/// <param name="Chances">Set only when they were asked for.</param>
+/// <param name="Fallen">The units of the first side that were there from the beginning and died.</param>
 /// <param name="Wounds">What the first side lost to the other one.</param>
-/// <param name="Reach">Only if it was asked for.</param>
-/// <param name="Blows">Only if they were asked for.</param>
-/// <param name="Waves">How many waves of enemies the first side has beaten, and what score that gave.</param>
+/// <param name="Reach">Set only when it was asked for.</param>
+/// <param name="Blows">Set only when they were asked for.</param>
+/// <param name="Waves">How many waves of enemies the first side has beaten, and its score for them.</param>
 public sealed record BattleResult(
     int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, IReadOnlyList<string> Fallen, Wounds Wounds,
     (int Beaten, int Score) Waves, ToldReach? Reach, ToldBlows? Blows)
@@ -28,17 +28,17 @@ public sealed record BattleResult(
         $"{Seed} {Units} {Winner} {Fallen.Count} lost {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
 }
 
-/// <summary>One battle that the computer plays for both sides.</summary>
+/// <summary>Plays a battle in which the computer leads both sides.</summary>
 public static class HeadlessBattle
 {
     private const int MaxTurns = 100;
 
-    /// <param name="randomPlayers">How many of the players, counted from the last, pick random moves instead.</param>
-    /// <param name="judge">Looks at what the computer makes of its chances.</param>
-    /// <param name="listener">Hears all that the battle tells.</param>
-    /// <param name="reporter">Gets what the battle was about.</param>
-    /// <param name="waits">The first side stays out of the other one's reach until that comes, in the first round at least.</param>
-    /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
+    /// <param name="randomPlayers">How many of the players, counted from the last, make random moves instead.</param>
+    /// <param name="judge">Whether to compare the computer's decisions with its chances.</param>
+    /// <param name="listener">Hears everything that happens in the battle.</param>
+    /// <param name="reporter">Gets the report of the battle.</param>
+    /// <param name="waits">Whether the first side keeps out of the enemies' reach until they come closer, at least in the first round.</param>
+    /// <param name="keep">Gets the recording and, if the battle failed, the reason.</param>
     public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null,
         IBattleDataReporter? reporter = null, bool waits = false, bool reach = false, bool blows = false)
     {
@@ -60,7 +60,7 @@ public static class HeadlessBattle
             configuration = source.Create(seed);
             reporter?.BeginReport($"{configuration.Id} {seed}", new ActiveBuildSettings().VersionWithVersionCode);
             reporter?.AddData("BattleMap", configuration.Board.Id ?? "");
-            // What people do is part of a recording.
+            // Random players count as people, because only what people do is part of a recording.
             foreach (var player in configuration.Player.Players.Values.Where(player => player.PlayerType == PlayerType.AI).TakeLast(randomPlayers)) player.PlayerType = PlayerType.Human;
             runner = new(configuration, recordBattleQuerySimulationRequests: false);
             runner.StreamCache.AddListener(output);
@@ -108,10 +108,10 @@ public static class HeadlessBattle
             ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(configuration, state), told, toldBlows);
     }
 
-    /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
+    /// <summary>Leaves random draws out of the recording: a stack trace for each of them costs far more than the battle. The hash of all events still shows any difference.</summary>
     private static void SkipDraws(KalnRunner runner) => runner.Services.Random.AddListener(null);
 
-    /// <summary>Of all that a recorded battle told; the same as that of a battle without a recording.</summary>
+    /// <summary>The hash of everything that a recorded battle told. A battle without a recording has the same.</summary>
     public static ulong HashOf(Replay replay) => OutputHash.Of(replay.GetWholeBattleOutputStream());
 
     private static void PlayTurn(KalnRunner runner, IMatchState state)
@@ -120,10 +120,10 @@ public static class HeadlessBattle
         while (steps.MoveNext()) { }
     }
 
-    /// <summary>Through the text that recordings are kept in, as any recording is repeated.</summary>
+    /// <summary>Plays a recording again, after writing and reading it as text like any saved recording.</summary>
     private static string? Repeat(Replay replay, ulong hash)
     {
-        // All but the configuration, which is far larger than the rest and the same for many battles.
+        // Only the configuration is left out of the text: it is far larger than the rest and the same for many battles.
         var configuration = replay.BattleConfiguration;
         replay.BattleConfiguration = null;
         var read = ReplaySerializer.DeserializeReplay(ReplaySerializer.SerializeReplay(replay, optimize: false));
@@ -143,10 +143,7 @@ public static class HeadlessBattle
         string Around(string text) => text[Math.Max(0, place - 300)..Math.Min(text.Length, place + 200)];
     }
 
-    /// <summary>
-    /// A battle between computers ends by itself at last, without a winner. That tells nothing where people win by points, as computers cannot, and where waves
-    /// come for longer than such a battle may last.
-    /// </summary>
+    /// <summary>Whether a battle ended without a winner where one was expected. That is normal where only people can win, by points, and where waves come for longer than a battle may last.</summary>
     private static bool IsUndecided(IMatchState state, BattleConfiguration configuration) =>
         !state.IsMatchFinished() || state.GetMatch().EndReason == BattleWinnerReason.EveryoneLost && state.GetPool(EntityPool.AliveUnits).Count > 0
             && configuration.GameMode == null && configuration.UnitSpawningOverTime == null;
@@ -160,7 +157,7 @@ public static class HeadlessBattle
         configuration is not { PredefinedUnits.Count: > 0 } || state?.IsInitialized() != true ? []
         : [.. configuration.PredefinedUnits[0].Units.Select(unit => unit.UnitId).Where(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit))];
 
-    /// <summary>Only people get points, so they are counted here, for somebody who calls no wave early.</summary>
+    /// <summary>Counts waves and score here, because only people get points. It assumes that no wave was called early.</summary>
     private static (int, int) Waves(BattleConfiguration? configuration, IMatchState? state)
     {
         if (state?.IsInitialized() != true || configuration?.Score is not { } score) return default;
@@ -184,7 +181,7 @@ public static class HeadlessBattle
         }
     }
 
-    /// <summary>Of all that a battle tells (FNV-1a).</summary>
+    /// <summary>Computes a hash of everything that the battle tells (FNV-1a).</summary>
     private sealed class OutputHash : IStreamCacheListener
     {
         public ulong Hash = 14695981039346656037;
@@ -214,7 +211,7 @@ public static class HeadlessBattle
         protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
         {
             if (level < LogLevel.Error || Errors.ContainsKey(message)) return;
-            // Without the log's own methods, and those that every battle goes through.
+            // Leaves out the log's own methods and those that are part of every battle.
             var callers = Environment.StackTrace.Split('\n').Where(line => line.Contains("KalnBattle")).Skip(2).Take(MaxCallers);
             Errors.Add(message, $"{payload}\n{string.Join('\n', callers)}");
         }

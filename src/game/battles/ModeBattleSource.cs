@@ -6,7 +6,7 @@ using Newtonsoft.Json;
 
 namespace Kaln;
 
-/// <summary>Battles of the special modes in turn: bosses, survival, the treasure beach, the rules of live matches and others, between any units.</summary>
+/// <summary>Battles of the special modes in turn, between any units: bosses, survival, the treasure beach, the rules of live matches and others.</summary>
 public sealed class ModeBattleSource : IBattleSource
 {
     private static readonly string[] _modes =
@@ -21,7 +21,7 @@ public sealed class ModeBattleSource : IBattleSource
 
     public BattleConfiguration Create(int seed)
     {
-        // Progressions are not made for several threads.
+        // Each thread needs its own player, because progressions serve only one.
         var player = new LocalPlayer(_universe.Content, folder: null).Progression;
         AutomaticTestingBattleConfigFactory factory = new(
             player.UnitProgression, _universe.Content.Config, _universe, _universe, _universe, new KalnBattle.IntBasedMersenneTwister(seed), new NullLogger(), player.campaignProgressions,

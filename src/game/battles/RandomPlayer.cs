@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>Does anything that it may: goes anywhere within reach, and half of the time uses any ability there on anybody. What the computer should be better than.</summary>
+/// <summary>Makes random moves: goes anywhere within reach and half of the time uses any ability on any target. The computer has to be better than that.</summary>
 public sealed class RandomPlayer(KalnRunner runner, int seed)
 {
     private const int MaxActions = 200;

@@ -4,38 +4,35 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>A blow at somebody whose tile had been called out of the striker's reach.</summary>
-/// <param name="Place">What happened where, to be found again.</param>
-/// <param name="Reason">Why nobody could have told; none when it was simply wrong.</param>
+/// <summary>A blow at a unit whose tile had been shown as out of the striker's reach.</summary>
+/// <param name="Place">The seed, turn and tiles, with which the moment can be found again.</param>
+/// <param name="Reason">Why the blow could not be foreseen; none when the warning was simply missing.</param>
 public sealed record Surprise(string Unit, string By, string Blow, string Place, string? Reason);
 
-/// <summary>A blow that took more than had been told of it.</summary>
+/// <summary>A blow that took more than the warning had said.</summary>
 public sealed record HarderBlow(string By, string Blow, int Told, int Lost, string Place);
 
-/// <summary>What the tiles said of the enemies' reach, and what came of it.</summary>
+/// <summary>Compares what tiles told of the enemies' reach with what happened.</summary>
 public sealed class ToldReach
 {
-    /// <summary>Strikes at people's units whose damage was compared with what is told, without critical ones.</summary>
+    /// <summary>The number of blows at people's units whose damage was compared with the warning; critical ones are left out.</summary>
     public int Measured;
     public readonly List<HarderBlow> Harder = [];
 
-    /// <summary>Each unit counts once for each enemy that strikes it in a turn.</summary>
+    /// <summary>How many units were struck; each counts once for each enemy that strikes it in a turn.</summary>
     public int Struck;
     public readonly List<Surprise> Surprises = [];
     public int Questions;
 
-    /// <summary>Where somebody could stand, and how much of it was in reach. Who calls all of it dangerous is never wrong, and no help.</summary>
+    /// <summary>How many tiles were looked at, and how many of them were shown as dangerous. Warnings everywhere would never be wrong, but useless.</summary>
     public int Tiles, Dangerous;
     public TimeSpan Time, StrikeTime;
 }
 
-/// <summary>
-/// Before each step of a side it asks what a player would be told, and then hears whom the others strike in their turn. The battle goes the same way with
-/// and without it.
-/// </summary>
+/// <summary>Asks before each step of a side for the warnings that a player would see, and then records whom the enemies strike in their turn, without changing the battle.</summary>
 public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMessageListener, IStreamListener
 {
-    /// <summary>What acts beyond reach, and why it can't be foreseen.</summary>
+    /// <summary>Abilities that act beyond the shown reach, and why they can't be foreseen.</summary>
     private static readonly Dictionary<string, string> _exceptions = new()
     {
         [nameof(TriggeredAbilityType.DrawFire)] = "steps in by itself for a friend who is struck",
@@ -49,26 +46,26 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(TriggeredAbilityType.SaviorProtocols)] = "takes over the blow that was meant for a friend beside him",
     };
 
-    /// <summary>Only they read what is told.</summary>
+    /// <summary>The player for whom warnings are shown.</summary>
     private readonly EntityId _people = runner.Match.GetState().GetPlayers().First(static player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id;
 
     private readonly IMatchState _state = runner.Match.GetState();
     private readonly Dictionary<EntityId, Told> _told = [];
     private readonly HashSet<EntityId> _struck = [], _hurt = [], _strikers = [];
 
-    /// <summary>Whom the message's unit has struck, what was told of it, and what it has taken so far.</summary>
+    /// <summary>For each unit that the current message has struck: the foretold damage, and the damage so far.</summary>
     private readonly Dictionary<EntityId, (int Told, int Lost, string Blow, bool IsCritical)> _blows = [];
 
-    /// <summary>What was told of the ground, for those who were struck: it takes its share as their own turn begins.</summary>
+    /// <summary>For units that were struck: what was foretold of the ground, which does its damage when their own turn begins.</summary>
     private readonly Dictionary<EntityId, (int Told, EntityId Tile, HashSet<EntityId> Strikers)> _later = [];
 
-    /// <summary>Tiles, by who acted as they caught fire last.</summary>
+    /// <summary>For each burning tile who acted when it last caught fire.</summary>
     private readonly Dictionary<EntityId, EntityId> _lit = [];
 
-    /// <summary>When the last message came.</summary>
+    /// <summary>The tile of each unit when the last message came.</summary>
     private readonly Dictionary<EntityId, EntityId> _standing = [];
 
-    /// <summary>Of health and shield, at the last blow.</summary>
+    /// <summary>Health and shield of each unit after the last blow.</summary>
     private readonly Dictionary<EntityId, int> _left = [];
     private EntityId _acting, _start;
     private Means _means = Means.None;
@@ -76,7 +73,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
 
     public void Listen(IInputMessage message)
     {
-        // Others may act within an ability; that belongs to it.
+        // Messages while another ability runs belong to that ability.
         if (_state.GetCurrentPhase() != null) return;
         Measure();
         var id = message switch { MoveUnitMessage move => move.UnitId, ActiveAbilityMessage use => use.CasterId, FinishUnitTurnMessage finish => finish.UnitId, _ => EntityId.NO_ENTITY };
@@ -96,7 +93,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
             _standing.Add(unit.Id, unit.GetMainTileId(_state));
             _left.Add(unit.Id, GetLeft(unit));
         }
-        // Whoever does nothing in his turn has looked at the board, too.
+        // A unit that ends its turn without moving has seen the warnings as well.
         if (message is MoveUnitMessage or ActiveAbilityMessage || message is FinishUnitTurnMessage && _told.GetValueOrDefault(_state.GetCurrentPlayerEntityId())?.Turn != Turn) Tell(message);
     }
 
@@ -124,12 +121,12 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
         {
             var tile = unit.Id == move?.UnitId ? _state.GetTileAt(move.UnitFeetPositions![0].Column, move.UnitFeetPositions[0].Row) : unit.GetMainTile(_state);
-            // Abilities carry units elsewhere, and bring them out of the ground.
+            // An ability can move other units and bring hidden ones up, so their places are noted again.
             if (message is ActiveAbilityMessage && unit.GetCurrentOwnerEntityId() == player && told.Reach.Next is { } next && _state.Get(next.Get(unit.Id).GetMainTileId(next)) is { } end) tile = end;
-            // Whoever is below the ground was there all the same.
+            // A unit below the ground has no tile.
             told.Places[unit.Id] = tile?.Id ?? EntityId.NO_ENTITY;
             if (tile == null) continue;
-            // Blows that are announced are told as well.
+            // Announced blows are part of the warning.
             if (unit.GetCurrentOwnerEntityId() == player) told.Aiming[unit.Id] = [.. Threats.GetAiming(_state, tile).Select(it => it.Id)];
         }
     }
@@ -145,7 +142,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (_acting == EntityId.NO_ENTITY) return;
         var (lost, isCritical) = (Math.Max(0, _left.GetValueOrDefault(entityId) - GetLeft(unit)), tags.GetValueOrDefault(TagKey.Attack_DidCrit) > 0);
         _left[entityId] = GetLeft(unit);
-        // Nobody but the computer leads those who stand on several tiles.
+        // Only the computer leads units that cover several tiles, so no warnings are shown for them.
         if (_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsActor() || unit.IsMultiTileUnit()) return;
         if (entityId == _acting) _strikers.Add(striker.Id);
         var (attacking, struck) = (striker.GetCurrentOwnerEntityId(), unit.GetCurrentOwnerEntityId());
@@ -158,7 +155,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         reach.Struck++;
         if (Reaches(told.Zones, striker, unit) || aiming.Contains(striker.Id))
         {
-            // What somebody would be told who seemed to fall before can be asked only in his own turn.
+            // What was foretold for a unit that seemed to die before can only be asked in its own turn.
             if (struck == _people && striker.Id == _acting && told.Places.GetValueOrDefault(striker.Id) == _start && told.Reach.Next is { } next && next.Get(entityId) is { } then && !then.IsDead(next)
                 && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
             {
@@ -168,14 +165,14 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
                 var later = _later.GetValueOrDefault(entityId);
                 _later[entityId] = (Math.Max(strike?.Later ?? 0, later.Told), tile, [.. later.Strikers ?? [], striker.Id]);
                 reach.StrikeTime += TimeProvider.System.GetElapsedTime(start);
-                // Only a blow was told that goes on from others, and by now the way to him is free.
+                // The warning was about a blow that passes on from another unit, but by now the way to this unit is free.
                 var isPlain = _message is ActiveAbilityMessage { ActiveAbilityType: var used } && used == striker.GetNormalAttackType();
                 if (most == 0 && isPlain && !Strikes(zone, unit, isPlain) && FindReason(told, striker, unit, isPlain) != null) return;
                 _blows.Add(entityId, (most, lost, OwnHarmListener.NameOf(tags), isCritical));
             }
             return;
         }
-        // Whoever has gone somewhere may have drawn a blow there that goes on. The line shows that once he stands there.
+        // The unit that moved last may have drawn a blow which then passed on. The game shows that danger once the unit stands there.
         if (told.Mover is { } mover && mover != entityId && Reaches(told.Reach.With(mover, told.Places[mover]), striker, unit)) return;
         var blow = OwnHarmListener.NameOf(tags);
         var place = $"turn {Turn}: {_state.Get(_start)?.GetCoordinates()} to {_state.Get(tile)?.GetCoordinates()}, {_message}";
@@ -186,7 +183,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     {
         var lost = _left.GetValueOrDefault(unit.Id) - GetLeft(unit);
         if (!_later.Remove(unit.Id, out var later) || unit.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId() || unit.GetMainTileId(_state) != later.Tile) return;
-        // Somebody else may have lit it, such as one who was called since.
+        // Another unit may have lit the fire, such as one that was summoned since.
         if (_lit.TryGetValue(later.Tile, out var lighter) && !later.Strikers.Contains(lighter)) return;
         reach.Measured++;
         if (lost > later.Told) reach.Harder.Add(new("the ground", $"{EffectType.Fire}", later.Told, lost, $"turn {Turn}, {unit.GetUnitId()}"));
@@ -196,7 +193,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     {
         var tile = unit.GetMainTile(_state)!;
         if (told.Reach.FindStrike(unit, tile, zone) is { } strike) return strike;
-        // A blow may go on from whoever has gone somewhere. The next question shows him there.
+        // A blow may pass on from the unit that moved last. The next question shows that unit in its new place.
         if (told.Mover is not { } mover || mover == unit.Id) return null;
         told.Reach.With(mover, told.Places[mover]);
         return told.Reach.FindStrike(unit, tile, zone);
@@ -215,7 +212,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         _blows.Clear();
     }
 
-    /// <param name="isPlain">Why nobody could have told the plain attack.</param>
+    /// <param name="isPlain">Whether only the normal attack is asked about.</param>
     private string? FindReason(Told told, IEntity striker, IEntity unit, bool isPlain = false)
     {
         if (!told.Places.TryGetValue(striker.Id, out var place)) return "the striker was called";
@@ -232,11 +229,11 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         List<EntityId> gone = [.. told.Places.Keys.Where(id => id != unit.Id && id != striker.Id && HasGone(id) && (!_standing.ContainsKey(id) || _state.Get(id)?.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId()))];
         if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker, unit, isPlain)) return "somebody who was in the way had fallen, or was moved";
         if (gone.Exists(id => _standing.TryGetValue(id, out var now) && Reaches(told.Reach.With(id, now), striker, unit, isPlain))) return "it went on from somebody who was moved";
-        // Some step back for a guard as soon as they are struck, and the blow goes on from there.
+        // Some units step back for a guard when they are struck, and the blow passes on from their new place.
         foreach (var (id, before) in _standing)
             if (id != unit.Id && id != striker.Id && _hurt.Contains(id) && _state.Get(id)?.GetMainTileId(_state) is { } now && now != before && now != EntityId.NO_ENTITY && Reaches(told.Reach.With(id, now), striker, unit, isPlain))
                 return "it went on from somebody who was moved";
-        // One blow may strike several.
+        // An explosion or another wide blow may strike several units at once.
         if (!(told.HasOtherGround |= TakeOverGround(told.Reach.Next!))) return null;
         return Reaches(told.Reach.Without([]), striker, unit, isPlain) ? "ground that stopped the striker was changed" : null;
 
@@ -245,11 +242,11 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
 
     private bool Reaches(IReadOnlyList<ZoneOfTerror> zones, IEntity striker, IEntity unit, bool isPlain = false) => zones.Any(zone => zone.Unit == striker && Strikes(zone, unit, isPlain));
 
-    /// <param name="isPlain">Only with its plain attack.</param>
+    /// <param name="isPlain">Whether only the normal attack counts.</param>
     private bool Strikes(ZoneOfTerror zone, IEntity unit, bool isPlain) =>
         isPlain ? zone.AttackableTilesNormal?.Contains(unit.GetMainTile(_state)!) == true : zone.Reaches(unit.GetMainTile(_state)!);
 
-    /// <returns>Whether anything about it had changed.</returns>
+    /// <returns>Whether something about the ground had changed.</returns>
     private bool TakeOverGround(IMatchState next)
     {
         var isChanged = false;
@@ -262,7 +259,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         return isChanged;
     }
 
-    /// <summary>What lets a unit strike far away.</summary>
+    /// <summary>The properties of a unit that decide how far it can strike.</summary>
     private sealed record Means(bool CanMove, int Movement, int Range, IReadOnlyList<ActiveAbilityType> Abilities, IReadOnlyList<UnitTrait> Traits)
     {
         public static readonly Means None = new(false, 0, 0, [], []);
@@ -275,7 +272,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
             CanMove && !other.CanMove || Movement > other.Movement || Range > other.Range || Abilities.Except(other.Abilities).Any() || Traits.Except(other.Traits).Any();
     }
 
-    /// <summary>What a player was told last.</summary>
+    /// <summary>The warnings that a player saw last.</summary>
     private sealed class Told(EnemyReach reach)
     {
         public EnemyReach Reach => reach;
@@ -283,7 +280,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         public EntityId? Mover;
         public int Turn;
 
-        /// <summary>The next battle has the ground as it became after that.</summary>
+        /// <summary>Whether the simulated next turn has taken over the ground as it is now.</summary>
         public bool HasOtherGround;
         public readonly Dictionary<EntityId, EntityId> Places = [];
         public readonly Dictionary<EntityId, HashSet<EntityId>> Aiming = [];

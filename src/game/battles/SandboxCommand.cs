@@ -16,7 +16,7 @@ public sealed class SandboxCommand : WindowCommand
         QuitOnEscape(world, () => SceneObject.FindAll<SandboxContainer>().Length > 0);
     }
 
-    /// <summary>Whoever plays on this machine can bring their heroes, and loses nothing here.</summary>
+    /// <summary>Copies the player of this machine, so that his heroes can be used here and nothing of his is lost.</summary>
     private static string? CopySavedPlayer()
     {
         var saved = Path.Combine(PathHelper.GetPersistentDataPath(), "user_progression_local.json");
@@ -26,7 +26,7 @@ public sealed class SandboxCommand : WindowCommand
         return folder;
     }
 
-    /// <summary>Each window has its own.</summary>
+    /// <summary>Each open window needs a folder of its own.</summary>
     private static string TakeFolder()
     {
         for (var number = 1; ; number++)

@@ -5,15 +5,15 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>A battle as the window shows it, without drawing it. One at a time: what is shown has the process for itself.</summary>
+/// <summary>Plays a battle in its scene without drawing it. Only one can run at a time, because the scene uses static state of the process.</summary>
 public static class ShownBattle
 {
     private const int MaxFrames = 30_000;
-    /// <summary>Nobody sees it when a unit stands so far from its place.</summary>
+    /// <summary>The distance from its place at which a unit's displacement can't be seen.</summary>
     private const float Unseen = AUnitView.ONE_TILE_DISTANCE / 10;
 
-    /// <summary>Plays a battle in its scene, and compares it with the same battle as it went unseen.</summary>
-    /// <returns>What the log tells as errors, and what differs on the way and at the end.</returns>
+    /// <summary>Plays a battle in its scene and compares it with the result of the same battle without a scene.</summary>
+    /// <returns>Logged errors, and differences during the battle and at its end.</returns>
     public static IReadOnlyList<string> Check(IBattleSource source, BattleResult unseen, BattleSpeed speed)
     {
         List<string> faults = [];
@@ -22,7 +22,7 @@ public static class ShownBattle
         Art.ArtFamilies.Define();
         world.Logged += (kind, text, stack) =>
         {
-            // Whatever is shown twice, before its turn or not at all only warns. Effects that come early bring along what had to be seen first.
+            // Messages that are shown twice, too early or not at all only log a warning, which counts as an error here. Effects may come early together with the event that caused them.
             var isWrong = kind == LogKind.Warning && text.StartsWith("[BattleVisuals]", StringComparison.Ordinal) && !text.Contains("effect message executed out of order");
             if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert || end is null && isWrong) faults.Add(text + "\n" + stack);
         };
@@ -62,7 +62,7 @@ public static class ShownBattle
                 continue;
             }
             if (Differ([unit.GetStat(StatType.Health, StatPart.Current)], [shown.Health]) is { } health) yield return $"shows other health of {name}{health}";
-            // Some bosses run off when all is over.
+            // Some bosses run off when the battle is over, so their tiles are not compared.
             if (!unit.HasTriggeredAbility(TriggeredAbilityType.GuildBossRunAway) && Differ(unit.GetTileIds(state), shown.Tiles.Select(tile => tile.Id)) is { } tiles) yield return $"shows {name} on other tiles{tiles}";
             var effects = state.GetAllWith<EffectComponent>()
                 .Where(effect => effect.GetComponent<EffectComponent>() is var it && it.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(it.EffectType));
@@ -70,14 +70,14 @@ public static class ShownBattle
         }
     }
 
-    /// <summary>All that the battle has told is seen.</summary>
+    /// <summary>Whether everything that happened in the battle has been shown.</summary>
     private static bool IsQuiet(KalnMainView view) =>
         view.GameViews is { IsUpToDate: true } views && view.Runner.Match.GetState().IsMatchRunning() && views.GetAllUnitViews().All(unit => unit.IsInState(UnitState.Idle));
 
     private static readonly StatType[] _stats =
         [StatType.Armor, StatType.Shield, StatType.FixedArmor, StatType.Attack, StatType.Movement, StatType.Range, StatType.BlockChance, StatType.BlockDamage, StatType.CriticalChance, StatType.CriticalDamage];
 
-    /// <summary>What players read of units and tiles in the middle of a battle.</summary>
+    /// <summary>Finds wrong values that players would read about units and tiles during a battle.</summary>
     private static IEnumerable<string> WrongValues(KalnMainView view)
     {
         var state = view.Runner.Match.GetState();
@@ -85,7 +85,7 @@ public static class ShownBattle
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
         {
             if (view.GameViews.GetUnitView(unit.Id) is not { } shown) continue;
-            // Whoever is under the ground stands nowhere.
+            // Units under the ground have no tiles.
             var astray = shown.Tiles.Count > 0 ? shown.Position - shown.CalculatePositionBasedOnCurrentTiles() : default;
             if ((astray with { Y = 0 }).Length() > Unseen) yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
             if (MathF.Abs(astray.Y) > Unseen) yield return $"shows {unit.GetUnitId()} {(astray.Y > 0 ? "above" : "below")} the tiles where it stands, by {MathF.Abs(astray.Y):0.0}";
@@ -103,7 +103,7 @@ public static class ShownBattle
             foreach (var fault in WrongTurns(effects, state.Get(tile.Id)!, id => tile.Effects.GetValueOrDefault(id)?.RemainingTurns)) yield return fault;
     }
 
-    /// <summary>Whoever is saved from death may count as nobody until the next blow.</summary>
+    /// <summary>A squad whose last member was saved from death may count 0 members until the next blow, but shows one.</summary>
     private static int Standing(int members) => Math.Max(1, members);
 
     private static IEnumerable<string> WrongTurns(List<IEntity> effects, IEntity bearer, Func<EntityId, int?> shown)

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>The survival battle of the season, with the best heroes of somebody who has come as far in the campaigns.</summary>
+/// <summary>The survival battle of the season. The best heroes of a player fight who has won a certain number of campaign battles.</summary>
 public sealed class SurvivalBattleSource : IBattleSource
 {
     private const int Side = 5;
@@ -14,13 +14,13 @@ public sealed class SurvivalBattleSource : IBattleSource
     private readonly SurvivalEventGameModeSource _battle;
     private readonly List<string> _lineup = [];
 
-    /// <param name="won">How many battles of the campaigns.</param>
+    /// <param name="won">How many campaign battles the player has won.</param>
     public SurvivalBattleSource(int won)
     {
         GameContent content = new ContentBattleSource().Content;
         LocalPlayer player = null!;
         Seeds.Repeat(0, () => player = new(content, folder: null));
-        // What the battles have given decides who is strongest, and how strong.
+        // The seed makes the battles' rewards, and with them the heroes, the same each time.
         Seeds.Repeat(1, () =>
         {
             MadeUpPlayer.WinBattles(player, won);
@@ -36,7 +36,7 @@ public sealed class SurvivalBattleSource : IBattleSource
 
     public BattleConfiguration Create(int seed)
     {
-        // Progressions are not made for several threads.
+        // Only one thread at a time: progressions serve only one.
         using var _ = _lock.EnterScope();
         BattleConfiguration battle = _battle.LoadBattle()!;
         var (id, player) = battle.Player.Players.First(player => player.Value.PlayerType == PlayerType.Human);

@@ -3,13 +3,13 @@ using KalnBattle.AI;
 
 namespace Kaln;
 
-/// <summary>Keeps the first side out of the other one's reach until somebody there has come so near that it can strike first, as people do who have learned it.</summary>
+/// <summary>Leads the first side as experienced people do: its units keep out of the enemies' reach until one comes so near that they can strike first.</summary>
 public sealed class WaitingPlayer(KalnRunner runner)
 {
     private readonly IMatchState _state = runner.Match.GetState();
     private bool _hasMet;
 
-    /// <summary>Whether the turn is over with it. In the first round it always is.</summary>
+    /// <summary>Plays a turn. Returns whether the turn is over with that; in the first round it always is.</summary>
     public bool PlayTurn()
     {
         var player = _state.GetCurrentPlayerEntityId();

@@ -5,41 +5,41 @@ using Newtonsoft.Json;
 
 namespace Kaln;
 
-/// <summary>What a campaign's battle is like for heroes of any power, learned from battles that the computer played.</summary>
+/// <summary>How hard a campaign battle is for heroes of any power, learned from battles that the computer played.</summary>
 public sealed class BattleOdds
 {
-    /// <summary>How many times the enemies' power the heroes need to win every other time.</summary>
+    /// <summary>How many times the enemies' power the heroes need in order to win half of the battles.</summary>
     public double EvenRatio;
     public double Rounds, Kills, RangedKills, Abilities, Healing;
     public int Enemies, EnemyPower, Heroes;
-    /// <summary>Changes with the battle and its enemies.</summary>
+    /// <summary>A hash of the battle and its enemies; the odds are learned again when it changes.</summary>
     public string Version = "";
 }
 
-/// <summary>All battles' odds. They are learned once and kept until abilities, heroes or the battle itself change.</summary>
+/// <summary>The odds of all battles. They are learned once and saved until abilities, heroes or the battle itself change.</summary>
 public sealed class OddsTable
 {
-    /// <summary>Of each battle at each strength: enough to know it well, or roughly.</summary>
+    /// <summary>How many times each battle is played at each strength, for exact or rough odds.</summary>
     private const int ManySamples = 6, FewSamples = 2;
-    /// <summary>Levels of heroes, as parts of the one at which a battle should be even.</summary>
+    /// <summary>The levels of heroes that are tried, as factors of the level at which the battle should be even.</summary>
     private static readonly double[] _strengths = [0.6, 0.75, 0.9, 1, 1.15, 1.3];
     private const double UsualRatio = 0.7;
     private const int MostLevels = 30;
-    /// <summary>The margins at which a row of <see cref="Losses"/> ends. The first rows are of close battles, the others of those that the heroes have outgrown.</summary>
+    /// <summary>The margins at which the rows of <see cref="Losses"/> end. The first rows are for close battles, the others for battles that the heroes have outgrown.</summary>
     private static readonly double[] _margins = [0, 1, 2, 3, 4, 5, 6.5, 8, 10, 13, 17];
     private const int CloseRows = 6, OutgrownPerSample = 120;
 
     public string Version = "";
-    /// <summary>How fast the odds change with the power.</summary>
+    /// <summary>How fast the odds change with the heroes' power.</summary>
     public double Slope;
-    /// <summary>By the margin of a victory, how often no, one, and more heroes fell.</summary>
+    /// <summary>For each row of margins how often no hero, one hero, and more heroes fell in a victory.</summary>
     public List<double[]> Losses = [];
     public List<BattleOdds> Battles = [];
 
-    /// <summary>0 when the battle is even; 1 more means that victories are 2.7 times as frequent, for each defeat.</summary>
+    /// <summary>How likely a victory is: 0 when the battle is even, and with each 1 more there are 2.7 times as many victories for each defeat.</summary>
     public double Margin(int battle, double power) => Slope * (Math.Log(power / Battles[battle].EnemyPower) - Math.Log(Battles[battle].EvenRatio));
 
-    /// <summary>How many heroes fall in a victory, 2 for more than one.</summary>
+    /// <summary>Draws how many heroes fall in a victory; 2 stands for more than one.</summary>
     public int DrawLosses(double margin, Random random)
     {
         double[] shares = Losses[Bin(margin)];
@@ -61,7 +61,7 @@ public sealed class OddsTable
         ])).ToList();
         var known = File.Exists(file) ? JsonConvert.DeserializeObject<OddsTable>(File.ReadAllText(file)) : null;
         if (known?.Version != version) known = null;
-        // A battle that was changed says nothing new about the others.
+        // Only the changed battles are played again: they tell nothing new about the others.
         var odds = versions.Select((version, i) => known?.Battles.Find(battle => battle.Version == version && battle.EnemyPower == battles.GetEnemyPower(i + 1))).ToList();
         int[] changed = [.. Enumerable.Range(0, versions.Count).Where(battle => odds[battle] is null)];
         if (known is not null && changed.Length == 0 && known.Battles.Count == versions.Count && known.Losses.Count > _margins.Length) return known;
@@ -76,7 +76,7 @@ public sealed class OddsTable
         return table;
     }
 
-    /// <summary>For somebody who wins all battles, mostly without losing a hero. Nothing has to be learned for that.</summary>
+    /// <summary>Odds for a player who wins all battles, mostly without losing a hero. They need no learning.</summary>
     public static OddsTable Always(GameContent content)
     {
         ContentPower power = new(content);
@@ -92,8 +92,8 @@ public sealed class OddsTable
 
     private sealed record Sample(int Battle, int Power, int EnemyPower, bool Won, int Rounds, int Fallen, int Kills, int RangedKills, int Abilities, int Healing, int Enemies, int Heroes);
 
-    /// <param name="numbers">The battles to fight, counted from 0.</param>
-    /// <param name="known">What others have taught about the rest of the table.</param>
+    /// <param name="numbers">The battles to play, counted from 0.</param>
+    /// <param name="known">The earlier table, for the battles that have not changed.</param>
     private static OddsTable Learn(ContentBattles battles, int[] numbers, int threads, int perStrength, OddsTable? known)
     {
         var levels = numbers.Select(battle => new Lazy<int>(() => FindLevel(battles, battle, UsualRatio))).ToList();
@@ -104,7 +104,7 @@ public sealed class OddsTable
         }), numbers, known);
     }
 
-    /// <summary>Close battles cost heroes; only far stronger ones tell when the third star comes.</summary>
+    /// <summary>Learns how many heroes fall when they are far stronger than the enemies: only that tells when players get the third star.</summary>
     private void LearnOutgrown(ContentBattles battles, int threads, int count)
     {
         Console.Error.WriteLine($"learning how battles go for heroes who have outgrown them, from {count} of them");
@@ -133,19 +133,19 @@ public sealed class OddsTable
         return [.. samples.OfType<Sample>()];
     }
 
-    /// <param name="level">Of the heroes.</param>
+    /// <param name="level">The level of the heroes.</param>
     private static (BattleConfiguration Battle, int Power, int EnemyPower) Create(ContentBattles battles, int battle, int level)
     {
         int places = battles.Campaign[battle].spawnpoints;
         var heroes = battles.GetExpectedHeroes(battle + 1).Heroes.Take(places).Select(hero => $"{hero.Split(':')[0]}:{level}");
-        // Somebody of level 3 has had 6 upgrades, and 6 more with each third level after it.
+        // Heroes of level 3 have about 6 upgrades, and 6 more with each third level after it.
         var configuration = battles.CreateCampaignBattle(battle + 1, heroes, PlayerType.AI, Math.Min(level * 2 - 1, 47));
         var power = configuration.PredefinedUnits.Where(entry => configuration.Player.Players[entry.Id].TeamId == TeamId.Team1_Default)
             .Sum(entry => entry.Units.Sum(unit => configuration.Units.Find(known => known.Id == unit.UnitId)?.Power ?? 0));
         return (configuration, power, battles.GetEnemyPower(battle + 1));
     }
 
-    /// <summary>The level at which heroes have so many times the power of their enemies.</summary>
+    /// <summary>Finds the level at which heroes have a certain multiple of their enemies' power.</summary>
     private static int FindLevel(ContentBattles battles, int battle, double ratio)
     {
         for (var level = 1; level < MostLevels; level++)
@@ -170,7 +170,7 @@ public sealed class OddsTable
                 while (steps.MoveNext()) { }
             }
             var player = state.GetAllWith<PlayerComponent>().Select(entity => entity.GetComponent<PlayerComponent>()).First(component => component.TeamId == TeamId.Team1_Default);
-            // The statistics are those of a person.
+            // Statistics are only kept for people.
             player.Type = PlayerType.Human;
             var won = state.IsMatchFinished() && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent()?.TeamId == TeamId.Team1_Default;
             BattleStatisticQuery statistics = new(state, runner, new NullLogger(), GameMode.Campaign, useCache: true);
@@ -186,7 +186,7 @@ public sealed class OddsTable
         }
     }
 
-    /// <summary>One slope for all battles, and for each the power at which it is even; few samples pull towards the average battle.</summary>
+    /// <summary>Fits one slope for all battles, and for each battle the power at which it is even. With few samples a battle is drawn towards the average one.</summary>
     private static OddsTable Fit(List<Sample> samples, int[] numbers, OddsTable? known)
     {
         var groups = numbers.Select(battle => samples.FindAll(sample => sample.Battle == battle)).ToList();

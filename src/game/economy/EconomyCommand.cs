@@ -47,7 +47,7 @@ public sealed class EconomyCommand : Command
         return 0;
     }
 
-    /// <summary>Lives twice: only then is it known how many days before today to begin.</summary>
+    /// <summary>Saves a player who stands before a certain battle today. He plays twice, because only after the first time is it known how many days ago he has to begin.</summary>
     private int KeepOne(GameContent content, OddsTable odds)
     {
         if (Keep is null) throw new CommandException("--before needs --keep FOLDER");
@@ -79,7 +79,7 @@ public sealed class EconomyCommand : Command
         Console.WriteLine("day  won stars heroes best5  power lvl | level stars rank steps |   gold  gems tickets tokens");
         for (int day = 0; day < Days; day++)
         {
-            // Later days differ less.
+            // Later days differ less, so only every second one is printed.
             if (day >= 10 && day % 2 == 0 && day != Days - 1) continue;
             double Day(Func<DayReport, double> what) => players.Average(player => what(player.Days[day]));
             Console.WriteLine($"{day + 1,3} {Day(d => d.Won),4:0} {Day(d => d.CampaignStars),5:0} {Day(d => d.Heroes),5:0} {Day(d => d.BestFive),6:0} {Day(d => d.Power),6:0} {Day(d => d.PowerLevel),3:0} | {Day(d => d.Level),4:0.0} {Day(d => d.Stars),4:0.0} {Day(d => d.Rank),4:0.0} {Day(d => d.Steps),5:0} "
@@ -107,7 +107,7 @@ public sealed class EconomyCommand : Command
                 .Select(name => $"{name} {Mean(p => p.Ledger.GetValueOrDefault(source)?.GetValueOrDefault(name) ?? 0):0.#}")));
     }
 
-    /// <summary>The days that brought nothing new to tell of.</summary>
+    /// <summary>The days on which a player got neither stars nor a new hero.</summary>
     private static string Quiet(EconomyPlayer player)
     {
         var days = player.Days.Where((day, i) => day.StarsToday == 0 && (i == 0 || day.Heroes == player.Days[i - 1].Heroes)).Select(day => day.Day).ToList();

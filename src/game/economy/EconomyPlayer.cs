@@ -5,12 +5,12 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <param name="Visits">At which hour of the day the player comes, and for how many minutes.</param>
-/// <param name="Saves">Keeps what is rare, and improves nobody but the best.</param>
-/// <param name="IsNew">Knows neither raids nor the shop, and makes nothing out of parts.</param>
+/// <param name="Visits">At which hours the player comes each day, and for how many minutes.</param>
+/// <param name="Saves">Whether he saves rare things and improves only his best heroes.</param>
+/// <param name="IsNew">Whether he knows neither raids nor the shop, and crafts nothing.</param>
 public sealed record PlayerHabits(string Name, (double Hour, double Minutes)[] Visits, bool Saves = false, bool IsNew = false);
 
-/// <summary>Somebody made up, who goes through the game by its real rules. Only the battles are drawn from what is known of them.</summary>
+/// <summary>A made-up player who plays the game by its real rules. Only the results of battles are drawn, from their known odds.</summary>
 public sealed class EconomyPlayer
 {
     private const int Team = 5, Bench = 3, MinutesOfFight = 4, EnergyOfFight = 6;
@@ -34,41 +34,41 @@ public sealed class EconomyPlayer
     /// <summary>After how many minutes of play something happened for the first time.</summary>
     public readonly Dictionary<string, double> Firsts = [];
     public readonly List<DayReport> Days = [];
-    /// <summary>After each ten minutes of the first day.</summary>
+    /// <summary>The player's state after each ten minutes of the first day.</summary>
     public readonly List<(int Won, int Energy, int Gold, int Gems, int Tickets, double BookXp, int PowerLevel, int Steps)> FirstDay = [];
-    /// <summary>By source, what it gave and cost.</summary>
+    /// <summary>What each source gave and cost.</summary>
     public readonly SortedDictionary<string, SortedDictionary<string, double>> Ledger = [];
     public double MinutesPlayed;
     public int Fights, Victories, Raids, Summons, FightsWithoutGain, FightsInFirstHour, GainlessInFirstHour;
     public double MinutesWithoutEnergy;
-    /// <summary>After each visit, as a part of what fits in.</summary>
+    /// <summary>The energy that was left after each visit, as a part of the most that he can have.</summary>
     public readonly List<double> EnergyLeft = [];
-    /// <summary>By the number of the battle.</summary>
+    /// <summary>The day on which each battle was won, by its number.</summary>
     public readonly Dictionary<int, double> WonOnDay = [];
-    /// <summary>Told before each battle that has not been won yet, with its number.</summary>
+    /// <summary>Raised before each battle that has not been won yet, with its number.</summary>
     public event Action<int>? FacesNewBattle;
-    /// <summary>The number of a battle that is left to somebody else: before it this player stops for good.</summary>
+    /// <summary>The number of a battle before which the player stops for good, so that somebody else can go on with it.</summary>
     public int StopsBefore { get; init; }
     public bool HasStopped { get; private set; }
     public TimeSpan Age => _now - _start;
 
-    /// <param name="skill">Somebody with 1.1 wins as the computer does with heroes who are stronger by a tenth.</param>
-    /// <param name="folder">Keeps the player, who is forgotten without it.</param>
-    /// <param name="start">The first day; a made-up one without it.</param>
+    /// <param name="skill">A factor for the heroes' power: with 1.1 the player wins as often as the computer with heroes who are stronger by a tenth.</param>
+    /// <param name="folder">Where the player's state is saved; without it it is lost.</param>
+    /// <param name="start">The first day; without it an invented one.</param>
     public EconomyPlayer(GameContent content, OddsTable odds, PlayerHabits habits, int seed, double skill, string? folder = null, DateTime? start = null)
     {
         (_content, _odds, _habits, _random, _skill) = (content, odds, habits, new(seed), skill);
         _now = _start = start ?? _usualStart;
         TimeManager.SetTimeTravel(0, _start);
         _player = WithOwnLuck(() => new LocalPlayer(content, folder, new(Random: new RandomGenerator())));
-        // A new player's state has set the clock back to the real time, from which letters and events for beginners would count their days.
+        // Making the player has reset the clock to the real time. Letters and events for beginners would count their days from there.
         TimeManager.SetTimeTravel(0, _start);
         var campaigns = WithOwnLuck(() => P.campaignProgressions);
         foreach (var (type, campaign) in content.Config.battles.campaigns.InOrder)
             for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((campaigns.GetCampaign(type, campaign.id)!, i));
     }
 
-    /// <summary>The game takes a new seed for every reward, and its server one for good. All have to follow from this player's, whoever else plays before or beside him.</summary>
+    /// <summary>Runs code with this player's own random numbers. The game draws a new seed for each reward and its server one for good, and both must not depend on other players.</summary>
     private T WithOwnLuck<T>(Func<T> act)
     {
         T result = default!;
@@ -87,7 +87,7 @@ public sealed class EconomyPlayer
         for (int day = 0; day < days; day++) PlayDay(day);
     }
 
-    /// <param name="day">Counts from 0.</param>
+    /// <param name="day">The day, counted from 0.</param>
     public void PlayDay(int day) => Days.Add(WithOwnLuck(() => Live(day)));
 
     private DayReport Live(int day)
@@ -109,7 +109,7 @@ public sealed class EconomyPlayer
 
     private int Stars => _battles.Sum(battle => battle.Campaign.GetStarsOfLocation(battle.Index));
 
-    /// <summary>Steps that a player sees: levels, ranks, upgrades, stars, abilities and heroes.</summary>
+    /// <summary>Counts the steps that a player notices: levels, ranks, upgrades, stars, abilities and heroes.</summary>
     private int Progress() => Units.GetUnlockedUnits().Sum(unit => 5 + unit.GetLevel() + unit.GetRank() * 6 + unit.GetUpgrades().Count(upgrade => upgrade.Applied) + unit.GetCurrentProgressionLevel()
         + unit.GetPrimaryAbility().Level.GetValue() + unit.GetSecondaryAbility().Level.GetValue() + unit.GetItems().Sum(item => 1 + P.itemProgression.LevelOfItem(item.ItemId).GetValue()));
 
@@ -127,7 +127,7 @@ public sealed class EconomyPlayer
         return held;
     }
 
-    /// <summary>Notes what something brings and costs.</summary>
+    /// <summary>Notes in the ledger what an action brings and costs.</summary>
     private T Book<T>(string source, Func<T> act)
     {
         var before = Holdings();
@@ -191,13 +191,13 @@ public sealed class EconomyPlayer
 
     private bool CanPay(int battle) => _battles[battle] is var (campaign, i) && campaign.HasStaminaToPlayCampaignBattle(i) && campaign.HasTokensToPlayCampaignBattle(i);
 
-    /// <summary>Victories that give shards of somebody who needs them, without fighting again.</summary>
+    /// <summary>Raids a won battle, which brings its loot without a fight, for shards that a hero needs.</summary>
     private bool RaidOnce()
     {
         if (_habits.IsNew || _habits.Saves && Have(ResourceType.raidTicket) < 10) return false;
         var open = Enumerable.Range(0, _battles.Count).Where(battle => IsOpen(battle) && CanPay(battle)
             && _battles[battle] is var (campaign, i) && campaign.IsRaidEnabledForLocation(i) && campaign.HasTicketsToRaidBattle(i)).ToList();
-        // Energy for the fights of this visit comes first.
+        // Keeps enough energy for the fights of this visit.
         int needed = (int)Math.Ceiling(_minutesLeft / MinutesOfFight) * EnergyOfFight;
         if (open.Count == 0 || P.staminaProgression.GetCurrentAmount() - needed < EnergyOfFight) return false;
         FindNeeds();
@@ -209,10 +209,10 @@ public sealed class EconomyPlayer
         return true;
     }
 
-    /// <summary>How much a battle's loot helps the heroes who fight.</summary>
+    /// <summary>How much the loot of a battle helps the heroes who fight.</summary>
     private double RaidValue(int battle) => battle * 0.001 + Expect(_battles[battle].Campaign.GetCampaignBattle(_battles[battle].Index)!.loot).Sum(reward => reward.Value * _needs.GetValueOrDefault(reward.Key));
 
-    /// <summary>What the best heroes lack for their next steps, and how badly.</summary>
+    /// <summary>Finds out what the best heroes lack for their next steps, and how urgently.</summary>
     private void FindNeeds()
     {
         _needs.Clear();
@@ -300,7 +300,7 @@ public sealed class EconomyPlayer
         Book(won ? why : "defeat", () =>
         {
             if (campaign.StartLocation(index, 0, heroes, null) is not { } battle) throw new InvalidOperationException($"battle {number + 1} does not start");
-            // Whoever goes on with this player finds the map where it was left.
+            // Notes the campaign, so that a person who goes on with this player finds the map there.
             P.campaignProgressions.SetLastPlayedCampaign(campaign.CampaignType, campaign.CampaignId);
             Spend(SecondsAroundBattle + rounds * (heroes.Count * SecondsOfHero + odds.Enemies * SecondsOfEnemy));
             var statistics = Answers.Create<IBattleStatisticQuery>((name, _) => name switch
@@ -385,7 +385,7 @@ public sealed class EconomyPlayer
         {
             improved = false;
             var heroes = Units.GetStrongestPlayerUnits(_habits.Saves ? Team : Team + Bench);
-            // The best five come first; what they cannot use goes to the others.
+            // The best five heroes come first; the others get what those can't use.
             foreach (string hero in heroes) while (ImproveOnce(hero, heroes.IndexOf(hero) < Team)) improved = true;
         }
         if (!_habits.Saves) Melt();
@@ -415,7 +415,7 @@ public sealed class EconomyPlayer
             return true;
         }
         if (isBest && Craft(unit.GetUnitProgressionChangeCosts())) return true;
-        // Gold for the next star is put aside once its shards are there.
+        // Puts gold aside for a hero's next star once its shards are there.
         int reserve = isBest && unit.GetUnitProgressionChangeCosts() is { } costs
             && costs.Where(cost => cost.Category != ResourceCategory.Global).All(cost => P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount))
             ? costs.Where(cost => cost.Category == ResourceCategory.Global).Sum(cost => cost.Amount) : 0;
@@ -469,7 +469,7 @@ public sealed class EconomyPlayer
         return false;
     }
 
-    /// <summary>Takes the first of the two that the forge offers.</summary>
+    /// <summary>Improves an item and takes the first of the two results that the forge offers.</summary>
     private void Forge(IItemModel item)
     {
         P.itemProgression.AscendItem(item.ItemId!, choice =>
@@ -479,7 +479,7 @@ public sealed class EconomyPlayer
         _player.Services.Settle();
     }
 
-    /// <summary>What nobody of the best would wear becomes dust for what they do.</summary>
+    /// <summary>Melts items that none of the best heroes would wear, for the dust that others need.</summary>
     private void Melt()
     {
         var heroes = Units.GetStrongestPlayerUnits(Team + Bench);
@@ -488,7 +488,7 @@ public sealed class EconomyPlayer
         if (spare.Count > 0) Change("melting", () => P.itemProgression.DestroyItemsForDust(spare, BurnItemUiSource.Inventory));
     }
 
-    /// <summary>Makes what is missing out of what there is too much of.</summary>
+    /// <summary>Crafts missing parts from parts of which there are too many.</summary>
     private bool Craft(List<ResourceAmount>? costs)
     {
         foreach (var cost in costs ?? [])
@@ -521,7 +521,7 @@ public sealed class EconomyPlayer
                 product.purchasesLeft--;
             }
         }
-        // Gold that the heroes cannot use buys what holds them back.
+        // Gold that the heroes can't use buys what they lack.
         while (Gold > 8000 && Buy(_needs.Keys.Any(need => need.StartsWith("abilityToken", StringComparison.Ordinal)) && _random.Next(2) == 0 ? "buyTraining" : "buyRise")) { }
         if (IsShortOfGold() && shop.CanPurchaseProduct(new QuillmarkProductId("gold1")) && Gems >= 40) Buy("gold1");
         else if (Gems >= 190 && _random.Next(2) == 0 && shop.CanPurchaseProduct(new QuillmarkProductId("buyHero"))) Buy("buyHero");
@@ -537,7 +537,7 @@ public sealed class EconomyPlayer
         }
     }
 
-    /// <summary>Everybody has a use for chests and summons; the rest must be what the heroes lack.</summary>
+    /// <summary>Whether a reward is worth buying. Everybody can use chests and summons; anything else must be what the heroes lack.</summary>
     private bool IsWanted(Reward? reward) => reward == null || reward.Type switch
     {
         RewardType.XpBook => P.consumablesProgression.GetAllXpBooks().Sum(book => book.GetAmount() * book.GetXp()) < 300,
